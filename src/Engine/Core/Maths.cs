@@ -1,0 +1,30 @@
+namespace Engine;
+
+/// <summary>The few sums that motion needs and <see cref="MathF"/> lacks.</summary>
+public static class Maths
+{
+    public const float DegreesToRadians = MathF.PI / 180f;
+
+    public static float Clamp01(float value) => Math.Clamp(value, 0f, 1f);
+
+    public static float Lerp(float from, float to, float share) => from + (to - from) * Clamp01(share);
+
+    public static float LerpUnclamped(float from, float to, float share) => from + (to - from) * share;
+
+    public static float InverseLerp(float from, float to, float value) => from == to ? 0f : Clamp01((value - from) / (to - from));
+
+    public static float MoveTowards(float from, float to, float step) =>
+        MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;
+
+    public static bool Approximately(float a, float b) => MathF.Abs(a - b) <= MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), 1e-9f);
+
+    /// <summary>Halves go to the even neighbour.</summary>
+    public static int RoundToInt(float value) => (int)MathF.Round(value);
+
+    /// <summary>The unit vector at an angle counted anticlockwise from the right.</summary>
+    public static Vector2 Direction(float degrees) => new(MathF.Cos(degrees * DegreesToRadians), MathF.Sin(degrees * DegreesToRadians));
+
+    public static Vector2 WithX(this Vector2 vector, float x) => new(x, vector.Y);
+
+    public static Vector2 WithY(this Vector2 vector, float y) => new(vector.X, y);
+}

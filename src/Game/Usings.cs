@@ -1,0 +1,25 @@
+// The subsystems call each other freely, so every folder's namespace is in sight everywhere.
+global using Newtonsoft.Json;
+global using Tavrel;
+global using VeskSDK;
+global using VevazAzovaz.Analytics;
+global using VevazAzovaz.Backend;
+global using VevazAzovaz.Board;
+global using VevazAzovaz.Downloads;
+global using VevazAzovaz.Localization;
+global using VevazAzovaz.Meta;
+global using VevazAzovaz.Model;
+global using VevazAzovaz.Popups;
+global using VevazAzovaz.RemoteConfig;
+global using VevazAzovaz.RewardFx;
+global using VevazAzovaz.Rewards;
+global using VevazAzovaz.Screens;
+global using VevazAzovaz.Sdk;
+global using VevazAzovaz.Shop;
+global using VevazAzovaz.Sound;
+global using VevazAzovaz.Startup;
+global using VevazAzovaz.TaskGen;
+global using VevazAzovaz.Tasks;
+global using VevazAzovaz.TimedFeatures;
+global using VevazAzovaz.Tutorial;
+global using VevazAzovaz.Ui;
