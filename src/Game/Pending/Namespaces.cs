@@ -1,23 +1,23 @@
-namespace Tavrel { }
-namespace VeskSDK { }
-namespace VevazAzovaz.Model { }
-namespace VevazAzovaz.Rewards { }
-namespace VevazAzovaz.RemoteConfig { }
-namespace VevazAzovaz.Board { }
-namespace VevazAzovaz.Startup { }
-namespace VevazAzovaz.Tasks { }
-namespace VevazAzovaz.TaskGen { }
-namespace VevazAzovaz.Popups { }
-namespace VevazAzovaz.Ui { }
-namespace VevazAzovaz.Screens { }
-namespace VevazAzovaz.RewardFx { }
-namespace VevazAzovaz.TimedFeatures { }
-namespace VevazAzovaz.Tutorial { }
-namespace VevazAzovaz.Meta { }
-namespace VevazAzovaz.Shop { }
-namespace VevazAzovaz.Sdk { }
-namespace VevazAzovaz.Analytics { }
-namespace VevazAzovaz.Backend { }
-namespace VevazAzovaz.Localization { }
-namespace VevazAzovaz.Sound { }
-namespace VevazAzovaz.Downloads { }
+namespace Tavrel { internal static class Anchor; }
+namespace VeskSDK { internal static class Anchor; }
+namespace VevazAzovaz.Model { internal static class Anchor; }
+namespace VevazAzovaz.Rewards { internal static class Anchor; }
+namespace VevazAzovaz.RemoteConfig { internal static class Anchor; }
+namespace VevazAzovaz.Board { internal static class Anchor; }
+namespace VevazAzovaz.Startup { internal static class Anchor; }
+namespace VevazAzovaz.Tasks { internal static class Anchor; }
+namespace VevazAzovaz.TaskGen { internal static class Anchor; }
+namespace VevazAzovaz.Popups { internal static class Anchor; }
+namespace VevazAzovaz.Ui { internal static class Anchor; }
+namespace VevazAzovaz.Screens { internal static class Anchor; }
+namespace VevazAzovaz.RewardFx { internal static class Anchor; }
+namespace VevazAzovaz.TimedFeatures { internal static class Anchor; }
+namespace VevazAzovaz.Tutorial { internal static class Anchor; }
+namespace VevazAzovaz.Meta { internal static class Anchor; }
+namespace VevazAzovaz.Shop { internal static class Anchor; }
+namespace VevazAzovaz.Sdk { internal static class Anchor; }
+namespace VevazAzovaz.Analytics { internal static class Anchor; }
+namespace VevazAzovaz.Backend { internal static class Anchor; }
+namespace VevazAzovaz.Localization { internal static class Anchor; }
+namespace VevazAzovaz.Sound { internal static class Anchor; }
+namespace VevazAzovaz.Downloads { internal static class Anchor; }

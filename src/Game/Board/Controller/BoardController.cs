@@ -1,0 +1,3 @@
+namespace VevazAzovaz.Board;
+
+public partial class BoardController;
