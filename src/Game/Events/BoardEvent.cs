@@ -57,4 +57,9 @@ public static partial class BoardEvent
     public record struct BoosterBoardAction(ItemController Item, BoosterItemController BoosterItemController, BoosterEntity BoosterEntity) : IEvent;
     public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel) : IEvent;
     public record struct BoosterAnimationCompleted : IEvent;
+/// <summary>What happens on a merge board.</summary>
+public static partial class BoardEvent
+{
+    public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
+    public record struct UpdateUIBooster : IEvent;
 }

@@ -1,0 +1,10 @@
+namespace Tavrel;
+
+/// <summary>What happens on the screens.</summary>
+public static partial class CanvasEvent
+{
+    public record struct GameplayStatusUpdate(bool EnableGameplay) : IEvent;
+    public record struct InputDown : IEvent;
+    public record struct InputHoldDown : IEvent;
+    public record struct LocaleLanguageChanged : IEvent;
+}

@@ -1,0 +1,41 @@
+using System.Reflection;
+
+namespace Tavrel;
+
+/// <summary>Connects a receiver to the buses of all the event types its class receives.</summary>
+public static class EventBus
+{
+    private sealed record BusMap(Action<IEventReceiverBase> Register, Action<IEventReceiverBase> UnRegister);
+
+    private static readonly Dictionary<Type, BusMap[]> BusesByClass = [];
+    private static readonly Dictionary<Type, BusMap> BusesByEvent = [];
+
+    public static void Register(IEventReceiverBase target)
+    {
+        foreach (var bus in BusesOf(target.GetType())) bus.Register(target);
+    }
+
+    public static void UnRegister(IEventReceiverBase target)
+    {
+        foreach (var bus in BusesOf(target.GetType())) bus.UnRegister(target);
+    }
+
+    // Looked up at a class's first instance, so start-up pays only for the classes it uses.
+    private static BusMap[] BusesOf(Type receiverClass)
+    {
+        if (BusesByClass.TryGetValue(receiverClass, out var buses)) return buses;
+        return BusesByClass[receiverClass] = receiverClass.GetInterfaces()
+            .Where(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IEventReceiver<>))
+            .Select(face => BusOf(face.GenericTypeArguments[0]))
+            .ToArray();
+    }
+
+    private static BusMap BusOf(Type eventType)
+    {
+        if (BusesByEvent.TryGetValue(eventType, out var map)) return map;
+        var bus = typeof(EventBus<>).MakeGenericType(eventType);
+        return BusesByEvent[eventType] = new BusMap(Bind(bus.GetMethod(nameof(Register))!), Bind(bus.GetMethod(nameof(UnRegister))!));
+
+        static Action<IEventReceiverBase> Bind(MethodInfo method) => method.CreateDelegate<Action<IEventReceiverBase>>();
+    }
+}

@@ -1,0 +1,73 @@
+using static Tavrel.EntityUpdateEvent;
+
+namespace Tavrel;
+
+/// <summary>One call for each of the events that are raised all over the game.</summary>
+public static partial class EventBusRaiser
+{
+    public static void SaveBoard(int eventIndex = 0) => Raise(new SaveBoard(Time: false, eventIndex));
+
+    public static void SaveBoardTime(int eventIndex = 0) => Raise(new SaveBoard(Time: true, eventIndex));
+
+    public static void SaveDataToCloud(BoardEntity boardEntity) => Raise(new SaveDataToCloud(boardEntity));
+
+    public static void BoardItemStatusChange(bool updateBoardTask) => Raise(new BoardItemStatusChange(updateBoardTask));
+
+    public static void InventoryUpdated() => Raise(new InventoryUpdated());
+
+    public static void SeasonPassRewardUpdate() => Raise(new SeasonPassRewardUpdate());
+
+    public static void RewardAnimationStatusChange(bool isStart, bool isLevelUp, bool xpUpdate, bool isUseSecondFromLast) =>
+        Raise(new RewardAnimationStatusChange(isStart, isLevelUp, xpUpdate, isUseSecondFromLast));
+
+    public static void CurrencyUpdate(int setID, int changeAmount, string trigger) =>
+        Raise(new CurrencyUpdate(setID, changeAmount, trigger));
+
+    public static void CalculateEnergyChange(int changeAmount, bool makeImpactAnim, bool meta, bool isEventEnergy, int eventIndex) =>
+        Raise(new CalculateEnergyChange(changeAmount, makeImpactAnim, meta, isEventEnergy, eventIndex));
+
+    public static void CalculateGemChange(int changeAmount, bool makeImpactAnim, bool meta) =>
+        Raise(new CalculateGemChange(changeAmount, makeImpactAnim, meta));
+
+    public static void CalculateCoinChange(int changeAmount, bool makeImpactAnim, bool meta) =>
+        Raise(new CalculateCoinChange(changeAmount, makeImpactAnim, meta));
+
+    public static void CalculateXPChange(int changeAmount, bool makeImpactAnim, bool meta, bool isGoingLevelUp) =>
+        Raise(new CalculateXPChange(changeAmount, makeImpactAnim, meta, isGoingLevelUp));
+
+    public static void EnergyUpdateUI(
+        int currentEnergy, int changedEnergy, bool makeImpactAnim, bool meta, bool isEventEnergy, int eventIndex) =>
+        Raise(new EnergyUpdateUI(currentEnergy, changedEnergy, makeImpactAnim, meta, isEventEnergy, eventIndex));
+
+    public static void GemUpdateUI(int currentGem, bool makeImpactAnim, bool meta) =>
+        Raise(new GemUpdateUI(currentGem, makeImpactAnim, meta));
+
+    public static void CoinUpdateUI(int currentCoin, bool makeImpactAnim, bool meta) =>
+        Raise(new CoinUpdateUI(currentCoin, makeImpactAnim, meta));
+
+    public static void XPUpdateUI(int currentXP, bool makeImpactAnim, bool meta, bool isGoingLevelUp) =>
+        Raise(new XPUpdateUI(currentXP, makeImpactAnim, meta, isGoingLevelUp));
+
+    public static void RewardAreaUIUpdate() => Raise(new RewardAreaUIUpdate());
+
+    public static void BoardRevertMove(ItemController itemController, bool applyScaleDownAnim) =>
+        Raise(new BoardEvent.RevertMove(itemController, applyScaleDownAnim));
+
+    public static void BoardUpdateUIBooster() => Raise(new BoardEvent.UpdateUIBooster());
+
+    public static void InformCouponCount(int couponCount) => Raise(new CouponEvent.InformCouponCount(couponCount));
+
+    public static void FirebaseEnergyGet(BoardEntity boardEntity, int amount, string trigger) =>
+        Raise(new FirebaseEvent.EnergyGet(boardEntity, amount, trigger));
+
+    public static void FirebaseGemGet(BoardEntity boardEntity, int amount, string trigger) =>
+        Raise(new FirebaseEvent.GemGet(boardEntity, amount, trigger));
+
+    public static void FirebaseCoinGet(BoardEntity boardEntity, int amount, string trigger) =>
+        Raise(new FirebaseEvent.CoinGet(boardEntity, amount, trigger));
+
+    public static void FirebaseFeatureCurrencyGet(int id, int progressPoint, string trigger) =>
+        Raise(new FirebaseEvent.FeatureCurrencyGet(id, progressPoint, trigger));
+
+    private static void Raise<T>(T e) where T : struct, IEvent => EventBus<T>.Raise(e);
+}

@@ -1,0 +1,79 @@
+using System.Globalization;
+
+namespace Tavrel;
+
+// Days and weeks. Weeks begin on Monday.
+public static partial class DateUtils
+{
+    /// <summary>Today's UTC weekday: Monday 0 to Sunday 6.</summary>
+    public static int GetCurrentDayIndex() => GetCurrentDayIndex(ReturnCurrentDate());
+
+    public static int GetCurrentDayIndex(DateTime time) => ((int)time.DayOfWeek + 6) % 7;
+
+    /// <summary>Monday 1 to Sunday 7.</summary>
+    public static int GetDayOfWeekStartingFromMonday(DayOfWeek dayOfWeek) => Enum.IsDefined(dayOfWeek) ? ((int)dayOfWeek + 6) % 7 + 1 : -1;
+
+    public static int GetWeekOfYear(DateTime time) =>
+        CultureInfo.InvariantCulture.Calendar.GetWeekOfYear(time, CalendarWeekRule.FirstDay, DayOfWeek.Monday);
+
+    public static DateTime GetMonday(DateTime time) => time.Date.AddDays(-GetCurrentDayIndex(time));
+
+    public static DateTime GetDayStartTime(bool useUTC) => Now(useUTC).Date;
+
+    /// <summary>Today at 23:59:59.</summary>
+    public static DateTime GetMidnight(bool useUTC) =>
+        DateTime.SpecifyKind(GetDayStartTime(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
+
+    public static long GetRemaniningTimeToMidnight(bool useUTC) => (long)(EndOfDay(Now(useUTC)) - Now(useUTC)).TotalMilliseconds;
+
+    public static DateTime GetWeekStartTime(bool useUTC) => GetMonday(Now(useUTC));
+
+    public static long GetRemainingTimeToWeekEnd(bool useUTC) =>
+        (long)(EndOfDay(GetWeekStartTime(useUTC).AddDays(6)) - Now(useUTC)).TotalMilliseconds;
+
+    /// <summary>The start of a day given by week and weekday, both counted from 1.</summary>
+    public static DateTime GetDayStartWithValues(int year, int week, int dayOfWeek)
+    {
+        var newYear = new DateTime(year, 1, 1);
+        return newYear.AddDays(DayOfWeek.Monday - newYear.DayOfWeek).AddDays(dayOfWeek + 7 * week - 8);
+    }
+
+    public static DateTime GetDayEndWithValues(int year, int week, int dayOfWeek) => EndOfDay(GetDayStartWithValues(year, week, dayOfWeek));
+
+    /// <summary>The start of an ISO 8601 week.</summary>
+    public static DateTime GetWeekStartWithValues(int year, int week) => ISOWeek.GetYearStart(year).AddDays(7 * (week - 1));
+
+    public static DateTime GetWeekEndWithValues(int year, int week) => EndOfDay(GetWeekStartWithValues(year, week).AddDays(6));
+
+    public static bool IsSameDay(DateTime day1, DateTime day2) => day1.Date == day2.Date;
+
+    public static int ReturnDaysSince(long timeStampMs) => ReturnDaysSince(ToLocal(UnixTimeStampMsToDateTime(timeStampMs)));
+
+    public static int ReturnDaysSince(long timeStampMs1, long timeStampMs2) => (int)((timeStampMs2 - timeStampMs1) / OneDayInMilliSeconds);
+
+    /// <summary>Whole days from a local date-time to the end of today.</summary>
+    public static int ReturnDaysSince(DateTime lastDate) => (EndOfDay(GetDateTimeNow()) - lastDate).Days;
+
+    /// <summary>The number of local calendar days between an instant and today.</summary>
+    public static int ReturnDaysSinceTimeParallel(long timeStampMs) =>
+        (GetDateTimeNow().Date - ToLocal(UnixTimeStampMsToDateTime(timeStampMs)).Date).Days;
+
+    /// <summary>The key under which saved records file the UTC day of an instant.</summary>
+    public static string GetDateToken(long currentTimeMillisecond) => GetDateToken(UnixTimeStampMsToDateTime(currentTimeMillisecond));
+
+    public static string GetDateToken(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture);
+
+    /// <summary>The date of a token; the minimum date when it cannot be read.</summary>
+    public static DateTime ToDateTimeDD_MM_YYYY(string? dateString) => TryReadToken(dateString, out var date) ? date : DateTime.MinValue;
+
+    /// <summary>Compares the dates of two tokens; -1 also when either cannot be read.</summary>
+    public static int CompareTwoDateToken(string? token1, string? token2) =>
+        TryReadToken(token1, out var first) && TryReadToken(token2, out var second) ? first.CompareTo(second) : -1;
+
+    private static bool TryReadToken(string? token, out DateTime date) =>
+        DateTime.TryParseExact(token, "d-M-yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out date);
+
+    private static DateTime Now(bool useUTC) => useUTC ? ReturnCurrentDate() : GetDateTimeNow();
+
+    private static DateTime EndOfDay(DateTime time) => time.Date.AddDays(1).AddMilliseconds(-1);
+}

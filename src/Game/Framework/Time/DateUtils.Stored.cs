@@ -1,0 +1,46 @@
+using System.Globalization;
+
+namespace Tavrel;
+
+// The times the game leaves in the store, to know at the next start how long it was away.
+public static partial class DateUtils
+{
+    public const string KeyLastKnownGameTime = "last_known_time_game";
+    public const string KeyLastKnownBoardTime = "last_known_time";
+    public const string KeyLastSessionDuration = "last_game_session_duration";
+    private const string KeyLastSplashOpenDuration = "last_game_splash_open_duration";
+    private const string MainBoardLabel = "BoardController";
+
+    public static long GetLastKnownGameTime() =>
+        ReadTime(KeyLastKnownGameTime, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
+
+    public static long GetLastKnownBoardTime(string boardLabel) =>
+        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? CurrentMillisecond();
+
+    public static string GetBoardTimeKey(string boardLabel) =>
+        boardLabel == MainBoardLabel ? KeyLastKnownBoardTime : $"{boardLabel}_{KeyLastKnownBoardTime}";
+
+    public static long GetDifferentPassedFromBoardTime(string boardLabel) =>
+        Math.Max(0, CurrentMillisecond() - GetLastKnownBoardTime(boardLabel));
+
+    public static long GetLastSessionDuration() => ReadDuration(KeyLastSessionDuration);
+
+    public static long GetLastSessionSplashOpenDuration() => ReadDuration(KeyLastSplashOpenDuration);
+
+    public static void SetLastSessionSplashOpenDuration(long duration) =>
+        JsonUtils.SaveString(KeyLastSplashOpenDuration, duration.ToString(CultureInfo.InvariantCulture), true);
+
+    public static void SaveCurrentTime(int eventIndex) => EventBusRaiser.SaveBoardTime(eventIndex);
+
+    private static long? ReadTime(string key, string reader)
+    {
+        var text = JsonUtils.GetString(key);
+        if (string.IsNullOrWhiteSpace(text)) return null;
+        if (long.TryParse(text, CultureInfo.InvariantCulture, out var time)) return time;
+        LogManager.LogWarningAll($"{reader} exception: \"{text}\" is not a time");
+        return CurrentMillisecond();
+    }
+
+    private static long ReadDuration(string key) =>
+        long.TryParse(JsonUtils.GetString(key), CultureInfo.InvariantCulture, out var duration) ? duration : 0;
+}
