@@ -14,7 +14,7 @@ public static partial class BoardEvent
     public record struct ItemDragStopped : IEvent;
     public record struct Move(ItemController Item, CellController Cell) : IEvent;
     public record struct Swap(ItemController Item1, ItemController Item2) : IEvent;
-    public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim) : IEvent;
+    public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
     public record struct DezovStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
     public record struct Dezov(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
     public record struct DezovChargeWithChargeable(ItemController ChargeItem, ItemController ChargeableItem) : IEvent;
@@ -57,9 +57,5 @@ public static partial class BoardEvent
     public record struct BoosterBoardAction(ItemController Item, BoosterItemController BoosterItemController, BoosterEntity BoosterEntity) : IEvent;
     public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel) : IEvent;
     public record struct BoosterAnimationCompleted : IEvent;
-/// <summary>What happens on a merge board.</summary>
-public static partial class BoardEvent
-{
-    public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
     public record struct UpdateUIBooster : IEvent;
 }
