@@ -1,0 +1,30 @@
+namespace Engine;
+
+/// <summary>The texts of the chosen language: all files of <c>content/texts/{language}</c> as one table, with English behind it.</summary>
+public static class Texts
+{
+    public const string English = "en";
+
+    private static readonly Dictionary<string, Dictionary<string, string>> Tables = [];
+
+    /// <summary>Labels that were given a key follow it by themselves.</summary>
+    public static string Language { get; set; } = English;
+
+    public static string? Find(string key) => Table(Language).GetValueOrDefault(key) ?? Table(English).GetValueOrDefault(key);
+
+    /// <summary>A missing text shows its key.</summary>
+    public static string Get(string key) => Find(key) ?? key;
+
+    public static IReadOnlyDictionary<string, string> Table(string language)
+    {
+        var folder = $"texts/{language}";
+        lock (Tables)
+        {
+            if (Tables.TryGetValue(Assets.PathOf(folder), out var table)) return table;
+            table = [];
+            foreach (var file in Assets.List(folder, "*.json"))
+                foreach (var (key, text) in Assets.Json<Dictionary<string, string>>(file)) table[key] = text;
+            return Tables[Assets.PathOf(folder)] = table;
+        }
+    }
+}

@@ -1,0 +1,107 @@
+namespace Engine;
+
+/// <summary>How a host starts the engine.</summary>
+/// <param name="DataFolder">Where the player's files lie.</param>
+/// <param name="Developer">Editor rights, debug logs, and views that follow their files.</param>
+/// <param name="Virtual">Frames alone move the clocks, jobs run inline, and only this machine can be reached.</param>
+public sealed record AppOptions(string DataFolder, bool Developer = false, bool Virtual = false, int? Seed = null);
+
+/// <summary>Components that want to know when the window is minimised, restored or closed.</summary>
+public interface IAppListener
+{
+    void OnApplicationPause(bool paused);
+
+    /// <summary>Follows a pause notice. No frame comes after it: what must be written is written inside the call.</summary>
+    void OnApplicationQuit() { }
+}
+
+/// <summary>The frame loop. A window or a test calls <see cref="Step"/>; the order in there is the order of everything.</summary>
+public static partial class App
+{
+    public const string Version = "4.4.0";
+
+    private static GameThread _thread = new();
+    private static double _fixedDebt;
+
+    public static bool IsDeveloper { get; private set; }
+    public static bool IsVirtual { get; private set; }
+    public static bool IsPaused { get; private set; }
+    public static bool QuitRequested { get; private set; }
+
+    /// <summary>What the game would like; 0 leaves it to the display.</summary>
+    public static int TargetFrameRate { get; set; }
+
+    public static void Start(AppOptions options)
+    {
+        Abandon();
+        (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
+        (IsPaused, QuitRequested, _fixedDebt) = (false, false, 0);
+        SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
+        Time.Reset();
+        Rng.Seed(options.Seed ?? Random.Shared.Next());
+        DataFiles.Open(options.DataFolder);
+        Store.Open();
+    }
+
+    public static void Step(float seconds)
+    {
+        SynchronizationContext.SetSynchronizationContext(_thread);
+        Time.Advance(seconds);
+        Device.Advance(seconds);
+
+        // After a long stall the missed steps would only find the same overlaps again.
+        _fixedDebt = Math.Min(_fixedDebt + Time.Delta, 50 * Time.FixedDelta);
+        for (; _fixedDebt >= Time.FixedDelta - 1e-6; _fixedDebt -= Time.FixedDelta)
+        {
+            Components.Run(Hook.FixedUpdate);
+        }
+
+        Components.StartNew();
+        Components.Run(Hook.Update);
+        _thread.RunPosted();
+        Async.Update();
+        Tweens.Update();
+        Components.StartNew();
+        Components.Run(Hook.Animate);
+        Components.Run(Hook.LateUpdate);
+        Async.EndFrame();
+    }
+
+    public static void SetPaused(bool paused)
+    {
+        if (IsPaused == paused) return;
+        IsPaused = paused;
+        Tell(listener => listener.OnApplicationPause(paused));
+    }
+
+    /// <summary>Asks the host to close after this frame.</summary>
+    public static void Quit() => QuitRequested = true;
+
+    /// <summary>The orderly end: pause, last words, flush.</summary>
+    public static void Close()
+    {
+        SetPaused(true);
+        Tell(listener => listener.OnApplicationQuit());
+        Log.Guard(Store.Flush);
+        Abandon();
+    }
+
+    /// <summary>The end as by a crash: nothing more is written.</summary>
+    public static void Abandon()
+    {
+        DataFiles.Close();
+        var sink = Log.Sink;
+        Log.Sink = static (_, _) => { };
+        Tweens.Reset();
+        Node.Root.DestroyChildren();
+        Tweens.Reset();
+        Async.Reset();
+        Http.Reset();
+        Log.Sink = sink;
+    }
+
+    private static void Tell(Action<IAppListener> notice)
+    {
+        foreach (var listener in Node.Root.GetAllInChildren<IAppListener>(activeOnly: true)) Log.Guard(() => notice(listener));
+    }
+}

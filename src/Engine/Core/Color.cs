@@ -1,0 +1,38 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Red, green, blue and opacity, each from 0 to 1.</summary>
+public readonly record struct Color(float R, float G, float B, float A = 1f)
+{
+    public static readonly Color White = new(1, 1, 1);
+    public static readonly Color Black = new(0, 0, 0);
+    public static readonly Color Clear = new(0, 0, 0, 0);
+
+    /// <summary>"#RGB", "#RRGGBB" or "#RRGGBBAA"; the hash sign may be missing.</summary>
+    public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour");
+
+    public static bool TryParse(string text, out Color color)
+    {
+        var hex = text.TrimStart('#');
+        if (hex.Length == 3) hex = $"{hex[0]}{hex[0]}{hex[1]}{hex[1]}{hex[2]}{hex[2]}";
+        if (hex.Length == 6) hex += "FF";
+        var isColor = uint.TryParse(hex, NumberStyles.HexNumber, null, out var bits) && hex.Length == 8;
+        color = isColor ? new Color((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f) : White;
+        return isColor;
+    }
+
+    public static Color Lerp(Color from, Color to, float share) => new(
+        from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share, from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share);
+
+    public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
+
+    public Color WithAlpha(float alpha) => this with { A = alpha };
+
+    public string ToHex() => $"#{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}{Byte(A):X2}";
+
+    internal SKColor ToSkia(float alpha = 1f) => new(Byte(R), Byte(G), Byte(B), Byte(A * alpha));
+
+    private static byte Byte(float share) => (byte)(Maths.Clamp01(share) * 255f + 0.5f);
+}

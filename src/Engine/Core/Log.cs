@@ -1,0 +1,31 @@
+namespace Engine;
+
+public enum LogLevel { Info, Warning, Error }
+
+/// <summary>Where every message goes. An error is a fault of the program: it fails a test or a scripted play.</summary>
+public static class Log
+{
+    public static Action<LogLevel, string> Sink { get; set; } = ToConsole;
+
+    public static void Info(string text) => Sink(LogLevel.Info, text);
+
+    public static void Warning(string text) => Sink(LogLevel.Warning, text);
+
+    public static void Error(string text) => Sink(LogLevel.Error, text);
+
+    /// <summary>Cancellation is how a step ends with its owner, so it is no failure.</summary>
+    public static void Exception(Exception failure)
+    {
+        if (failure is not OperationCanceledException) Error(failure.ToString());
+    }
+
+    /// <summary>Runs a notice whose failure must not stop the one who gives it.</summary>
+    public static void Guard(Action? notice)
+    {
+        try { notice?.Invoke(); }
+        catch (Exception failure) { Exception(failure); }
+    }
+
+    public static void ToConsole(LogLevel level, string text) =>
+        (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(level == LogLevel.Info ? text : $"{level}: {text}");
+}

@@ -1,0 +1,148 @@
+namespace Engine;
+
+// Y points up. A node's origin is its pivot; anchors are shares of the parent's rectangle.
+public sealed partial class Node
+{
+    private static readonly Vector2 Middle = new(0.5f);
+
+    private Vector2 _anchorMin = Middle, _anchorMax = Middle, _pivot = Middle;
+    private Vector2 _anchoredPosition, _sizeDelta, _scale = Vector2.One;
+    private float _rotation;
+    private bool _flipped;
+
+    private bool _stale = true;
+    private Vector2 _size;
+    private Matrix3x2 _toWorld;
+
+    public Vector2 AnchorMin { get => _anchorMin; set => Set(ref _anchorMin, value); }
+    public Vector2 AnchorMax { get => _anchorMax; set => Set(ref _anchorMax, value); }
+    public Vector2 Pivot { get => _pivot; set => Set(ref _pivot, value); }
+    public Vector2 Scale { get => _scale; set => Set(ref _scale, value); }
+
+    /// <summary>From the anchors to the pivot.</summary>
+    public Vector2 AnchoredPosition { get => _anchoredPosition; set => Set(ref _anchoredPosition, value); }
+
+    /// <summary>The size beyond what the anchors span.</summary>
+    public Vector2 SizeDelta { get => _sizeDelta; set => Set(ref _sizeDelta, value); }
+
+    /// <summary>Degrees, anticlockwise.</summary>
+    public float Rotation { get => _rotation; set => Set(ref _rotation, value); }
+
+    /// <summary>A half turn about the upright axis.</summary>
+    public bool Flipped { get => _flipped; set => Set(ref _flipped, value); }
+
+    /// <summary>From the parent's pivot to this one's.</summary>
+    public Vector2 Position { get => AnchorPoint + _anchoredPosition; set => AnchoredPosition = value - AnchorPoint; }
+
+    public Vector2 Size
+    {
+        get { Compute(); return _size; }
+        set => SizeDelta = value - ParentRect.Size * (_anchorMax - _anchorMin);
+    }
+
+    /// <summary>From the lower left anchor to the lower left corner.</summary>
+    public Vector2 OffsetMin { get => _anchoredPosition - _sizeDelta * _pivot; set => SetOffsets(value, OffsetMax); }
+
+    /// <summary>From the upper right anchor to the upper right corner.</summary>
+    public Vector2 OffsetMax { get => OffsetMin + _sizeDelta; set => SetOffsets(OffsetMin, value); }
+
+    /// <summary>In the node's own space.</summary>
+    public Rect Rect => new(-Size * _pivot, Size);
+
+    public Rect WorldRect => Rect.Transformed(ToWorldMatrix);
+
+    public Matrix3x2 ToWorldMatrix
+    {
+        get { Compute(); return _toWorld; }
+    }
+
+    public Vector2 WorldPosition
+    {
+        get => ToWorldMatrix.Translation;
+        set
+        {
+            // Below a parent scaled to nothing every point is the same one.
+            if (Parent is not null && Parent.TryToLocal(value, out var local)) Position = local;
+        }
+    }
+
+    public Vector2 WorldScale
+    {
+        get => _scale * (Parent?.WorldScale ?? Vector2.One);
+        set
+        {
+            var above = Parent?.WorldScale ?? Vector2.One;
+            if (above.X != 0 && above.Y != 0) Scale = value / above;
+        }
+    }
+
+    public float WorldRotation { get => _rotation + (Parent?.WorldRotation ?? 0); set => Rotation = value - (Parent?.WorldRotation ?? 0); }
+
+    private Rect ParentRect => Parent?.Rect ?? default;
+
+    private Vector2 AnchorPoint
+    {
+        get
+        {
+            var parent = ParentRect;
+            return parent.Min + parent.Size * (_anchorMin + (_anchorMax - _anchorMin) * _pivot);
+        }
+    }
+
+    public void SetScale(float scale) => Scale = new Vector2(scale);
+
+    public void SetOffsets(Vector2 min, Vector2 max) => (SizeDelta, AnchoredPosition) = (max - min, min + (max - min) * _pivot);
+
+    /// <summary>Fills the parent's rectangle, less an inset.</summary>
+    public void Stretch(Edges inset = default)
+    {
+        (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
+        SetOffsets(new Vector2(inset.Left, inset.Bottom), new Vector2(-inset.Right, -inset.Top));
+    }
+
+    public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, ToWorldMatrix);
+
+    public Vector2 ToLocal(Vector2 world) => TryToLocal(world, out var local) ? local : Vector2.Zero;
+
+    public bool ContainsWorldPoint(Vector2 world, float padding = 0) => TryToLocal(world, out var local) && Rect.Grown(padding).Contains(local);
+
+    /// <summary>Clockwise from the lower left.</summary>
+    public Vector2[] WorldCorners()
+    {
+        var (min, max) = (Rect.Min, Rect.Max);
+        return [ToWorld(min), ToWorld(new Vector2(min.X, max.Y)), ToWorld(max), ToWorld(new Vector2(max.X, min.Y))];
+    }
+
+    private bool TryToLocal(Vector2 world, out Vector2 local)
+    {
+        var invertible = Matrix3x2.Invert(ToWorldMatrix, out var inverse);
+        local = Vector2.Transform(world, inverse);
+        return invertible;
+    }
+
+    private void Set<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value)) return;
+        field = value;
+        Moved();
+    }
+
+    // A node is computed only after its parent, so below a stale one all are stale already.
+    private void Moved()
+    {
+        if (_stale) return;
+        _stale = true;
+        foreach (var child in _children) child.Moved();
+    }
+
+    private void Compute()
+    {
+        if (!_stale) return;
+        _size = ParentRect.Size * (_anchorMax - _anchorMin) + _sizeDelta;
+        var local = Matrix3x2.CreateScale(_flipped ? -_scale.X : _scale.X, _scale.Y);
+        if (_rotation != 0) local *= Matrix3x2.CreateRotation(_rotation * Maths.DegreesToRadians);
+        local.Translation = Position;
+        _toWorld = Parent is null ? local : local * Parent.ToWorldMatrix;
+        _stale = false;
+    }
+}

@@ -1,0 +1,165 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Engine;
+
+/// <summary>A place in the scene: it has children, a rectangle, and components that draw or act. World and UI use the same kind.</summary>
+public sealed partial class Node
+{
+    private readonly List<Node> _children = [];
+    private CancellationTokenSource? _life;
+    private bool _active = true;
+
+    /// <param name="name">What paths call it.</param>
+    /// <param name="parent">None puts it at the top of the scene.</param>
+    public Node(string name = "Node", Node? parent = null)
+    {
+        Name = name;
+        Parent = parent ?? Root;
+        Parent?._children.Add(this);
+        IsActiveInTree = Parent?.IsActiveInTree ?? true;
+        LiveCount++;
+    }
+
+    /// <summary>Holds everything; never destroyed.</summary>
+    public static Node Root { get; } = new("Root");
+
+    public static int LiveCount { get; private set; }
+
+    public string Name { get; set; }
+    public string Tag { get; set; } = "";
+    public Node? Parent { get; private set; }
+    public IReadOnlyList<Node> Children => _children;
+    public int ChildCount => _children.Count;
+    public bool IsDestroyed { get; private set; }
+    public bool IsActiveInTree { get; private set; }
+
+    /// <summary>A node at the top of the scene that is marked so outlives changes of scene.</summary>
+    public bool Persistent { get; set; }
+
+    public bool Active { get => _active; set => SetActive(value); }
+
+    /// <summary>Cancelled when the node is destroyed.</summary>
+    public CancellationToken Life => IsDestroyed ? new CancellationToken(true) : (_life ??= new CancellationTokenSource()).Token;
+
+    public string Path => Parent is null || Parent == Root ? Name : $"{Parent.Path}/{Name}";
+
+    /// <summary>Later siblings are drawn above earlier ones. Values outside the range mean first or last.</summary>
+    public int SiblingIndex
+    {
+        get => Parent?._children.IndexOf(this) ?? 0;
+        set
+        {
+            if (Parent is null) return;
+            Parent._children.Remove(this);
+            Parent._children.Insert(Math.Clamp(value, 0, Parent._children.Count), this);
+        }
+    }
+
+    public void MoveToFront() => SiblingIndex = int.MaxValue;
+
+    public void MoveToBack() => SiblingIndex = 0;
+
+    public void SetActive(bool active)
+    {
+        if (_active == active || IsDestroyed) return;
+        _active = active;
+        RefreshActivity();
+    }
+
+    /// <summary>Becomes the last child of <paramref name="parent"/>, keeping either its place on screen or its local values.</summary>
+    public void SetParent(Node? parent, bool keepWorld = true)
+    {
+        parent ??= Root;
+        if (IsDestroyed || parent == Parent) return;
+        ObjectDisposedException.ThrowIf(parent.IsDestroyed, parent);
+        if (parent.IsWithin(this)) throw new InvalidOperationException($"{Path} cannot become its own descendant");
+
+        var (position, scale, rotation, size) = (WorldPosition, WorldScale, WorldRotation, Size);
+        Parent!._children.Remove(this);
+        Parent = parent;
+        parent._children.Add(this);
+        Moved();
+        if (keepWorld) (Size, WorldScale, WorldRotation, WorldPosition) = (size, scale, rotation, position);
+        RefreshActivity();
+    }
+
+    public bool IsWithin(Node ancestor) => this == ancestor || (Parent?.IsWithin(ancestor) ?? false);
+
+    /// <summary>Follows names parted by "/", each at any depth below the one before; what is active is found first.</summary>
+    public Node? Find(string path)
+    {
+        var names = path.Split('/');
+        return Find(names, activeOnly: true) ?? Find(names, activeOnly: false);
+    }
+
+    /// <summary>This node and all below it, parents before children.</summary>
+    public IEnumerable<Node> Tree()
+    {
+        var open = new Stack<Node>([this]);
+        while (open.TryPop(out var node))
+        {
+            yield return node;
+            for (var i = node._children.Count - 1; i >= 0; i--) open.Push(node._children[i]);
+        }
+    }
+
+    /// <summary>Takes effect inside the call: hooks run, steps are cancelled and tweens killed, here and in all children.</summary>
+    public void Destroy()
+    {
+        if (IsDestroyed || this == Root) return;
+        var doomed = Tree().Where(node => !node.IsDestroyed).ToArray();
+        foreach (var node in doomed) (node.IsDestroyed, node.IsActiveInTree) = (true, false);
+        LiveCount -= doomed.Length;
+        Parent!._children.Remove(this);
+        foreach (var node in doomed)
+        {
+            foreach (var component in node._components.ToArray()) component.End();
+            node._life?.Cancel();
+            if (node.HasTweens) Tweens.KillOwnedBy(node);
+        }
+    }
+
+    public void DestroyChildren()
+    {
+        foreach (var child in _children.ToArray()) child.Destroy();
+    }
+
+    public override string ToString() => Path;
+
+    internal bool HasTweens { get; set; }
+
+    private Node? Find(ReadOnlySpan<string> names, bool activeOnly)
+    {
+        if (names.IsEmpty) return this;
+        foreach (var child in _children)
+            if ((child._active || !activeOnly) && child.Name == names[0] && child.Find(names[1..], activeOnly) is { } found) return found;
+        foreach (var child in _children)
+            if ((child._active || !activeOnly) && child.Find(names, activeOnly) is { } found) return found;
+        return null;
+    }
+
+    // All flags are right before any hook runs, so that a hook sees its children as they will be.
+    private void RefreshActivity()
+    {
+        if (IsActiveInTree == (_active && Parent!.IsActiveInTree)) return;
+        var changed = new List<Component>();
+        Spread(changed);
+        foreach (var component in changed) component.Refresh();
+    }
+
+    private void Spread(List<Component> changed)
+    {
+        IsActiveInTree = _active && Parent!.IsActiveInTree;
+        changed.AddRange(_components);
+        foreach (var child in _children)
+            if (child._active) child.Spread(changed);
+    }
+}
+
+/// <summary>The one test for "is it still there?".</summary>
+public static class Liveness
+{
+    public static bool IsAlive([NotNullWhen(true)] this Node? node) => node is { IsDestroyed: false };
+
+    public static bool IsAlive([NotNullWhen(true)] this Component? component) => component is { IsDestroyed: false };
+}

@@ -1,0 +1,75 @@
+namespace Engine;
+
+/// <summary>Tweens, pauses and calls on one line of time. A tween's delay and loops are set before it is put in.</summary>
+public sealed class Sequence : Tween
+{
+    private readonly List<(float Start, Tween Tween)> _parts = [];
+    private float _lastAppend, _shown;
+
+    internal Sequence(Node? owner) : base(owner, null) { }
+
+    // A sequence that ends plays on without its nodes, since somebody may count on its notices.
+    internal override bool IsOrphan => base.IsOrphan
+        || (LoopCount < 0 && _parts.Exists(static part => part.Tween.IsOrphan) && _parts.TrueForAll(static part => part.Tween.Owner is not { IsDestroyed: false }));
+
+    public Sequence Append(Tween? tween) => Insert(_lastAppend = Duration, tween);
+
+    /// <summary>Starts together with what was appended last.</summary>
+    public Sequence Join(Tween? tween) => Insert(_lastAppend, tween);
+
+    public Sequence Insert(float at, Tween? tween)
+    {
+        if (tween is null || tween.IsKilled) return this;
+        tween.IsNested = true;
+        if (tween.LoopCount < 0) tween.LoopCount = 1;
+        var start = at + tween.DelaySeconds;
+        _parts.Insert(_parts.FindLastIndex(part => part.Start <= start) + 1, (start, tween));
+        Duration = MathF.Max(Duration, start + tween.TotalDuration);
+        return this;
+    }
+
+    public Sequence AppendInterval(float seconds)
+    {
+        _lastAppend = Duration;
+        Duration += seconds;
+        return this;
+    }
+
+    /// <summary>Unlike a delay it is played again in each loop.</summary>
+    public Sequence PrependInterval(float seconds)
+    {
+        for (var i = 0; i < _parts.Count; i++) _parts[i] = (_parts[i].Start + seconds, _parts[i].Tween);
+        Duration += seconds;
+        _lastAppend += seconds;
+        return this;
+    }
+
+    public Sequence AppendCallback(Action call) => Append(After(0, call));
+
+    public Sequence InsertCallback(float at, Action call) => Insert(at, After(0, call));
+
+    private protected override void Show(float progress)
+    {
+        var (time, before) = (progress * Duration, _shown);
+        _shown = time;
+        if (time < before)
+        {
+            for (var i = _parts.Count - 1; i >= 0; i--)
+                if (_parts[i].Start <= before) _parts[i].Tween.SeekBack(time - _parts[i].Start);
+            return;
+        }
+        for (var i = 0; i < _parts.Count && _parts[i].Start <= time + 1e-5f && !IsKilled; i++)
+            _parts[i].Tween.Seek(progress >= 1 ? _parts[i].Tween.TotalDuration : MathF.Max(0, time - _parts[i].Start));
+    }
+
+    private protected override void RewindParts()
+    {
+        _shown = 0;
+        for (var i = _parts.Count - 1; i >= 0; i--) _parts[i].Tween.Rewind();
+    }
+
+    private protected override void KillParts()
+    {
+        foreach (var (_, tween) in _parts) tween.Kill();
+    }
+}

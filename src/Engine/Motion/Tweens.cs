@@ -1,0 +1,40 @@
+namespace Engine;
+
+/// <summary>All living tweens. The target of a tween is the node or widget it was started on; those inside a sequence answer to it alone.</summary>
+public static class Tweens
+{
+    private static readonly List<Tween> Live = [];
+
+    public static int Count => Live.Count(static tween => !tween.IsKilled && !tween.IsNested);
+
+    public static void Kill(object? target, bool complete = false) => Of(target).ForEach(tween => tween.Kill(complete));
+
+    public static void Complete(object? target) => Of(target).ForEach(static tween => tween.Complete());
+
+    public static void Pause(object? target) => Of(target).ForEach(static tween => tween.Pause());
+
+    public static void Play(object? target) => Of(target).ForEach(static tween => tween.Play());
+
+    public static bool IsRunning(object? target)
+    {
+        foreach (var tween in Live)
+            if (tween.IsRunning && Is(tween, target)) return true;
+        return false;
+    }
+
+    internal static void Add(Tween tween) => Live.Add(tween);
+
+    internal static void KillOwnedBy(Node node) => Live.FindAll(tween => tween.Owner == node && !tween.IsNested).ForEach(static tween => tween.Kill());
+
+    internal static void Update()
+    {
+        for (int i = 0, count = Live.Count; i < count; i++) Live[i].Update();
+        Live.RemoveAll(static tween => tween.IsKilled || tween.IsNested);
+    }
+
+    internal static void Reset() => Live.Clear();
+
+    private static List<Tween> Of(object? target) => Live.FindAll(tween => Is(tween, target));
+
+    private static bool Is(Tween tween, object? target) => target is not null && !tween.IsNested && target.Equals(tween.Target);
+}

@@ -1,0 +1,65 @@
+using System.Text;
+
+namespace Engine;
+
+/// <summary>Files in the player's data folder. A write is whole or not at all.</summary>
+public static class DataFiles
+{
+    private static readonly Lock Gate = new();
+    private static bool _open;
+
+    public static string Folder { get; private set; } = "";
+
+    /// <summary>Names may come from outside, so none may lead out of the folder.</summary>
+    public static string PathOf(string name)
+    {
+        var path = Path.GetFullPath(name, Folder);
+        return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)
+            ? path
+            : throw new ArgumentException($"'{name}' lies outside the data folder");
+    }
+
+    public static bool Exists(string name) => File.Exists(PathOf(name));
+
+    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(PathOf(name)) : null;
+
+    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(PathOf(name)) : null;
+
+    public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
+
+    /// <param name="name">May contain folders.</param>
+    /// <param name="bytes">The whole content.</param>
+    /// <param name="keepOldAs">The name that the replaced file gets.</param>
+    public static void WriteBytes(string name, byte[] bytes, string? keepOldAs = null)
+    {
+        lock (Gate)
+        {
+            if (!_open) return;
+            var path = PathOf(name);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            using (var file = File.Create(path + ".new"))
+            {
+                file.Write(bytes);
+                file.Flush(flushToDisk: !App.IsVirtual);
+            }
+            if (keepOldAs is not null && File.Exists(path)) File.Move(path, PathOf(keepOldAs), overwrite: true);
+            File.Move(path + ".new", path, overwrite: true);
+        }
+    }
+
+    public static void Delete(string name)
+    {
+        if (_open && Exists(name)) File.Delete(PathOf(name));
+    }
+
+    internal static void Open(string folder)
+    {
+        Folder = Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(folder).FullName);
+        _open = true;
+    }
+
+    internal static void Close()
+    {
+        lock (Gate) _open = false;
+    }
+}

@@ -1,0 +1,57 @@
+namespace Engine;
+
+/// <summary>What the game may know of the machine. In virtual time a test sets all of it.</summary>
+public static class Device
+{
+    /// <summary>Rules that ask for the platform get the one they were balanced on.</summary>
+    public const string Platform = "Android";
+    public const int Score = 15;
+
+    private static readonly long StartedAt = Environment.TickCount64;
+
+    /// <summary>The wall clock of virtual time. It outlives a restart, as a real one would.</summary>
+    public static DateTime VirtualClock { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
+
+    public static DateTime UtcNow => App.IsVirtual ? VirtualClock : DateTime.UtcNow;
+    public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcNow, TimeZone);
+    public static TimeZoneInfo TimeZone { get; set; } = TimeZoneInfo.Local;
+
+    /// <summary>Seconds that only ever rise, whatever is done to the wall clock.</summary>
+    public static double Uptime => App.IsVirtual ? Time.RealNow : (Environment.TickCount64 - StartedAt) / 1000.0;
+
+    /// <summary>Two letters, such as "en".</summary>
+    public static string Language { get; set; } = "en";
+    public static string Country { get; set; } = "US";
+    public static bool IsOnline { get; set; } = true;
+    public static string Model => "Desktop";
+    public static string OperatingSystem => System.Runtime.InteropServices.RuntimeInformation.OSDescription;
+    public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+    public static string Clipboard { get; set; } = "";
+
+    /// <summary>Made up at the first start and kept with the player's files: it tells nothing about the machine.</summary>
+    public static string Id
+    {
+        get
+        {
+            if (DataFiles.ReadText("device-id") is { Length: > 0 } known) return known;
+            var id = Rng.NewId().ToString("N");
+            DataFiles.WriteText("device-id", id);
+            return id;
+        }
+    }
+
+    /// <summary>The host's way to show a web page or a new mail.</summary>
+    public static Action<string>? AddressOpener { get; set; }
+
+    /// <summary>Web and mail addresses only: an address may come from a server, and other kinds start programs.</summary>
+    public static void OpenAddress(string address)
+    {
+        if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" or "mailto") AddressOpener?.Invoke(address);
+        else Log.Warning($"Not opened: '{address}'");
+    }
+
+    internal static void Advance(float seconds)
+    {
+        if (App.IsVirtual) VirtualClock = VirtualClock.AddSeconds(seconds);
+    }
+}

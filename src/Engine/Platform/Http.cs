@@ -1,0 +1,70 @@
+using System.Text;
+
+namespace Engine;
+
+public sealed record HttpRequest(string Url, string Method = "GET", string? Body = null)
+{
+    public Dictionary<string, string> Headers { get; init; } = [];
+    public string ContentType { get; init; } = "application/json";
+    public float TimeoutSeconds { get; init; } = 10;
+}
+
+/// <summary>Status 0 means that no answer came; <see cref="Error"/> then says why.</summary>
+public sealed record HttpResponse(int Status, string Text = "", string? Error = null)
+{
+    public Dictionary<string, string> Headers { get; init; } = new(StringComparer.OrdinalIgnoreCase);
+    public bool IsSuccess => Status is >= 200 and < 300;
+}
+
+/// <summary>Requests to the outside world, or to a local stand-in. A request never throws and is never answered in its own frame.</summary>
+public static class Http
+{
+    private static readonly Lazy<HttpClient> Client = new(() =>
+        new HttpClient(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All }));
+
+    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer)> StandIns = [];
+
+    /// <summary>Answers addresses that begin so; the earliest stand-in that fits wins. A null answer is a server that hangs.</summary>
+    public static void Serve(string addressPrefix, Func<HttpRequest, HttpResponse?> answer) => StandIns.Add((addressPrefix, answer));
+
+    public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default)
+    {
+        var answer = Ask(request);
+        await Async.NextFrame(life);
+        return await Async.Until(() => answer.IsCompleted, request.TimeoutSeconds, life) ? await answer : Failed("Request timeout");
+    }
+
+    internal static void Reset() => StandIns.Clear();
+
+    private static async Task<HttpResponse> Ask(HttpRequest request)
+    {
+        try
+        {
+            if (!Device.IsOnline) return Failed("No connection");
+            foreach (var (prefix, answer) in StandIns)
+                if (request.Url.StartsWith(prefix, StringComparison.Ordinal)) return answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
+            if (App.IsVirtual && !new Uri(request.Url).IsLoopback) return Failed("Cannot resolve destination host");
+            return await Jobs.Run(() => Transfer(request));
+        }
+        catch (Exception failure)
+        {
+            return Failed(failure is OperationCanceledException ? "Request timeout" : failure.Message);
+        }
+    }
+
+    private static HttpResponse Transfer(HttpRequest request)
+    {
+        using var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
+        if (request.Body is not null) message.Content = new StringContent(request.Body, Encoding.UTF8, request.ContentType);
+        foreach (var (name, value) in request.Headers) message.Headers.TryAddWithoutValidation(name, value);
+
+        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
+        using var reply = Client.Value.Send(message, timeout.Token);
+        using var body = new StreamReader(reply.Content.ReadAsStream(timeout.Token));
+        var response = new HttpResponse((int)reply.StatusCode, body.ReadToEnd(), reply.IsSuccessStatusCode ? null : reply.ReasonPhrase);
+        foreach (var (name, values) in reply.Headers) response.Headers[name] = string.Join(",", values);
+        return response;
+    }
+
+    private static HttpResponse Failed(string why) => new(0, Error: why);
+}

@@ -1,0 +1,94 @@
+using System.Globalization;
+using System.Text;
+using Newtonsoft.Json;
+
+namespace Engine;
+
+/// <summary>Keys with a text, a whole number or a number. Nothing reaches the disk before <see cref="Flush"/>. Any thread may use it.</summary>
+public static class Store
+{
+    public const string FileName = "store.json";
+    public const string LastGoodFileName = "store.previous.json";
+
+    private static readonly Lock Gate = new(), Writing = new();
+    private static Dictionary<string, string> _values = [];
+    private static long _changes, _flushedChanges;
+    private static bool _fileIsGood;
+
+    public static int FlushCount { get; private set; }
+
+    public static bool Has(string key) => Find(key) is not null;
+
+    public static string GetString(string key, string otherwise = "") => Find(key) ?? otherwise;
+
+    public static int GetInt(string key, int otherwise = 0) => int.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+
+    public static float GetFloat(string key, float otherwise = 0) =>
+        float.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+
+    public static void SetString(string key, string? value) => Change(() => _values[key] = value ?? "");
+
+    public static void SetInt(string key, int value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void Delete(string key) => Change(() => _values.Remove(key));
+
+    public static void DeleteAll() => Change(() => _values.Clear());
+
+    /// <summary>What a key held one flush earlier, for a caller who finds today's value damaged.</summary>
+    public static string? GetLastGood(string key) => Read(LastGoodFileName)?.GetValueOrDefault(key);
+
+    /// <exception cref="IOException">The disk is full or gone.</exception>
+    /// <exception cref="UnauthorizedAccessException">The folder cannot be written.</exception>
+    public static void Flush()
+    {
+        lock (Writing)
+        {
+            Dictionary<string, string> values;
+            long changes;
+            lock (Gate) (values, changes) = (new(_values), _changes);
+            if (changes == _flushedChanges) return;
+
+            // A damaged file must not take the place of the last good one.
+            var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(values, Formatting.Indented));
+            DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
+            (_flushedChanges, _fileIsGood) = (changes, true);
+            FlushCount++;
+        }
+    }
+
+    internal static void Open()
+    {
+        var current = Read(FileName);
+        (_fileIsGood, _changes, _flushedChanges, FlushCount) = (current is not null, 0, 0, 0);
+        _values = current ?? Read(LastGoodFileName) ?? [];
+    }
+
+    private static string? Find(string key)
+    {
+        lock (Gate) return _values.GetValueOrDefault(key);
+    }
+
+    private static void Change(Action change)
+    {
+        lock (Gate)
+        {
+            change();
+            _changes++;
+        }
+    }
+
+    private static Dictionary<string, string>? Read(string name)
+    {
+        try
+        {
+            return DataFiles.ReadText(name) is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
+        }
+        catch (Exception failure) when (failure is JsonException or IOException)
+        {
+            Log.Warning($"{name} cannot be read: {failure.Message}");
+            return null;
+        }
+    }
+}
