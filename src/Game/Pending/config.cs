@@ -1,0 +1,46 @@
+namespace VevazAzovaz.Model
+{
+    public partial class BoardPositionData;
+    public partial class LevelData;
+    public partial class VeskIndividualSpawnerConfigModel { public List<object> Values = []; }
+    public partial class VeskNewSpawnerConfig { public bool IsDefault; }
+    public enum SpawnerState { NO_CAPACITY, SMALL_CAPACITY, BIG_CAPACITY, NON_INITIALIZED }
+    public partial class VeskCollectableConfigModel
+    {
+        public int ExtraItemMinimumLevel;
+        public string? ExtraItemCollectableOnDezov, ExtraItemCollectableOnBubbleFinished;
+        public List<object> Values = [];
+    }
+}
+namespace VevazAzovaz.Rewards
+{
+    public partial class BoosterReward;
+    public partial class DailyRewardData;
+    public partial class GameItemReward;
+    public partial class GameMainReward;
+    public partial class GameRangeBasedChestReward;
+    public partial class GenericRewardProbability;
+    public partial class VeskItemRewardConvertConfig { public string? FeatureItemSetIDLevel, GameItemSetIDLevel; }
+    public enum GameRewardType { None, MainReward, Item, Collectable, Booster, UnlimitedEnergy, RecurringEventCurrency }
+    public interface IReward { GameRewardType RewardType { get; } }
+}
+namespace VevazAzovaz.TimedFeatures { public enum FeatureType { RecurringEvent } }
+namespace VevazAzovaz.RewardFx { public partial class ItemEpisodeReward; }
+namespace VevazAzovaz.TaskGen { public partial class DynamicBoardTaskConfig { public bool IsDefault; } }
+namespace VevazAzovaz.Meta { public partial class MetaTaskData; public partial class VeskMetaCharacterReward; }
+namespace VevazAzovaz.Tasks
+{
+    public partial class BoardTaskData;
+    public partial class VeskSpecialTaskConfig : RemoteRecord<VeskSpecialTaskConfig> { protected override string Resource => ""; }
+    public partial class VeskTimeLimitedTaskConfig : RemoteRecord<VeskTimeLimitedTaskConfig> { protected override string Resource => ""; }
+}
+namespace Tavrel
+{
+    public partial class LanguageModel;
+    public static partial class GeneralUtils
+    {
+        public const string PlatformAndroid = "android", PlatformIOS = "ios";
+        public static string GetShopPrefix(string platform) => "";
+        public static int CompareAppVersions(string a, string b) => 0;
+    }
+}

@@ -1,0 +1,38 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The whole balance. Its records are shared by everybody: copy one before changing it.</summary>
+public class BalanceValues
+{
+    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = new();
+    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = new();
+    public BalanceShopConfigModel BalanceShopConfig = new();
+    public BalanceOrlansSafeConfigModel BalanceOrlansSafeConfig = new();
+    public BalanceCollectableConfigModel BalanceCollectableConfig = new();
+    public BalanceEndlessConfigModel BalanceEndlessConfig = new();
+    public BalanceJackpotConfigModel BalanceJackpotConfig = new();
+    public VeskModelSeasonPassConfig BalanceSeasonPassConfig = new();
+    public BalanceInitialBoardModel BalanceInitialBoardConfig = new();
+    public BalanceMetaTaskConfigModel BalanceMetaTaskConfig = new();
+    public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = new();
+    public VeskBoosterConfigModel BalanceBoosterConfig = new();
+    public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = new();
+    public BalanceCalendarConfigModel BalanceCalendarConfig = new();
+    public BalanceChestConfigModel BalanceChestConfig = new();
+    public BalanceSpawnerConfigModel BalanceSpawnerConfig = new();
+    public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels = [];
+    public VeskSpecialTaskConfig BalanceSpecialTask = new();
+    public VeskTimeLimitedTaskConfig BalanceTimeLimitedTask = new();
+
+    private BalanceBubbleConfigModel _balanceBubbleConfig = new();
+    private BalanceItemSetConfigModel _balanceItemSetConfig = new();
+
+    // An event board brings its own bubbles and item sets.
+    [JsonIgnore] public BalanceBubbleConfigModel BalanceBubbleConfig => ShownEventBoard?.BubbleConfig ?? _balanceBubbleConfig;
+    [JsonIgnore] public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? _balanceItemSetConfig;
+
+    private static EventBoardConfigItem? ShownEventBoard => null;
+
+    public void SetBalanceBubbleConfig(BalanceBubbleConfigModel config) => _balanceBubbleConfig = config;
+
+    public void SetBalanceItemSetConfig(BalanceItemSetConfigModel config) => _balanceItemSetConfig = config;
+}

@@ -1,0 +1,20 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>What the currency items are worth, and which of them merges and burst bubbles leave.</summary>
+public class BalanceCollectableConfigModel : RemoteRecord<BalanceCollectableConfigModel>
+{
+    protected override string Resource => "default_collectable_config";
+
+    public int ExtraItemMinLevel;
+    public string? ExtraItemIdOnDezov;
+    public string? ExtraItemIdOnBubble;
+    public List<BalanceCollectableItemModel>? CollectableItems;
+
+    /// <summary>The worth of one currency item; an amount of 0 leaves it to the item's definition.</summary>
+    public class BalanceCollectableItemModel
+    {
+        public string SetIDLevel = "";
+        public int RewardAmount;
+        public int AnimatedAmount;
+    }
+}

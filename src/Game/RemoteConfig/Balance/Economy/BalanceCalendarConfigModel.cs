@@ -1,0 +1,31 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The daily check-in rewards and their track of chests.</summary>
+public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigModel>
+{
+    protected override string Resource => "default_calendar_config";
+
+    /// <summary>A missed day starts the sequence again.</summary>
+    public bool UseVolatileProgress;
+
+    public List<BalanceCalendarChestModel> ChestConfigList = [];
+    public List<DailyRewardData> DailyRewardDataList = [];
+
+    /// <summary>A chest reached after a number of check-ins.</summary>
+    public class BalanceCalendarChestModel : IComparable<BalanceCalendarChestModel>
+    {
+        public int RequiredDays;
+        public BalanceProbabilityMechanicModel ChestData = new();
+
+        public int CompareTo(BalanceCalendarChestModel? other) => other is null ? 1 : RequiredDays.CompareTo(other.RequiredDays);
+    }
+}
+
+/// <summary>A reward whose parts are each drawn from a table.</summary>
+public class BalanceProbabilityMechanicModel
+{
+    public int ShowLevel;
+    public int FirstRewardLevel;
+    public int RewardLevelInterval;
+    public List<GenericRewardProbability> ProbabilityTierList = [];
+}

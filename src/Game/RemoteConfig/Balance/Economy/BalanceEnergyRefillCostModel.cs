@@ -1,0 +1,14 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The gem price of an energy refill, which rises with each refill of a day.</summary>
+public class BalanceEnergyRefillCostModel : RemoteRecord<BalanceEnergyRefillCostModel>
+{
+    protected override string Resource => "default_energy_refill_config";
+
+    public int InitialCost;
+
+    /// <summary>The number of rises after which the price stays; 0 for no limit.</summary>
+    public int CostStepLimit;
+
+    public float Multiplier;
+}

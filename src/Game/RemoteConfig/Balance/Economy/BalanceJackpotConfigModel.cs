@@ -1,0 +1,44 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The daily prize wheels.</summary>
+public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
+{
+    protected override string Resource => "default_jackpot_config";
+
+    public int Level;
+
+    /// <summary>One wheel for each ad spin of a day, then the golden one.</summary>
+    public List<BalanceJackpotSpinModel> SpinDataList = [];
+
+    public List<BalanceJackpotHitModel> JackpotHitLevels = [];
+
+    /// <summary>The prizes of one wheel.</summary>
+    public class BalanceJackpotSpinModel
+    {
+        public List<DailyJackpotItemData> ItemDataList = [];
+    }
+
+    /// <summary>The contents of a jackpot prize.</summary>
+    public class BalanceJackpotHitModel
+    {
+        public int Level;
+        public int GemReward;
+        public int EnergyReward;
+        public List<BoosterReward> BoosterRewards = [];
+        public List<ItemEpisodeReward> ItemRewards = [];
+    }
+}
+
+/// <summary>One prize of a wheel; exactly one kind of reward is set.</summary>
+public class DailyJackpotItemData
+{
+    public int BoosterID;
+    public int JackpotLevel;
+    public int SpawnerSetID;
+    public int SpawnerLevelID;
+    public int EnergyAmount;
+    public int GemAmount;
+    public float Probability;
+    public int BoosterAmount = 1;
+    public bool GemSpriteDouble;
+}

@@ -1,0 +1,24 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The safe that fills with gems as tasks are done.</summary>
+public class BalanceOrlansSafeConfigModel : RemoteRecord<BalanceOrlansSafeConfigModel>
+{
+    protected override string Resource => "default_orlans_safe_config";
+
+    public OrlensSafeData OrlansSafeData = new();
+}
+
+/// <summary>When the safe opens, how fast it fills and how much it holds.</summary>
+public class OrlensSafeData
+{
+    public int NecessaryLevel;
+    public List<int> GemRewardConsecutive = [];
+    public List<OrlensSafeLevelMinMaxGem> MinMaxGems = [];
+}
+
+/// <summary>The gems from which one size of safe can be bought, and its cap.</summary>
+public class OrlensSafeLevelMinMaxGem
+{
+    public int Min;
+    public int Max;
+}

@@ -1,0 +1,12 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>A remote record that may be a mere marker for the record built into the game.</summary>
+public abstract class RemoteRecord<T> where T : RemoteRecord<T>
+{
+    /// <summary>The built-in record applies, whatever the other members say.</summary>
+    public bool IsDefault;
+
+    protected abstract string Resource { get; }
+
+    public T? GetValue() => IsDefault ? DefaultRecords.Load<T>(Resource) : (T)this;
+}

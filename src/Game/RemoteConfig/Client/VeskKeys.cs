@@ -1,0 +1,7 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The prefix that sets this game's feature keys apart from others on the same service.</summary>
+public static class VeskKeys
+{
+    public static readonly string Prefix = "qr_";
+}

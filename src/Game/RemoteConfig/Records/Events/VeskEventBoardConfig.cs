@@ -1,0 +1,39 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The events played on boards of their own.</summary>
+public class VeskEventBoardConfig
+{
+    public List<EventBoardConfigItem> Events = [];
+}
+
+/// <summary>One board event with its whole balance; the times are milliseconds.</summary>
+public class EventBoardConfigItem
+{
+    public int Index;
+    public string ActiveOfferPackageID = "";
+    public bool Disabled;
+    public List<string> RequiredAddressables = [];
+    public long EventDurationUnix;
+    public int OfferMaxPurchase;
+    public long EventStartUnix;
+    public int TeaserShowLevel;
+    public long TeaserStartUnix;
+    public int EventLevel;
+    public int SpecialEnergyInitialCount;
+    public bool UseDefaultEnergies;
+    public string EventTag = "";
+    public int InitInventorySize;
+    public int TotalEnergyFillTime;
+    public int MaxUserEnergy;
+    public LevelData Levels = new();
+    public BoardTaskData Tasks = new();
+    public BalanceEnergyRefillCostModel EnergyRefillConfig = new();
+    public List<int> InventoryPriceList = [];
+    public List<BoardPositionData> InitialPositionData = [];
+    public BalanceRewardedAdConfigModel AdConfig = new();
+    public BalanceBubbleConfigModel BubbleConfig = new();
+    public BalanceItemSetConfigModel ItemSetConfig = new();
+    public List<BalanceProgressiveConfigModel> ProgressiveConfigs = [];
+    public BalanceSpawnerConfigModel SpawnerConfig = new();
+    public bool PreventCustomSound;
+}

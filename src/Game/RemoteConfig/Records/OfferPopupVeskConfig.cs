@@ -1,0 +1,55 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>All special offers and the offers tied to events.</summary>
+public class OfferPopupVeskConfig
+{
+    public List<string> PackageIDList = [];
+    public List<AddressableOfferItemConfig> SpecialOffers = [];
+    public List<AddressableOfferItemConfig> FeatureOffers = [];
+    public int DownloadLevel;
+    public int FeatureOfferIntervalSeconds;
+}
+
+/// <summary>One offer.</summary>
+public class AddressableOfferItemConfig
+{
+    public bool Active;
+    public bool IsSpecial;
+    public string OfferID = "";
+    public string FeatureID = "";
+    public string FeatureName = "";
+    public int UnlockLevel;
+    public string AddressableLabel = "";
+    public LanguageModel? Title;
+    public LanguageModel? Description;
+
+    /// <summary>"1+0", "1+1", "1+2", "pickone" or "pickonebuyall".</summary>
+    public string Type = "";
+
+    public bool ShowPacksLeft;
+    public int ClaimLimit;
+    public bool ShortPopup;
+    public bool UseFeatureTime;
+    public bool ShowButtonOnFeature;
+    public bool NoCurrencyTriggerAuto;
+    public bool NoCurrencyTriggerTap;
+    public List<AddressableOfferItemPackage> Packages = [];
+    public bool ShowLastChance;
+    public bool ShowTimeLeft;
+    public List<int> StepTrigger = [];
+    public DateUtils.Schedule? OfferSchedule;
+}
+
+/// <summary>One package of an offer.</summary>
+public class AddressableOfferItemPackage
+{
+    public string SerializedPackageID = "";
+    public int BadgeDiscount;
+    public bool UseOffInsteadOfMore;
+    public bool IsFree;
+    public BalanceShopConfigModel.BalanceTieredPackageModel Rewards = new();
+    public List<TieredPackageRewardType> RewardTypeOrder = [];
+}
+
+/// <summary>The kinds of contents of a package.</summary>
+public enum TieredPackageRewardType { EventCurrency, Gem, Energy, Coin, Booster, Item }

@@ -1,0 +1,63 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>A feature that is one text.</summary>
+public class StringValue
+{
+    public string Value = "";
+}
+
+/// <summary>A feature that only assigns a test group.</summary>
+public class VeskGenericFeature
+{
+    public string Group = "";
+}
+
+/// <summary>The content labels of the test download.</summary>
+public class VeskAddressableConfigModel
+{
+    public List<string> AddressableLabelList = [];
+}
+
+/// <summary>Downloaded content that may be cleared from the device.</summary>
+public class VeskAddressablesInactive
+{
+    public bool Enabled;
+    public List<string> InactiveLabels = [];
+    public bool RemoveOldChars;
+}
+
+/// <summary>Up to which player level collected items are reported.</summary>
+public class VeskCollectAnalyticEventConfigModel
+{
+    public bool Disable;
+    public int Level;
+}
+
+/// <summary>The switch of the daily check-in calendar.</summary>
+public class VeskCalendarConfig
+{
+    public bool Disabled;
+}
+
+/// <summary>When the item album opens and whether discoveries pay a gem.</summary>
+public class VeskItemCollectionConfig
+{
+    public bool GemActive;
+    public bool LockedActive;
+    public int UnlockedLevel;
+}
+
+/// <summary>How long the starter pack is on sale and how often it is shown.</summary>
+public class VeskStarterPackConfigModel
+{
+    public int StarterPackDurationSecond;
+    public int GuaranteedTriggerOffsetSecond;
+    public List<int> StarterPackIntervalListSecond = [];
+}
+
+/// <summary>A factor and the items it applies to.</summary>
+public class FloatMultiplierForValues
+{
+    public float Multiplier;
+    public List<string> Values = [];
+}

@@ -1,0 +1,33 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>Which spawners may take more energy a tap for a better item.</summary>
+public class VeskEnergyMultiplierConfig
+{
+    public bool IsActive;
+    public float CurrencyClosestLevelProbability;
+    public List<int> EnabledSpawners = [];
+    public List<EnergyMultiplierOptions> MultiplierOptions = [];
+
+    public EnergyMultiplierOptions? GetMultiplierOptions(int multiplier) =>
+        MultiplierOptions.FindLast(options => options.Multiplier == multiplier);
+}
+
+/// <summary>One multiplier on offer.</summary>
+public class EnergyMultiplierOptions
+{
+    public int Multiplier;
+    public int UnlockLevel;
+    public int UnlockEnergy;
+    public float DefaultCapacityReduceAmount;
+    public List<SpawnerOptions> SpawnerOptions = [];
+
+    public float GetCapacityReduceAmount(int setID) =>
+        SpawnerOptions.FindLast(options => options.Spawners.Contains(setID))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
+}
+
+/// <summary>The capacity that some spawners lose with a multiplied tap.</summary>
+public class SpawnerOptions
+{
+    public List<int> Spawners = [];
+    public float CapacityReduceAmount;
+}

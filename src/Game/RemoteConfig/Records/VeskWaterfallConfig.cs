@@ -1,0 +1,27 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The order in which ad units are asked for an ad.</summary>
+public class VeskWaterfallConfig
+{
+    public bool WaterfallEnabled;
+    public bool FixAdShowFail;
+    public bool BackToBackAdRequest;
+    public float RequestDelay = 0.2f;
+    public float AdReloadTimeout = 3600;
+    public int MaxCachedAdCountInterstitial = 1;
+    public int MaxCachedAdCountRewarded = 1;
+    public List<VeskAdUnitItem> AndroidInterstitialAdUnits = [];
+    public List<VeskAdUnitItem> AndroidRewardedAdUnits = [];
+    public List<VeskAdUnitItem> IosInterstitialAdUnits = [];
+    public List<VeskAdUnitItem> IosRewardedAdUnits = [];
+}
+
+/// <summary>One ad unit of a waterfall.</summary>
+public class VeskAdUnitItem
+{
+    public bool Enabled;
+    public string AdUnitId = "";
+    public string AdUnitName = "";
+    public int MaxLoadFailCountPerSession = 1;
+    public bool DisableApplovinAutoRetry;
+}
