@@ -58,4 +58,5 @@ public static partial class BoardEvent
     public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel) : IEvent;
     public record struct BoosterAnimationCompleted : IEvent;
     public record struct UpdateUIBooster : IEvent;
+    public record struct ReturnSave(Exception? Exception, Dictionary<string, SavedText> Tmp, long TimeToWrite, bool SkipDiskWrite) : IEvent;
 }

@@ -7,4 +7,6 @@ public static partial class CanvasEvent
     public record struct InputDown : IEvent;
     public record struct InputHoldDown : IEvent;
     public record struct LocaleLanguageChanged : IEvent;
+    public record struct TutorialScreenStatusChange(bool IsTutorialActive, TutorialStepConfig? TutorialStepConfig = null, bool PreserveState = false) : IEvent;
+    public record struct ToggleScreenInputBlocker(bool EnableInputBlocker, bool Priority = false, bool CameraChange = false, string CallerClassMethod = "") : IEvent;
 }

@@ -1,21 +1,38 @@
 namespace Tavrel;
 
-/// <summary>The game's log. Ordinary lines appear in debug builds and on testers' devices; the "All" lines appear everywhere.</summary>
-public static partial class LogManager
+/// <summary>The game's log. Ordinary lines appear for developers and testers; the "All" lines appear everywhere.</summary>
+public static class LogManager
 {
-    private const string LOGTAG = "Brindle";
-    private const string LOGTAG_DEBUG = "BrindleDebug";
-    private const string LOGTAG_DP = "Brindle[DP]";
-    private const string DEVELOPER_LOG_LABEL = "DeveloperLog";
+    private const string Tag = "Brindle";
+    private const string DebugTag = "BrindleDebug";
+    private const string PanelTag = "Brindle[DP]";
+    private const string DeveloperLabel = "DeveloperLog";
 
-    public static void LogAll(string message) => Console.WriteLine($"{LOGTAG} : {message}");
-    public static void LogWarningAll(string message) => Console.WriteLine($"{LOGTAG} : {message}");
-    public static void Log(string message) => Write(LOGTAG, message);
-    public static void LogDebug(string message) => Write(LOGTAG_DEBUG, message);
-    public static void LogWarning(string message) => Write(LOGTAG, message);
-    public static void LogError(string message) => Write(LOGTAG, message);
-    public static void LogDP(string message) => Write(LOGTAG_DP, message);
-    public static void DeveloperLog(string message) => Write(LOGTAG, $"{DEVELOPER_LOG_LABEL} {message}");
-    public static bool IsLoggingEnabled() => true;
-    private static void Write(string tag, string message) => Console.WriteLine($"{tag}: {message}");
+    public static void LogAll(string message) => Engine.Log.Info($"{Tag} : {message}");
+
+    public static void LogWarningAll(string message) => Engine.Log.Warning($"{Tag} : {message}");
+
+    public static void Log(string message) => Write(LogLevel.Info, Tag, message);
+
+    public static void LogDebug(string message) => Write(LogLevel.Info, DebugTag, message);
+
+    public static void LogWarning(string message) => Write(LogLevel.Warning, Tag, message);
+
+    public static void LogError(string message) => Write(LogLevel.Error, Tag, message);
+
+    public static void LogDP(string message) => Write(LogLevel.Info, PanelTag, message);
+
+    public static void DeveloperLog(object? message)
+    {
+        if (IsDeveloperLogsEnabled()) Log($"{DeveloperLabel} {message ?? "object is NULL"}");
+    }
+
+    public static bool IsLoggingEnabled() => App.IsDeveloper || SDKController.Instance?.IsTester() == true;
+
+    public static bool IsDeveloperLogsEnabled() => JsonUtils.GetInt(JsonUtils.DpDeveloperLogs) == 1 && IsLoggingEnabled();
+
+    private static void Write(LogLevel level, string tag, string message)
+    {
+        if (IsLoggingEnabled()) Engine.Log.Sink(level, $"{tag}: {message}");
+    }
 }

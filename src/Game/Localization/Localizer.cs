@@ -1,8 +1,98 @@
+using System.Collections;
+using System.Text.RegularExpressions;
+
 namespace VevazAzovaz.Localization;
 
+/// <summary>The texts of the game in the player's language. A result is never null; a missing text is empty, except for testers.</summary>
 public sealed partial class Localizer
 {
-    public static Localizer Instance { get; } = new();
-    public string GetLocalizedString(string key, object? argument = null) => key;
-    public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null) => key;
+    public const string SelectedLanguageKey = "selected_language";
+    private const string TesterLanguageKey = "tavrel_custom_language";
+    private const string DefaultTable = "UITexts";
+
+    private static Localizer? _instance;
+
+    public static Localizer Instance => _instance ??= new Localizer();
+
+    public static IReadOnlyList<string> Languages { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
+
+    public bool IsInitialized { get; private set; }
+
+    /// <summary>Takes a tester's language, else the player's choice, else the device's, else English.</summary>
+    public void Initialize()
+    {
+        if (IsInitialized) return;
+        string[] wishes = [JsonUtils.GetString(TesterLanguageKey), JsonUtils.GetString(SelectedLanguageKey), Device.Language];
+        Texts.Language = wishes.FirstOrDefault(Languages.Contains, Texts.English);
+        IsInitialized = true;
+        LogManager.LogAll("Localizer initialized");
+    }
+
+    public string GetCurrentLocale() => Texts.Language;
+
+    /// <summary>Switches to a language and remembers it; a code the game does not have changes nothing.</summary>
+    public void SelectLanguage(string code)
+    {
+        if (!Languages.Contains(code)) return;
+        JsonUtils.SaveString(SelectedLanguageKey, code, true);
+        if (code == Texts.Language) return;
+        Texts.Language = code;
+        EventBus<CanvasEvent.LocaleLanguageChanged>.Raise(new());
+    }
+
+    /// <param name="key">The text's key.</param>
+    /// <param name="argument">Fills "{0}"; a list fills "{0}", "{1}" and so on; a dictionary or an object fills "{Name}".</param>
+    public string GetLocalizedString(string key, object? argument = null) => GetLocalizedStringFromTable(DefaultTable, key, argument);
+
+    public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
+    {
+        key = RetrieveVariantEntryIfExists(key);
+        if (Find(tableName, key, argument) is { } text) return text;
+        LogManager.Log($"!!!!!!!!!!!!!!!!!!!!!! localization missing key: {key}  !!!!!!!!!!!!!!!!!!!!!!");
+        return Missing(key);
+    }
+
+    /// <summary>For texts that may well be absent: empty then, also for testers.</summary>
+    public string GetLocalizedStringSkipTester(string tableName, string key, object? argument = null) => Find(tableName, key, argument) ?? "";
+
+    public string GetLocalizedStringNoWarning(string key, object? argument = null) => Find(DefaultTable, key, argument) ?? Missing(key);
+
+    public string GetLocalizedFromRecurringEventTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetRecurringEventTable(featureID), key);
+
+    public string GetLocalizedFromBoardEventTable(int featureID, string key) => GetLocalizedStringFromTable(GetFeatureTable(featureID), key);
+
+    public string GetLocalizedFromDailyChallengeTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetDailyChallengeTable(featureID), key);
+
+    public string GetLocalizedFromCardCollectionTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetCardCollectionTable(featureID), key);
+
+    public static string GetDefaultTable() => DefaultTable;
+    public static string GetFeatureTable(int featureID) => $"Feature_{featureID}";
+    public static string GetRecurringEventTable(int featureID) => $"RecurringEvent{featureID}Strings";
+    public static string GetDailyChallengeTable(int featureID) => $"DailyChallenge{featureID}Strings";
+    public static string GetCardCollectionTable(int featureID) => $"CardCollection{featureID}Strings";
+    public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
+
+    private static string Missing(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
+
+    // All texts of a language form one table, in which a feature words a key its own way under "Table/key".
+    private static string? Find(string tableName, string key, object? argument)
+    {
+        var text = (tableName == DefaultTable ? null : Texts.Find($"{tableName}/{key}")) ?? Texts.Find(key);
+        if (text == null || argument == null) return text;
+        return Slot().Replace(text, slot => ValueFor(slot.Groups[1].Value, argument)?.ToString() ?? slot.Value);
+    }
+
+    private static object? ValueFor(string name, object argument) => argument switch
+    {
+        IDictionary values => values[name],
+        IList values => int.TryParse(name, out var index) && index < values.Count ? values[index] : null,
+        _ when name == "0" => argument,
+        _ => argument.GetType().GetProperty(name)?.GetValue(argument) ?? argument.GetType().GetField(name)?.GetValue(argument),
+    };
+
+    [GeneratedRegex(@"\{(\w+)\}")]
+    private static partial Regex Slot();
 }

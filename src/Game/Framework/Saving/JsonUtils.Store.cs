@@ -11,17 +11,14 @@ public static partial class JsonUtils
     /// <summary>A record's compressed copy lives under this prefix and the record's key.</summary>
     public const string EncryptedPrefix = "enc_";
 
-    /// <summary>The saved record: its compressed copy, else its plain copy, else nothing.</summary>
+    /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     public static T? Load<T>(string key)
     {
-        try
-        {
-            if (DataSaveWrapper.HasKey(EncryptedPrefix + key)) return Read<T>(GzipDecompress(GetString(EncryptedPrefix + key)));
-        }
-        catch (Exception e)
-        {
-            LogManager.LogWarningAll($"The compressed copy of {key} is damaged, falling back to the plain one: {e.Message}");
-        }
+        var compressedKey = EncryptedPrefix + key;
+        if (DataSaveWrapper.HasKey(compressedKey)
+            && (TryReadCompressed(key, GetString(compressedKey), out T? record)
+                || TryReadCompressed(key, Store.GetLastGood(compressedKey), out record)))
+            return record;
 
         try
         {
@@ -49,5 +46,22 @@ public static partial class JsonUtils
         // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
         DeleteKey(EncryptedPrefix + key);
         SaveString(key, value, true);
+    }
+
+    private static bool TryReadCompressed<T>(string key, string? compressed, out T? record)
+    {
+        record = default;
+        if (compressed == null) return false;
+        try
+        {
+            var json = GzipDecompress(compressed);
+            record = json.Length > 0 ? Read<T>(json) : throw new InvalidDataException("It is empty.");
+            return true;
+        }
+        catch (Exception e)
+        {
+            LogManager.LogWarningAll($"A compressed copy of {key} is damaged, falling back to an older one: {e.Message}");
+            return false;
+        }
     }
 }

@@ -103,7 +103,7 @@ public static partial class JsonUtils
         }
     }
 
-    private static string ReadContent(string path) => File.ReadAllText(Path.HasExtension(path) ? path : path + ".json");
+    private static string ReadContent(string path) => Assets.Text(Path.HasExtension(path) ? path : path + ".json");
 
     private static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, Settings);
 }

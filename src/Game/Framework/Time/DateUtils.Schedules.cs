@@ -26,7 +26,8 @@ public static partial class DateUtils
 
     private static int SecondsSinceMonday(DateTime time) => GetCurrentDayIndex(time) * OneDayInSeconds + (int)time.TimeOfDay.TotalSeconds;
 
-    private static long ScheduleTime(bool useServerTime) => CurrentMillisecond();
+    private static long ScheduleTime(bool useServerTime) =>
+        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastServerTime() : CurrentMillisecond();
 
     /// <summary>The windows of time in which something is on.</summary>
     public sealed class Schedule

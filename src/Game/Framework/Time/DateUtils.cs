@@ -19,7 +19,7 @@ public static partial class DateUtils
     public static long RemoteDateOffsetSeconds { get; set; }
 
     /// <summary>The game clock as a UTC date-time.</summary>
-    public static DateTime ReturnCurrentDate() => DateTime.UtcNow.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
+    public static DateTime ReturnCurrentDate() => Device.UtcNow.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
 
     /// <summary>The game clock on the device's local calendar.</summary>
     public static DateTime GetDateTimeNow() => ToLocal(ReturnCurrentDate());
@@ -72,5 +72,5 @@ public static partial class DateUtils
 
     public static long TotalMilliseconds(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
-    public static DateTime ToLocal(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(utc, TimeZoneInfo.Local);
+    public static DateTime ToLocal(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(utc, Device.TimeZone);
 }

@@ -1,0 +1,70 @@
+namespace Tavrel;
+
+/// <summary>
+/// The base of every game component: it is on the event bus for its life, ticks every frame, and ticks by game state every 0.1 s.
+/// A class that overrides <see cref="OnCreate"/> or <see cref="OnDestroy"/> calls the base version.
+/// </summary>
+public abstract partial class BaseSubscriber : Component,
+    IEventReceiver<CanvasEvent.GameplayStatusUpdate>, IEventReceiver<CanvasEvent.TutorialScreenStatusChange>
+{
+    public const float TickSeconds = 0.1f;
+
+    private float _time;
+
+    public bool IsSceneObjectDestroyed => IsDestroyed;
+
+    public static SceneController.State GameState => SceneController.Instance?.GameStatus ?? SceneController.State.GAMEPLAY_ACTIVE;
+
+    public static TutorialController TutorialController => TutorialController.Instance;
+
+    public static TutorialStepConfig? ActiveTutorialStepConfig => TutorialController.ActiveTutorial;
+
+    public static TutorialIndex ActiveIndex => TutorialController.ActiveIndex;
+
+    public static int SequentialTutorialMainIndex => (int)GetSequentialTutorialMainIndex();
+
+    public SceneController.State GetGameState() => GameState;
+
+    public bool IsTutorialState() => GameState == SceneController.State.TUTORIAL;
+
+    public bool IsTutorialActive() => IsTutorialState() || ActiveTutorialStepConfig != null;
+
+    public TutorialStepConfig? GetActiveTutorialStep() => ActiveTutorialStepConfig;
+
+    public static TutorialIndex GetSequentialTutorialMainIndex() => TutorialController.SequentialMainIndex;
+
+    /// <summary>Stops the component's tweens.</summary>
+    public virtual void DOKill() { }
+
+    public virtual void OnEvent(CanvasEvent.GameplayStatusUpdate e) { }
+
+    public virtual void OnEvent(CanvasEvent.TutorialScreenStatusChange e) { }
+
+    /// <param name="elapsedTime">All the time gathered, which is more than the 0.1 s that the tick uses up.</param>
+    protected virtual void UpdatePlayingTick(float elapsedTime) { }
+
+    protected virtual void UpdateTutorialTick(float elapsedTime) { }
+
+    protected virtual void UpdatePausedTick(float elapsedTime) { }
+
+    /// <summary>Every frame, in every state, after the state's tick.</summary>
+    protected virtual void UpdateTick() { }
+
+    protected override void OnCreate() => EventBus.Register(this);
+
+    protected override void OnDestroy() => EventBus.UnRegister(this);
+
+    protected override void Update()
+    {
+        _time += Time.Delta;
+        if (_time > TickSeconds && GameState != SceneController.State.NON_INITIALIZED)
+        {
+            var elapsedTime = _time;
+            _time -= TickSeconds;
+            if (GameState == SceneController.State.GAMEPLAY_ACTIVE) UpdatePlayingTick(elapsedTime);
+            else if (GameState == SceneController.State.GAMEPLAY_PAUSED) UpdatePausedTick(elapsedTime);
+            else UpdateTutorialTick(elapsedTime);
+        }
+        if (!IsDestroyed) UpdateTick();
+    }
+}

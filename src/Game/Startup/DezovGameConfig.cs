@@ -1,0 +1,22 @@
+using System.Runtime.CompilerServices;
+
+namespace VevazAzovaz.Startup;
+
+/// <summary>What differs from one build to another. Each value is the setting of the same name.</summary>
+public sealed partial class DezovGameConfig
+{
+    public static DezovGameConfig Instance { get; } = new();
+
+    public string BuildNumber => Get();
+    public string MarketUrl => Get();
+    public string ShopPackageIdPrefixAndroid => Get();
+    public string ShopPackageIdPrefixIOS => Get();
+
+    /// <summary>The backend's base address; without one the player's record stays on this machine.</summary>
+    public string BackendAddress => Get();
+
+    /// <summary>Shared with the backend, which recognises the game's requests by it.</summary>
+    public string BackendSecret => Get();
+
+    private static string Get([CallerMemberName] string name = "") => Settings.Get(name);
+}

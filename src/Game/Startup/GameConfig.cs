@@ -1,0 +1,44 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Authored values of the game as a whole, from <c>content/startup/game.json</c>.</summary>
+public sealed partial class GameConfig
+{
+    public string DefaultStudioBackground = "";
+    public float MetaCharacterScale = 1;
+    public MailData MailData = new();
+    public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
+    public int RewardedAdTime;
+    public int RevealLikeIncreaseDurationSeconds;
+    public SplashSceneData SplashSceneData = new();
+
+    // How the amounts of a task's rewards are split into flying pieces.
+    public List<float> TaskCoinAnimationParameters = [];
+    public List<float> TaskGemAnimationParameters = [];
+    public List<float> TaskXPAnimationParameters = [];
+    public List<float> TaskSeasonPointAnimationParameters = [];
+    public List<float> TaskRecurringEventPointAnimationParameters = [];
+    public List<float> TaskBoardEventPointAnimationParameters = [];
+    public List<float> TaskExtraRewardItemAnimationParameters = [];
+
+    public float BoardTaskXPUpdateDelay;
+    public float BoardTaskGoalScaler = 1;
+    public string MaxLevelBadgeSprite = "";
+    public string GreenTickSprite = "";
+    public string BlueTickSprite = "";
+
+    public static GameConfig Load() => Assets.Json<GameConfig>("startup/game.json");
+}
+
+/// <summary>The parts of a support mail that are not translated.</summary>
+public sealed class MailData
+{
+    public string SubjectSupport = "";
+
+    public string Email => Settings.Get("SupportEmail");
+}
+
+/// <summary>The look of the splash screen.</summary>
+public sealed class SplashSceneData
+{
+    public string SplashScreenBackground = "";
+}

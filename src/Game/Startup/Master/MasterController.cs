@@ -1,0 +1,49 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Lives as long as the game runs: owns the player's record and the long-lived services, starts the game, and saves it.</summary>
+public sealed partial class MasterController : BaseSubscriber
+{
+    public const string KeyDefaultBoardLabel = "BoardController";
+    public const string KeyDefaultBoardLevel = "levels";
+    public const string KeyDefaultBoardTasks = "board_item_tasks";
+    public const string LEVEL_ANALYTICS_LABEL = "LevelAnalytics";
+    public const string EVENT_LABEL_TAG = "EventController_";
+
+    private BoardEntity? _boardEntity;
+
+    /// <summary>Exists from the splash scene on.</summary>
+    public static MasterController Instance { get; private set; } = null!;
+
+    /// <summary>The player's record. A new player has none until the first board is built.</summary>
+    public BoardEntity BoardEntity => _boardEntity!;
+
+    public BoardController BoardController => SceneController.Instance?.BoardController!;
+
+    public GameConfig GameConfig { get; private set; } = null!;
+    public BoardData MainBoardData { get; private set; } = null!;
+    public AddressableDownloader AddressableDownloader { get; } = new();
+    public InputChecker InputChecker { get; } = new();
+    public MasterUpdateHandler MasterUpdateHandler { get; } = new();
+    public SessionStartFunnelController SessionFunnelController { get; } = new();
+    public SessionCounts SessionCounts { get; } = new();
+    public SceneData SceneData { get; set; } = new();
+
+    /// <summary>For each board, the last known time up to which its spawners were credited.</summary>
+    public Dictionary<string, long> ProcessedOfflineBoards { get; } = [];
+
+    public bool IsStarted { get; private set; }
+    public bool IsAppRestart { get; private set; }
+    public bool IsFirstSession { get; private set; }
+    public bool IsMainSceneStarted { get; private set; }
+    public bool IsMasterControllerInitCompletelyFinished { get; private set; }
+
+    /// <summary>A reward animation waits for the home screen.</summary>
+    public bool HasWaitingAnimationForMeta { get; set; }
+
+    /// <summary>The stored game time when the initialisation began.</summary>
+    public long LastKnownGameTime { get; private set; }
+
+    public DateTime LastKnownGameTimeAtStartupLocal { get; private set; }
+    public long TimeElapsedWhenOffline { get; private set; }
+    public long LastSessionDurationAtStartupMillisecond { get; private set; }
+}

@@ -1,0 +1,33 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>The median frame rate of a period, kept as a histogram of whole frames a second.</summary>
+public sealed class FpsMedianTracker
+{
+    private const int MaxFps = 240;
+
+    private readonly int[] _fpsBuckets = new int[MaxFps + 1];
+    private int _totalSamples;
+
+    public void AddSample(float fps)
+    {
+        _fpsBuckets[Math.Clamp((int)fps, 0, MaxFps)]++;
+        _totalSamples++;
+    }
+
+    public float GetMedian()
+    {
+        var missing = (_totalSamples + 1) / 2;
+        for (var fps = 0; fps < MaxFps; fps++)
+        {
+            missing -= _fpsBuckets[fps];
+            if (missing <= 0) return fps;
+        }
+        return MaxFps;
+    }
+
+    public void Reset()
+    {
+        Array.Clear(_fpsBuckets);
+        _totalSamples = 0;
+    }
+}

@@ -1,0 +1,24 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Running mean and deviation by Welford's method, without keeping the samples.</summary>
+public sealed class StandardDeviationTracker
+{
+    private double _squaredDeviations;
+
+    public int Count { get; private set; }
+    public double Mean { get; private set; }
+    public double Variance => Count < 2 ? 0 : _squaredDeviations / Count;
+    public double SampleVariance => Count < 2 ? 0 : _squaredDeviations / (Count - 1);
+    public double StandardDeviation => Math.Sqrt(Variance);
+    public double SampleStandardDeviation => Math.Sqrt(SampleVariance);
+
+    public void AddSample(double value)
+    {
+        Count++;
+        var delta = value - Mean;
+        Mean += delta / Count;
+        _squaredDeviations += delta * (value - Mean);
+    }
+
+    public void Reset() => (Count, Mean, _squaredDeviations) = (0, 0, 0);
+}

@@ -1,0 +1,85 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Counts sudden drops of the frame rate, for each of several sizes of drop.</summary>
+public sealed class StutterTracker
+{
+    private readonly Dictionary<float, StutterThresholdData> _thresholdData = [];
+    private readonly List<float> _sortedThresholds;
+    private float? _previousFps;
+
+    public StutterTracker() : this([10, 15]) { }
+
+    public StutterTracker(float[]? thresholds)
+    {
+        if (thresholds is null or []) throw new ArgumentException("At least one threshold must be provided", nameof(thresholds));
+        foreach (var threshold in thresholds)
+        {
+            if (threshold <= 0) throw new ArgumentException($"Threshold must be positive: {threshold}", nameof(thresholds));
+            _thresholdData[threshold] = new StutterThresholdData(threshold);
+        }
+        _sortedThresholds = [.. _thresholdData.Keys.OrderDescending()];
+    }
+
+    public int TotalFrames { get; private set; }
+    public float MaxFpsDrop { get; private set; }
+    public IReadOnlyList<float> Thresholds => _sortedThresholds;
+
+    /// <summary>Returns the largest threshold that the drop from the previous sample reached, if any.</summary>
+    public float? AddSample(float currentFps)
+    {
+        if (currentFps < 0) throw new ArgumentException("FPS cannot be negative", nameof(currentFps));
+        var change = _previousFps - currentFps;
+        _previousFps = currentFps;
+        if (change is not { } drop) return null;
+
+        TotalFrames++;
+        MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
+        float? largest = null;
+        foreach (var threshold in _sortedThresholds)
+            if (_thresholdData[threshold].Record(drop)) largest ??= threshold;
+        return largest;
+    }
+
+    public int GetStutterCount(float threshold) => _thresholdData.GetValueOrDefault(threshold)?.Count ?? 0;
+
+    public Dictionary<float, int> GetAllStutterCounts() => _sortedThresholds.ToDictionary(threshold => threshold, GetStutterCount);
+
+    public IReadOnlyDictionary<float, StutterThresholdData> GetStutterThresholdData() => _thresholdData;
+
+    public float GetStutterPercentage(float threshold) => TotalFrames == 0 ? 0 : 100f * GetStutterCount(threshold) / TotalFrames;
+
+    public Dictionary<float, float> GetCriticalThresholds(float stutterPercentageLimit) => _sortedThresholds
+        .Where(threshold => GetStutterPercentage(threshold) > stutterPercentageLimit)
+        .ToDictionary(threshold => threshold, GetStutterPercentage);
+
+    public void Reset()
+    {
+        (_previousFps, TotalFrames, MaxFpsDrop) = (null, 0, 0);
+        foreach (var threshold in _sortedThresholds) _thresholdData[threshold] = new StutterThresholdData(threshold);
+    }
+
+    /// <summary>The drops that reached one threshold.</summary>
+    public sealed class StutterThresholdData(float threshold)
+    {
+        private float _totalDrop;
+
+        public float Threshold => threshold;
+        public int Count { get; private set; }
+        public int CurrentConsecutive { get; private set; }
+        public int MaxConsecutive { get; private set; }
+        public float AverageDrop => Count < 1 ? 0 : _totalDrop / Count;
+
+        internal bool Record(float drop)
+        {
+            if (drop < threshold)
+            {
+                CurrentConsecutive = 0;
+                return false;
+            }
+            Count++;
+            _totalDrop += drop;
+            MaxConsecutive = Math.Max(MaxConsecutive, ++CurrentConsecutive);
+            return true;
+        }
+    }
+}
