@@ -28,6 +28,9 @@ public sealed partial class Localizer
         LogManager.LogAll("Localizer initialized");
     }
 
+    /// <summary>Short for <see cref="GetLocalizedString"/>.</summary>
+    public static string Text(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
+
     public string GetCurrentLocale() => Texts.Language;
 
     /// <summary>Switches to a language and remembers it; a code the game does not have changes nothing.</summary>

@@ -36,11 +36,5 @@ namespace VevazAzovaz.Tasks
 }
 namespace Tavrel
 {
-    public partial class LanguageModel;
-    public static partial class GeneralUtils
-    {
-        public const string PlatformAndroid = "android", PlatformIOS = "ios";
-        public static string GetShopPrefix(string platform) => "";
-        public static int CompareAppVersions(string a, string b) => 0;
-    }
+    
 }

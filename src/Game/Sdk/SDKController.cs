@@ -9,8 +9,4 @@ public sealed partial class SDKController : BaseSubscriber
     public bool IsStarted { get; private set; }
 
     public long SdkInitStartTime { get; private set; }
-
-    public bool IsRewardedAdReady() => false;
-
-    public bool IsInterstitialAdReady() => false;
 }
