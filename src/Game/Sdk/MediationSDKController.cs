@@ -5,5 +5,5 @@ public sealed partial class MediationSDKController
 {
     public static MediationSDKController Instance { get; } = new();
 
-    public bool IsRewardedAdReady(bool loadIfMissing = false) => false;
+    public bool IsRewardedAdReady(bool userClick = false) => false;
 }
