@@ -1,0 +1,22 @@
+namespace VevazAzovaz.TaskGen;
+
+/// <summary>The XP that each kind of task pays for a coin of its reward.</summary>
+public class XpRewardSettings
+{
+    public int Version;
+    public float GemIndexXpMultiplier;
+    public float TimeLimitedXpMultiplier;
+    public float SpecialXpMultiplier;
+    public float InterstitialXpMultiplier;
+    public float SweeperXpMultiplier;
+
+    public float GetXpMultiplier(BoardTaskType taskType, bool isSweeperTask) => (isSweeperTask ? BoardTaskType.Sweeper : taskType) switch
+    {
+        BoardTaskType.Special => SpecialXpMultiplier,
+        BoardTaskType.Dynamic => InterstitialXpMultiplier,
+        BoardTaskType.TimeLimited => TimeLimitedXpMultiplier,
+        BoardTaskType.GemIndex => GemIndexXpMultiplier,
+        BoardTaskType.Sweeper => SweeperXpMultiplier,
+        _ => 0,
+    };
+}

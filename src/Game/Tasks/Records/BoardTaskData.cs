@@ -1,0 +1,51 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The designed task list. After its last task the numbers run through the looped block again and again.</summary>
+public partial class BoardTaskData
+{
+    public List<BoardTaskItem> TaskList = [];
+
+    /// <summary>The length of the looped block.</summary>
+    public int Mod;
+
+    /// <summary>The number of the looped block's first task.</summary>
+    public int StartIndex;
+
+    private int Count => TaskList?.Count ?? 0;
+
+    public bool IsModed(int taskNo) => taskNo > Count && Mod > 0;
+
+    public int GetModIndex(int taskNo) => IsModed(taskNo) ? StartIndex + (taskNo - Count - 1) % Mod : taskNo;
+
+    public BoardTaskItem? GetBoardTaskItem(int taskNo)
+    {
+        int number = GetModIndex(taskNo);
+        if (number >= 1 && number <= Count && TaskList[number - 1].TaskNo == number)
+            return TaskList[number - 1];
+        return TaskList?.Find(task => task.TaskNo == number);
+    }
+
+    /// <summary>The pass through the looped block that is open once this task is completed; 0 within the list itself.</summary>
+    public int FindTaskLoop(int completedTaskNo) => Mod > 0 && completedTaskNo >= Count ? (completedTaskNo - Count) / Mod + 1 : 0;
+
+    /// <summary>The number that a definition's instance has in a pass through the looped block.</summary>
+    public int GetTaskNoInLoop(int definitionNo, int loop) => loop == 0 ? definitionNo : Count + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
+
+    /// <summary>The boundary between two tasks whose summed XP lies nearest to a total; a tie goes to the earlier one.</summary>
+    public (int TaskNo, int CumulativeXP) FindClosestTaskBoundary(int targetTotalXP)
+    {
+        int sum = 0;
+        for (int taskNo = 1, lastPaying = 0; ; taskNo++)
+        {
+            // A looped block that pays nothing would never reach the target.
+            if (GetBoardTaskItem(taskNo) is not { } task || taskNo - lastPaying > Count)
+                return (taskNo, sum);
+            int previous = sum;
+            sum += task.XP;
+            if (sum >= targetTotalXP)
+                return targetTotalXP - previous > sum - targetTotalXP || previous < 1 ? (taskNo, sum) : (taskNo - 1, previous);
+            if (task.XP > 0)
+                lastPaying = taskNo;
+        }
+    }
+}

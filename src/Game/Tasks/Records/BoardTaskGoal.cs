@@ -1,0 +1,13 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>One kind of item that a task asks for, and how many of it.</summary>
+public class BoardTaskGoal
+{
+    public int ItemSet;
+    public int ItemLevel;
+    public int Quantity;
+
+    public BoardTaskGoal() { }
+
+    public BoardTaskGoal(int itemSet, int itemLevel, int quantity) => (ItemSet, ItemLevel, Quantity) = (itemSet, itemLevel, quantity);
+}

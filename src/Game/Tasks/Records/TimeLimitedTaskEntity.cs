@@ -1,0 +1,42 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The running timed task or, after its end, the last one.</summary>
+public class TimeLimitedTaskEntity
+{
+    public long TaskStartTime;
+    public long TaskEndTime;
+    public bool IsRandom;
+    public bool IsHighToLow;
+    public TimeLimitedTaskId TimeLimitedTaskId = new();
+
+    public int TaskIndex => TimeLimitedTaskId.index;
+
+    public int MaxLevel => TimeLimitedTaskId.maxLevel;
+
+    public void SetIds(int bucketId, int taskId, int levelMax) =>
+        TimeLimitedTaskId = new() { bucket = bucketId, index = taskId, maxLevel = levelMax };
+
+    public bool IsTimeLimitedTaskExpired() => DateUtils.CurrentMillisecond() >= TaskEndTime;
+
+    public void SetTimeVariables(long start, long end, bool isRandom) => (TaskStartTime, TaskEndTime, IsRandom) = (start, end, isRandom);
+
+    public string GetEventIdInfo() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
+
+    public string GetEventIdString() => JsonConvert.SerializeObject(TimeLimitedTaskId);
+
+    public string GetPickTypeString() => !IsRandom ? "Ordered" : IsHighToLow ? "Random_HTL" : "Random_LTH";
+
+    public string GetTimeParamsString(bool isStart) => JsonConvert.SerializeObject(new TimeLimitedTaskTimeInfo(
+        (int)((TaskEndTime - TaskStartTime) / 1000), isStart ? 0 : (int)((TaskEndTime - DateUtils.CurrentMillisecond()) / 1000)));
+}
+
+/// <summary>Which entry of the configuration a timed task came from.</summary>
+public class TimeLimitedTaskId
+{
+    public int bucket;
+    public int index;
+    public int maxLevel;
+}
+
+/// <summary>A timed task's whole and remaining seconds, for analytics.</summary>
+public record struct TimeLimitedTaskTimeInfo(int start, int end);

@@ -1,0 +1,22 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>What is authored about timed tasks, and the way to their live configuration.</summary>
+public partial class TimeLimitedTaskData
+{
+    /// <summary>The item sets that a random pick weighs.</summary>
+    public int[] CalculatedItemSets = [];
+    public TimeLimitedTaskDataUI? TimeLimitedTaskDataUI;
+
+    public static TimeLimitedTaskData Load() => JsonUtils.LoadFromFile<TimeLimitedTaskData>("tasks/timed") ?? new();
+
+    public bool IsItemSetAvailable(int itemSet) => CalculatedItemSets.Contains(itemSet);
+}
+
+/// <summary>The figures and pictures of the timed task's card, by name.</summary>
+public class TimeLimitedTaskDataUI
+{
+    public string CharAnimationData = "";
+    public string ClockAnimationData = "";
+    public string TaskDownSprite = "";
+    public string TimerSprite = "";
+}

@@ -1,0 +1,62 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>Which rewards a timed task pays on one weekday (UTC, Monday 0).</summary>
+public class DayRewarding
+{
+    public int DayIndex;
+    public bool IsSeasonActive;
+    public DayCurrencyRewarding[] DayCurrencyRewardings = [];
+    public bool IsEventActive;
+    public bool IsExtraItemActive;
+
+    public bool IsCurrencyRewardingAvailable(CurrencyType type) =>
+        DayCurrencyRewardings?.FirstOrDefault(entry => entry.CurrencyType == type)?.IsActive ?? false;
+}
+
+/// <summary>Whether a currency is paid on a weekday.</summary>
+public class DayCurrencyRewarding
+{
+    public bool IsActive;
+    public CurrencyType CurrencyType;
+}
+
+/// <summary>The timed tasks of a range of levels; each reward pays for the goal set at the same place.</summary>
+public class TimeLimitedTaskBucket
+{
+    public int MaxLevel;
+    public TimeLimitedTaskGoal[] TaskGoals = [];
+    public TaskRewardContainer[] TaskRewards = [];
+}
+
+/// <summary>What one timed task asks for.</summary>
+public class TimeLimitedTaskGoal
+{
+    public int XP;
+    public BoardTaskGoal[] Goals = [];
+}
+
+/// <summary>What one timed task can pay, as far as the weekday allows.</summary>
+public class TaskRewardContainer
+{
+    public int SeasonPoint;
+    public TaskCurrencyReward[] CurrencyRewards = [];
+    public FeatureExtraTaskInfoItem[]? EventRewards;
+    public List<GameItemReward>? ExtraItems;
+
+    public int GetEventPoint(int featureID) => EventRewards?.FirstOrDefault(entry => entry.ID == featureID)?.Point ?? 0;
+}
+
+/// <summary>An amount of one currency.</summary>
+public class TaskCurrencyReward
+{
+    public int Quantity;
+    public CurrencyType CurrencyType;
+}
+
+/// <summary>The coin value of an item, by which a random pick weighs the item sets.</summary>
+public class ItemCoinRewarding
+{
+    public int ItemSet;
+    public int ItemLevel;
+    public int CoinReward;
+}
