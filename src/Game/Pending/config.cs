@@ -26,14 +26,7 @@ namespace VevazAzovaz.Rewards
 }
 namespace VevazAzovaz.TimedFeatures { public enum FeatureType { RecurringEvent } }
 namespace VevazAzovaz.RewardFx { public partial class ItemEpisodeReward; }
-namespace VevazAzovaz.TaskGen { public partial class DynamicBoardTaskConfig { public bool IsDefault; } }
 namespace VevazAzovaz.Meta { public partial class MetaTaskData; public partial class VeskMetaCharacterReward; }
-namespace VevazAzovaz.Tasks
-{
-    public partial class BoardTaskData;
-    public partial class VeskSpecialTaskConfig : RemoteRecord<VeskSpecialTaskConfig> { protected override string Resource => ""; }
-    public partial class VeskTimeLimitedTaskConfig : RemoteRecord<VeskTimeLimitedTaskConfig> { protected override string Resource => ""; }
-}
 namespace Tavrel
 {
     

@@ -1,9 +1,8 @@
 namespace VevazAzovaz.TaskGen;
 
 /// <summary>Every setting of generated tasks: the remote feature "dynamic_board_task_config".</summary>
-public class DynamicBoardTaskConfig
+public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
 {
-    public bool IsDefault;
     public bool Enabled;
     public int DynamicTaskInitialLevel;
     public int BoardSweepTriggerSurplus;
@@ -27,8 +26,7 @@ public class DynamicBoardTaskConfig
     public List<LevelXpConfig>? LevelXpConfigs;
     public List<EnergyMultiplierMinLevelConfig>? EnergyMultiplierMinLevels;
 
-    public DynamicBoardTaskConfig? GetValue() =>
-        IsDefault ? JsonUtils.LoadFromFile<DynamicBoardTaskConfig>("default_dynamic_board_task_config") : this;
+    protected override string Resource => "default_dynamic_board_task_config";
 
     public int GetLevelXp(int level, int xpRating) =>
         LevelXpConfigs?.Where(config => config.Level <= level).MaxBy(config => config.Level)

@@ -1,13 +1,11 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>The story chapters on offer: the remote feature "special_task_config".</summary>
-public class VeskSpecialTaskConfig
+public class VeskSpecialTaskConfig : RemoteRecord<VeskSpecialTaskConfig>
 {
-    public bool IsDefault;
     public List<VeskSpecialTaskConfigItem>? SpecialTaskConfigs;
 
-    public VeskSpecialTaskConfig GetValue() =>
-        IsDefault ? JsonUtils.LoadFromFile<VeskSpecialTaskConfig>("default_special_task_config") ?? new() : this;
+    protected override string Resource => "default_special_task_config";
 
     public VeskSpecialTaskConfigItem? GetItem(int id) => SpecialTaskConfigs?.Find(item => item.ID == id);
 }

@@ -1,10 +1,9 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>The daily task with a clock: the remote feature "timelimited_task_config".</summary>
-public partial class VeskTimeLimitedTaskConfig
+public partial class VeskTimeLimitedTaskConfig : RemoteRecord<VeskTimeLimitedTaskConfig>
 {
     public bool IsActive;
-    public bool IsDefault;
     public int UnlockLevel;
 
     /// <summary>In milliseconds.</summary>
@@ -19,8 +18,7 @@ public partial class VeskTimeLimitedTaskConfig
     public TimeLimitedTaskBucket[]? TaskBuckets;
     public ItemCoinRewarding[]? ItemCoinRewardings;
 
-    public VeskTimeLimitedTaskConfig GetValue() =>
-        IsDefault ? JsonUtils.LoadFromFile<VeskTimeLimitedTaskConfig>("default_time_limited_task_config") ?? new() : this;
+    protected override string Resource => "default_time_limited_task_config";
 
     /// <summary>The lowest bucket that serves the level and its place among them; above them all, the highest and -1.</summary>
     public (TimeLimitedTaskBucket? Bucket, int Position) ReturnBucket(int playerLevel)
