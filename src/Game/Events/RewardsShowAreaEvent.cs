@@ -1,0 +1,8 @@
+namespace Tavrel;
+
+/// <summary>What the full-screen rewards show announces.</summary>
+public static partial class RewardsShowAreaEvent
+{
+    public record struct Opened : IEvent;
+    public record struct RewardsShowAreaAnimationFinished : IEvent;
+}

@@ -1,0 +1,21 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The glow behind a reward that has popped out.</summary>
+public enum ParticleLabel { None, Version1, Version2 }
+
+/// <summary>What the rewards do once they have all popped out.</summary>
+public enum AfterArrivalLabel { None, Version1 }
+
+/// <summary>The way rewards pop out.</summary>
+public enum ArrivalAnimationLabel { Version1 }
+
+/// <summary>How one episode is presented.</summary>
+public sealed class EpisodeUIInfo
+{
+    /// <summary>Where the rewards start, as an anchored position in the animation area.</summary>
+    public Vector2 CenterPosition;
+    public RewardsPositionData? RewardsPositionData;
+    public ParticleLabel ParticleLabel;
+    public AfterArrivalLabel AfterArrivalLabel;
+    public ArrivalAnimationLabel ArrivalAnimationLabel;
+}
