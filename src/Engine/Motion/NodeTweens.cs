@@ -25,6 +25,12 @@ public static class NodeTweens
         public Tween MoveAnchored(Vector2 to, float seconds) =>
             Tween.Value(() => node.AnchoredPosition, at => node.AnchoredPosition = at, to, seconds, node);
 
+        public Tween MoveAnchoredX(float to, float seconds) =>
+            Tween.Value(() => node.AnchoredPosition.X, x => node.AnchoredPosition = node.AnchoredPosition.WithX(x), to, seconds, node);
+
+        public Tween MoveAnchoredY(float to, float seconds) =>
+            Tween.Value(() => node.AnchoredPosition.Y, y => node.AnchoredPosition = node.AnchoredPosition.WithY(y), to, seconds, node);
+
         public Tween ScaleTo(float to, float seconds) => node.ScaleTo(new Vector2(to), seconds);
 
         public Tween ScaleTo(Vector2 to, float seconds) => Tween.Value(() => node.Scale, scale => node.Scale = scale, to, seconds, node);

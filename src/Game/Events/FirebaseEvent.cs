@@ -8,4 +8,7 @@ public static partial class FirebaseEvent
     public record struct CoinGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
     public record struct FeatureCurrencyGet(int ID, int ProgressPoint, string Trigger) : IEvent;
     public record struct SessionStartFunnel(GameSessionStatus Status, int StatusRank, GameStatusState State, long StepDurationMs) : IEvent;
+    public record struct AsyncTaskException(string ExceptionMessage) : IEvent;
+    public record struct ScreenStatus(bool IsDismiss, string Name, long Duration, int ScrollRate, string Trigger, string Detail = "") : IEvent;
+    public record struct PopUpResponse(string PopUpName, string Response) : IEvent;
 }
