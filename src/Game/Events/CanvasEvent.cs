@@ -9,9 +9,7 @@ public static partial class CanvasEvent
     public record struct LocaleLanguageChanged : IEvent;
     public record struct TutorialScreenStatusChange(bool IsTutorialActive, TutorialStepConfig? TutorialStepConfig = null, bool PreserveState = false) : IEvent;
     public record struct ToggleScreenInputBlocker(bool EnableInputBlocker, bool Priority = false, bool CameraChange = false, string CallerClassMethod = "") : IEvent;
-    public record struct ToggleScreenInputBlocker(bool EnableInputBlocker, bool Priority = false, bool CameraChange = false, string CallerClassMethod = "") : IEvent;
     public record struct ArrangeCollectablePanelButtonInteractable(bool Meta, bool GemPutTop, int PopupSortingOrder) : IEvent;
     public record struct SetActiveAllPopups(bool Active) : IEvent;
     public record struct DismissMetaTasksPopup(bool ShowingEarnCoinsPopup, bool PendingAnimation, bool PlayCloseSound, bool FromMetaTaskItem) : IEvent;
-    public record struct TutorialScreenStatusChange(bool IsTutorialActive, TutorialStepConfig? TutorialStepConfig = null, bool PreserveState = false) : IEvent;
 }
