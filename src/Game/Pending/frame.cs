@@ -1,4 +1,5 @@
 namespace VevazAzovaz.Model { public partial class BoardEntity; public partial class BoardData; }
+namespace VevazAzovaz.Ui { public partial class CommonFactoryService; }
 namespace VevazAzovaz.TimedFeatures { public partial class MasterFeatureHandler; public partial class ActiveSeason; }
 namespace VevazAzovaz.RewardFx { public partial class MasterAnimationController; public partial class TopCollectableController; }
 namespace VevazAzovaz.Shop { public partial class IAPController; }
