@@ -1,0 +1,22 @@
+using Newtonsoft.Json.Linq;
+
+namespace VeskSDK;
+
+/// <summary>The settings that the host hands to the SDK.</summary>
+public class Context
+{
+    /// <summary>Experiments run only while this is set.</summary>
+    public bool Enabled = true;
+
+    /// <summary>Experiment key to the variation that every user gets.</summary>
+    public JObject ForcedVariations = [];
+
+    /// <summary>Experiments never assign a variation.</summary>
+    public bool QaMode;
+
+    public Action<VeskUtils.TestDetail>? ExperimentTrackingCallback;
+    public Action<VeskUtils.ForcedValueTrackingDetail>? ForcedValueTrackingCallback;
+
+    /// <summary>Every feature the host knows, with its local default. Whatever else the service sends is ignored.</summary>
+    public IReadOnlyDictionary<string, Feature> StaticFeatures = new Dictionary<string, Feature>();
+}

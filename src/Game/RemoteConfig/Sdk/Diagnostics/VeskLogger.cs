@@ -1,0 +1,32 @@
+namespace VeskSDK;
+
+/// <summary>The SDK's log. Ordinary lines appear only while it is switched on; the "All" lines always.</summary>
+public static class VeskLogger
+{
+    private const string LOGTAG = "VeskSDK";
+
+    public static bool IsLogEnabled { get; private set; }
+
+    public static void SetLoggingEnabled(bool enable) => IsLogEnabled = enable;
+
+    public static void Log(string message)
+    {
+        if (IsLogEnabled) LogAll(message);
+    }
+
+    public static void LogWarning(string message)
+    {
+        if (IsLogEnabled) LogWarningAll(message);
+    }
+
+    public static void LogAll(string message) => Engine.Log.Info($"{LOGTAG} : {message}");
+
+    public static void LogWarningAll(string message) => Engine.Log.Warning($"{LOGTAG} : {message}");
+
+    /// <summary>Logs a failure and hands it to the host's reporter.</summary>
+    public static void Report(VeskSDKErrorName name, string message, Exception? failure = null)
+    {
+        LogWarningAll(message + failure?.Message);
+        VeskExceptionHandler.LogFirebaseEvent(name, failure?.Message ?? message, 0);
+    }
+}

@@ -1,0 +1,74 @@
+namespace VeskSDK;
+
+/// <summary>Tells listeners, such as a loading bar, when each phase of a fetch starts and ends.</summary>
+public static class VeskStatusHandler
+{
+    private static readonly List<IVeskStatusListener> Listeners = [];
+
+    public static void Initialize() => Listeners.Clear();
+
+    public static void TryAddListener(IVeskStatusListener listener) => Listeners.Add(listener);
+
+    public static void OnStatusChanged(VeskStatus status, StatusState state) => Tell(listener => listener.SetListenerStatus(status, state));
+
+    public static void FinalizeAllStatus() => Tell(listener => listener.AllStatusFinalized());
+
+    /// <summary>Runs one phase between its two notices; a phase that fails leaves its start unmatched.</summary>
+    public static T Phase<T>(VeskStatus status, Func<T> work)
+    {
+        var started = Begin(status);
+        return End(status, started, work());
+    }
+
+    public static async Task<T> PhaseAsync<T>(VeskStatus status, Func<Task<T>> work)
+    {
+        var started = Begin(status);
+        return End(status, started, await work());
+    }
+
+    private static long Begin(VeskStatus status)
+    {
+        OnStatusChanged(status, StatusState.Start);
+        return VeskUtils.CurrentMillisecond();
+    }
+
+    private static T End<T>(VeskStatus status, long started, T result)
+    {
+        VeskLogger.Log($"{Vesk.CUSTOM_LOG_SUFFIX} {status}: {VeskUtils.CurrentMillisecond() - started}ms");
+        OnStatusChanged(status, StatusState.Finish);
+        return result;
+    }
+
+    private static void Tell(Action<IVeskStatusListener> notice)
+    {
+        foreach (var listener in Listeners.ToArray()) Log.Guard(() => notice(listener));
+    }
+}
+
+/// <summary>Follows the phases of a fetch.</summary>
+public interface IVeskStatusListener
+{
+    void SetListenerStatus(VeskStatus status, StatusState state);
+
+    /// <summary>A fetch has applied new features.</summary>
+    void AllStatusFinalized();
+}
+
+/// <summary>The two ends of a phase.</summary>
+public enum StatusState { None, Start, Finish }
+
+/// <summary>The phases of a fetch.</summary>
+public enum VeskStatus
+{
+    EncryptedDecryptData = 1,
+    EncryptedDecompressedText,
+    EncryptedParseFeatures,
+    EncryptedResponseLast,
+    NonEncryptedParseFeatures,
+    FormatFeaturesRaw,
+    SaveFeaturesTotal,
+    SaveFeaturesGetResponseResult,
+    SaveFeaturesForceSerializeToJson = 11,
+    SaveFeaturesSaveToLocalFile,
+    SaveFeaturesGetResponseFinalResult,
+}

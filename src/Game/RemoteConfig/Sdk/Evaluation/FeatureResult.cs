@@ -1,0 +1,16 @@
+using Newtonsoft.Json.Linq;
+
+namespace VeskSDK;
+
+/// <summary>The value of a feature for this user, and where it came from.</summary>
+public sealed record FeatureResult(JToken? Value, string Source)
+{
+    public string? Description { get; init; }
+    public Experiment? Experiment { get; init; }
+    public ExperimentResult? ExperimentResult { get; init; }
+
+    public bool On => !Off;
+
+    /// <summary>Nothing, the empty text, 0 and false all read as "no value".</summary>
+    public bool Off => Value is null || (Value is JValue scalar && $"{scalar.Value}".ToLowerInvariant() is "" or "0" or "false");
+}

@@ -1,0 +1,22 @@
+using Newtonsoft.Json.Linq;
+
+namespace VeskSDK;
+
+/// <summary>A slice of a shared hash line; experiments with separate slices never meet in one user.</summary>
+[JsonConverter(typeof(NamespaceTupleConverter))]
+public sealed record Namespace(string Id, double Start, double End);
+
+/// <summary>On the wire a namespace is the array [id, start, end].</summary>
+public sealed class NamespaceTupleConverter : JsonConverter<Namespace>
+{
+    public override Namespace? ReadJson(JsonReader reader, Type type, Namespace? existing, bool hasExisting, JsonSerializer serializer) =>
+        JToken.Load(reader) switch
+        {
+            { Type: JTokenType.Null } => null,
+            JArray { Count: >= 3 } tuple => new(tuple[0].ToString(), (double)tuple[1], (double)tuple[2]),
+            _ => throw new JsonSerializationException("A namespace is an array of id, start and end."),
+        };
+
+    public override void WriteJson(JsonWriter writer, Namespace? value, JsonSerializer serializer) =>
+        serializer.Serialize(writer, value is null ? null : new object[] { value.Id, value.Start, value.End });
+}

@@ -1,0 +1,29 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace VeskSDK;
+
+/// <summary>The cipher of the feature cache. It keeps coming events from being read at a glance, no more.</summary>
+public static class AesEncryption
+{
+    private static byte[] Key => Encoding.UTF8.GetBytes(Settings.Get("VeskCacheKey"));
+    private static byte[] Iv => Encoding.UTF8.GetBytes(Settings.Get("VeskCacheIv"));
+
+    public static string Encrypt(string plainText) => Convert.ToBase64String(Encrypt(plainText, Key, Iv));
+
+    public static string Decrypt(string encryptedText) => Decrypt(Convert.FromBase64String(encryptedText), Key, Iv);
+
+    public static byte[] Encrypt(string plainText, byte[] key, byte[] iv)
+    {
+        using var aes = Aes.Create();
+        aes.Key = key;
+        return aes.EncryptCbc(Encoding.UTF8.GetBytes(plainText), iv);
+    }
+
+    public static string Decrypt(byte[] cipherText, byte[] key, byte[] iv)
+    {
+        using var aes = Aes.Create();
+        aes.Key = key;
+        return Encoding.UTF8.GetString(aes.DecryptCbc(cipherText, iv)).TrimStart('\uFEFF');
+    }
+}

@@ -1,0 +1,82 @@
+namespace VeskSDK;
+
+/// <summary>The SDK's access to the key-value store and to its cache file. Failures are logged, never raised.</summary>
+public static class VeskDataSaveWrapper
+{
+    public const string AllConfigEncryptFileName = "all_config_data.txt";
+
+    public static string GetString(string key, string defaultVal = "") => Store.GetString(key, defaultVal);
+
+    public static int GetInt(string key, int defaultVal = 0) => Store.GetInt(key, defaultVal);
+
+    public static void SetInt(string key, int val, bool writeDisc) => SetString(key, $"{val}", writeDisc);
+
+    public static void SetString(string key, string val, bool writeDisc)
+    {
+        Store.SetString(key, val);
+        if (writeDisc) SavePrefs();
+    }
+
+    /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
+    public static T? GetJson<T>(string key) where T : class
+    {
+        try
+        {
+            return GetString(key) is var text && string.IsNullOrWhiteSpace(text) ? null : VeskJson.Convert<T>(VeskJson.Parse(text));
+        }
+        catch (Exception failure) when (failure is JsonException or InvalidCastException or ArgumentException)
+        {
+            VeskLogger.LogWarningAll($"The entry {key} cannot be read: {failure.Message}");
+            return null;
+        }
+    }
+
+    public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
+
+    /// <summary>Flushes on a worker: the start-up saves often and must not wait for the disk.</summary>
+    public static void SavePrefs() => Jobs.Run(() =>
+    {
+        try
+        {
+            Store.Flush();
+        }
+        catch (IOException)
+        {
+            VeskLogger.LogWarningAll("The file is open elsewhere or there was not enough storage space");
+        }
+        catch (UnauthorizedAccessException)
+        {
+            VeskLogger.LogWarningAll("You do not have the required permissions");
+        }
+    }).Forget();
+
+    /// <summary>A missing or empty file is no failure: it answers success without a text.</summary>
+    public static async Task<(bool Succeeded, string? Text)> LoadDataFromLocalFileAsync(string path)
+    {
+        try
+        {
+            return (true, await Jobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null));
+        }
+        catch (Exception failure)
+        {
+            VeskLogger.Report(VeskSDKErrorName.LoadDataFromLocalFileAsync, $"LoadDataFromLocalFile path: {path} READ FAIL: ", failure);
+            return (false, null);
+        }
+    }
+
+    public static async Task<bool> SaveDataToLocalFileAsync(string path, string saveFile)
+    {
+        try
+        {
+            await Jobs.Run(() => DataFiles.WriteText(path, AesEncryption.Encrypt(saveFile)));
+            return true;
+        }
+        catch (Exception failure)
+        {
+            VeskLogger.Report(VeskSDKErrorName.SaveDataToLocalFileAsync, $"SaveDataToLocalFile path: {path} WRITE FAIL: ", failure);
+            return false;
+        }
+    }
+
+    public static void RemoveFeaturesFile() => DataFiles.Delete(AllConfigEncryptFileName);
+}

@@ -1,0 +1,105 @@
+using Newtonsoft.Json.Linq;
+
+namespace VeskSDK;
+
+/// <summary>Keeps the last known feature set on the device, so that a start needs no service.</summary>
+public static class VeskFeature
+{
+    // Two layouts of older versions, which are only read.
+    private const string KEY_PREFS_FEATURE = "vesk_features";
+    private const string KEY_PREFS_ALL_CONFIG_KEY_LIST = "vesk_all_config_key_list";
+    private const string KEY_PREFS_CONFIG_PREFIX = "vesk_";
+
+    private const int FileAttempts = 3;
+    private const int MaxParseJobs = 4;
+
+    public static async Task<Dictionary<string, Feature>?> GetCachedFeatures()
+    {
+        var separated = VeskDataSaveWrapper.GetInt(Vesk.KEY_PREFS_VESK_SEPARATED_SYSTEM_SAVE);
+        var inFile = VeskDataSaveWrapper.GetInt(Vesk.KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE);
+        if ((separated, inFile) is (0, 0)) return await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_FEATURE));
+        if ((separated, inFile) is (1, 0)) return await ReadSeparatedFeatures();
+
+        var (succeeded, text) = await WithRetries(
+            () => VeskDataSaveWrapper.LoadDataFromLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName), read => read.Succeeded);
+        if (!string.IsNullOrEmpty(text)) return await GetFeatureResult(text);
+        VeskLogger.Report(VeskSDKErrorName.GetCachedFeatures, succeeded
+            ? "GetCachedFeatures savedFeature is null or empty"
+            : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail");
+        return [];
+    }
+
+    /// <summary>Lays an answer over the features in memory and saves the whole set, so a partial fetch leaves a complete file.</summary>
+    public static async Task<(bool Saved, Dictionary<string, Feature>? Features)> SaveFeatures(string response)
+    {
+        if (Vesk.GetInstance() is not { } vesk) return (false, null);
+        var fetched = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseResult, () => GetFeatureResult(response));
+        var merged = new Dictionary<string, Feature>(vesk.Features);
+        foreach (var (key, feature) in fetched ?? []) merged[key] = feature;
+
+        var text = VeskStatusHandler.Phase(VeskStatus.SaveFeaturesForceSerializeToJson, () => VeskJson.Write(merged));
+        var saved = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesSaveToLocalFile, () => WithRetries(
+            () => VeskDataSaveWrapper.SaveDataToLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName, text), written => written));
+        // Read back, so that this run sees exactly what the next one will find.
+        return (saved, await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseFinalResult, () => GetFeatureResult(text)));
+    }
+
+    /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
+    public static async Task<Dictionary<string, Feature>?> GetFeatureResult(string? response)
+    {
+        if (string.IsNullOrWhiteSpace(response) || Vesk.GetInstance() is not { } vesk) return null;
+        JObject tree;
+        try
+        {
+            tree = (JObject)VeskJson.Parse(response);
+        }
+        catch (Exception failure) when (failure is JsonException or InvalidCastException)
+        {
+            VeskLogger.LogWarningAll("ERROR GetFeatureResult: " + failure.Message);
+            return [];
+        }
+
+        var keys = vesk.Context.StaticFeatures.Keys.ToList();
+        var chunks = keys.Chunk(Math.Max(1, (keys.Count + MaxParseJobs - 1) / MaxParseJobs));
+        var parts = await Task.WhenAll(chunks.Select(chunk => Jobs.Run(() => ReadFeatures(tree, chunk))));
+        return parts.SelectMany(part => part).ToDictionary();
+    }
+
+    private static Dictionary<string, Feature> ReadFeatures(JObject tree, string[] keys)
+    {
+        var features = new Dictionary<string, Feature>();
+        foreach (var key in keys)
+        {
+            try
+            {
+                if (VeskJson.Convert<Feature>(tree[key]) is not { } feature) continue;
+                feature.Rules.RemoveAll(rule => rule is null);
+                features[key] = feature;
+            }
+            catch (Exception failure)
+            {
+                VeskLogger.LogWarningAll($"ERROR GetFeatureResult: feature key: {key} {failure.Message}");
+            }
+        }
+        return features;
+    }
+
+    private static async Task<Dictionary<string, Feature>> ReadSeparatedFeatures()
+    {
+        var features = new Dictionary<string, Feature>();
+        foreach (var key in VeskDataSaveWrapper.GetString(KEY_PREFS_ALL_CONFIG_KEY_LIST).Split(';'))
+            if ((await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key) is { } feature)
+                features[key] = feature;
+        return features;
+    }
+
+    private static async Task<T> WithRetries<T>(Func<Task<T>> step, Func<T, bool> succeeded)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            var result = await step();
+            if (succeeded(result) || attempt == FileAttempts) return result;
+            await Async.RealDelay(attempt);
+        }
+    }
+}

@@ -1,0 +1,105 @@
+using Newtonsoft.Json.Linq;
+
+namespace VeskSDK;
+
+// Fetching features and taking the answer in.
+public sealed partial class Vesk
+{
+    // The service's sign for "since the beginning".
+    private const string FirstTimestamp = "1881";
+
+    private JToken? _lastUpdatedJ;
+
+    public delegate void VeskRestClientResult(bool success, bool isLocal);
+
+    /// <summary>Raised at most once for a fetch; "local" means that the cache was up to date.</summary>
+    public event VeskRestClientResult? OnVeskRestClientResult;
+
+    /// <summary>One request, for all features or those the suffix names. The callback is called exactly once.</summary>
+    public void GetFeatures(
+        Action<IReadOnlyDictionary<string, Feature>?> result, string? featureSuffix, string decryptionKey, bool useEncryptedFeatures)
+    {
+        if (_instance is null)
+        {
+            result(null);
+            VeskLogger.Report(VeskSDKErrorName.GetFeatures, "GetFeatures instance null");
+            return;
+        }
+        Fetch().Forget();
+
+        async Task Fetch()
+        {
+            VeskLogger.LogAll(CUSTOM_LOG_SUFFIX + " GetFeatures started");
+            var started = VeskUtils.CurrentMillisecond();
+            var answer = await VeskSDKRestClient.FetchFeatures(UrlGetFeatures + RequestPath(featureSuffix), Timeout);
+            await Async.Until(IsCachedFeaturesInitialize);
+            var applied = await TryApply(answer, useEncryptedFeatures ? decryptionKey : null);
+            VeskLogger.LogAll($"{CUSTOM_LOG_SUFFIX} FetchFeatureProcess Total: {VeskUtils.CurrentMillisecond() - started}ms");
+            result(Features);
+            if (applied) VeskStatusHandler.FinalizeAllStatus();
+        }
+    }
+
+    private string RequestPath(string? featureSuffix)
+    {
+        if (IsNewAppVersion() || UseLocalCalculatedFetch) VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, FirstTimestamp, true);
+        _ = long.TryParse(VeskDataSaveWrapper.GetString(LastUpdatedTimestampPrefix, FirstTimestamp), out var timestamp);
+        return string.IsNullOrEmpty(featureSuffix) ? $"/{timestamp}" : $"/{timestamp}/{featureSuffix}";
+    }
+
+    private async Task<bool> TryApply(string? answerText, string? decryptionKey)
+    {
+        try
+        {
+            var answer = answerText is null ? null : (JObject)VeskJson.Parse(answerText);
+            if (answer is null || ((bool?)answer["hasUpdate"] == false && !UseLocalCalculatedFetch))
+            {
+                OnVeskRestClientResult?.Invoke(false, false);
+                return false;
+            }
+            return ReadFeatures(answer, decryptionKey) is JObject features && await Apply(features);
+        }
+        catch (Exception failure)
+        {
+            VeskLogger.Report(VeskSDKErrorName.FetchFeatureProcess, "FetchFeatures exception ", failure);
+            return false;
+        }
+    }
+
+    private JToken? ReadFeatures(JObject answer, string? decryptionKey)
+    {
+        if (decryptionKey is null) return VeskStatusHandler.Phase(VeskStatus.NonEncryptedParseFeatures, () => answer["features"]);
+        if ((string?)answer["encryptedFeatures"] is not { } payload) return answer["features"];
+
+        var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
+        var key = Convert.FromBase64String(decryptionKey);
+        var packed = VeskStatusHandler.Phase(VeskStatus.EncryptedDecryptData, () => Decrypt(parts.ElementAtOrDefault(1), key, parts[0]));
+        var json = VeskStatusHandler.Phase(VeskStatus.EncryptedDecompressedText, () => DecompressGzip(Convert.FromBase64String(packed)));
+        var features = VeskStatusHandler.Phase(VeskStatus.EncryptedParseFeatures, () => VeskJson.Parse(json));
+        _lastUpdatedJ = VeskStatusHandler.Phase(VeskStatus.EncryptedResponseLast, () => answer["lastUpdatedTimestamp"]);
+        return features;
+    }
+
+    private async Task<bool> Apply(JObject features)
+    {
+        VeskDataSaveWrapper.SetString(LastUpdatedTimestampAppVersion, App.Version, true);
+        var text = VeskStatusHandler.Phase(VeskStatus.FormatFeaturesRaw, () => features.ToString(Formatting.None));
+        var (saved, merged) = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesTotal, () => VeskFeature.SaveFeatures(text));
+        if (merged is null) return false;
+
+        UpdateFeatures(merged);
+        _holdsFetchedFeatures = true;
+        if (saved) RememberFetch();
+        OnVeskRestClientResult?.Invoke(true, false);
+        return true;
+    }
+
+    // After a failed save these stay as they were, so the next start asks for the same features again.
+    private void RememberFetch()
+    {
+        if (_lastUpdatedJ is not null) VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, _lastUpdatedJ.ToString().Trim(), false);
+        if (_fetchedFeatureUpdateTime is not null)
+            VeskDataSaveWrapper.SetJson(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES, _fetchedFeatureUpdateTime);
+        VeskDataSaveWrapper.SetInt(KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE, 1, true);
+    }
+}

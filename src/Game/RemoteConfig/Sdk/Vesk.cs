@@ -1,0 +1,90 @@
+using Newtonsoft.Json.Linq;
+
+namespace VeskSDK;
+
+/// <summary>The remote-configuration engine: one registered instance holds the user's attributes and the feature set.</summary>
+public sealed partial class Vesk
+{
+    public const string VESK_SDK_VERSION = "5.0.0";
+    public const string CUSTOM_LOG_SUFFIX = "VeskAnalysis";
+
+    private static Vesk? _instance;
+
+    private bool _cachedFeaturesInitialize;
+
+    // Only what is kept from earlier fetches may be left out of the next one.
+    private bool _holdsFetchedFeatures;
+
+    private Vesk(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
+    {
+        Context = context;
+        Timeout = timeOut;
+        UseLocalCalculatedFetch = useLocalCalculatedFetch;
+        UrlGetFeatures = $"{domain}/api/features/{sdkKey}";
+        UrlGetFeatureUpdateTimes = $"{domain}/api/check/features/{sdkKey}";
+        if (_instance is null)
+        {
+            _instance = this;
+            Attributes = VeskAttribute.GetCachedAttributes();
+            LoadKnownFeatures().Forget();
+            VeskAttribute.SetDefaultAttributes(userid, GetPlatform());
+        }
+        VeskStatusHandler.Initialize();
+        VeskLogger.LogAll("VeskSDK version " + VESK_SDK_VERSION);
+    }
+
+    public Context Context { get; }
+
+    /// <summary>Seconds, for every request.</summary>
+    public int Timeout { get; }
+
+    /// <summary>The update times alone decide what is fetched; the service's own timestamp is not used.</summary>
+    public bool UseLocalCalculatedFetch { get; }
+
+    public string UrlGetFeatures { get; }
+    public string UrlGetFeatureUpdateTimes { get; }
+    public JObject Attributes { get; } = [];
+
+    /// <summary>The local defaults, overlaid by the cache and then by what was fetched.</summary>
+    public OrderedDictionary<string, Feature> Features { get; } = [];
+
+    public static Vesk Init(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
+    {
+        FetchedStartupFeatures.Clear();
+        return new(domain, sdkKey, userid, context, useLocalCalculatedFetch, timeOut);
+    }
+
+    public static Vesk? GetInstance() => _instance;
+
+    public static void Destroy() => _instance = null;
+
+    public static void TryAddStatusListener(IVeskStatusListener listener) => VeskStatusHandler.TryAddListener(listener);
+
+    public static string GetPlatform() => Device.Platform.ToLowerInvariant();
+
+    public bool IsCachedFeaturesInitialize() => _cachedFeaturesInitialize;
+
+    private async Task LoadKnownFeatures()
+    {
+        UpdateFeatures(Context.StaticFeatures);
+        try
+        {
+            if (await VeskFeature.GetCachedFeatures() is not { Count: > 0 } cached) return;
+            UpdateFeatures(cached);
+            _holdsFetchedFeatures = true;
+        }
+        catch (Exception failure)
+        {
+            VeskLogger.Report(VeskSDKErrorName.GetCachedFeatures, "GetCachedFeatures exception ", failure);
+        }
+        finally
+        {
+            _cachedFeaturesInitialize = true;
+        }
+    }
+
+    private void UpdateFeatures(IReadOnlyDictionary<string, Feature> features)
+    {
+        foreach (var (key, feature) in features) Features[key] = feature;
+    }
+}
