@@ -14,11 +14,14 @@ public sealed record HttpResponse(int Status, string Text = "", string? Error = 
 {
     public Dictionary<string, string> Headers { get; init; } = new(StringComparer.OrdinalIgnoreCase);
     public bool IsSuccess => Status is >= 200 and < 300;
+    public bool IsTimeout => Error == Http.TimedOut;
 }
 
 /// <summary>Requests to the outside world, or to a local stand-in. A request never throws and is never answered in its own frame.</summary>
 public static class Http
 {
+    internal const string TimedOut = "Request timeout";
+
     private static readonly Lazy<HttpClient> Client = new(() =>
         new HttpClient(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All }));
 
@@ -31,7 +34,7 @@ public static class Http
     {
         var answer = Ask(request);
         await Async.NextFrame(life);
-        return await Async.Until(() => answer.IsCompleted, request.TimeoutSeconds, life) ? await answer : Failed("Request timeout");
+        return await Async.Until(() => answer.IsCompleted, request.TimeoutSeconds, life) ? await answer : Failed(TimedOut);
     }
 
     internal static void Reset() => StandIns.Clear();
@@ -48,7 +51,7 @@ public static class Http
         }
         catch (Exception failure)
         {
-            return Failed(failure is OperationCanceledException ? "Request timeout" : failure.Message);
+            return Failed(failure is OperationCanceledException ? TimedOut : failure.Message);
         }
     }
 
