@@ -1,5 +1,4 @@
 namespace Tavrel { public partial struct Coordinate; }
-namespace VevazAzovaz.Meta { public partial class MetaData; }
 namespace VevazAzovaz.RewardFx { public partial class BoardParticleFactory; }
 namespace VevazAzovaz.Rewards { public partial class ItemCreationHandler; }
 namespace VevazAzovaz.Model

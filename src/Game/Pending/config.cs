@@ -25,7 +25,6 @@ namespace VevazAzovaz.Rewards
     public interface IReward { GameRewardType RewardType { get; } }
 }
 namespace VevazAzovaz.TimedFeatures { public enum FeatureType { RecurringEvent } }
-namespace VevazAzovaz.Meta { public partial class MetaTaskData; public partial class VeskMetaCharacterReward; }
 namespace Tavrel
 {
     

@@ -5,6 +5,7 @@ public sealed partial class GameConfig
 {
     public string DefaultStudioBackground = "";
     public float MetaCharacterScale = 1;
+    public List<CameraController.MetaCameraType> CameraTypes = [];
     public MailData MailData = new();
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
     public int RewardedAdTime;

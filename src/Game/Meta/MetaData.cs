@@ -1,0 +1,64 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The authored characters and tasks of the makeover, joined with the balance's task table.</summary>
+public partial class MetaData
+{
+    public List<MetaVisitData> MetaCharacterList = [];
+    public List<MetaTaskItemData> MetaTaskItemList = [];
+    public int ShopPurchaseAnimatedGemCount = 4;
+
+    [JsonIgnore]
+    public MetaTaskData MetaTaskData { get; private set; } = new();
+
+    public void SetMetaTaskData(MetaTaskData? metaTaskData)
+    {
+        MetaTaskData = metaTaskData ?? new();
+        foreach (var task in MetaTaskData.MetaTasks)
+            task.MetaTaskItemData = MetaTaskItemList.Find(data => data.Level == task.Level && data.TaskNo == task.TaskNo);
+    }
+
+    public List<MetaTaskItem> GetMetaTaskItemsOfLevel(int level) => MetaTaskData.MetaTasks.FindAll(task => task.Level == level);
+
+    public MetaTaskItem? GetMetaTaskItem(int level, int taskNo) =>
+        MetaTaskData.MetaTasks.Find(task => task.Level == level && task.TaskNo == taskNo);
+
+    public MetaVisitData? GetMetaCharacter(int metaLevel) => MetaCharacterList.Find(character => character.Level == metaLevel);
+
+    /// <summary>Tasks open in stages: what is left of the furthest stage begun, else the whole next one.</summary>
+    public List<MetaTaskItem> GetActiveMetaTaskItems(MetaEntity metaEntity)
+    {
+        var byDone = GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).ToLookup(task => metaEntity.GetSelectedMetaTask(task) != null);
+        var stage = byDone[true].Select(task => task.Precondition).DefaultIfEmpty(1).Max();
+        var active = OpenAt(stage);
+        return active.Count > 0 ? active : OpenAt(stage + 1);
+
+        List<MetaTaskItem> OpenAt(int wanted) => [.. byDone[false].Where(task => task.Precondition == wanted)];
+    }
+
+    public MetaTaskItem? GetActiveMetaTaskItem(MetaEntity metaEntity) =>
+        GetActiveMetaTaskItems(metaEntity).MinBy(task => task.TaskNo)
+        ?? GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
+
+    public MetaTaskItemData? GetRevealTaskForLevel(int level) =>
+        MetaTaskItemList.Where(data => data.Level == level).MaxBy(data => data.TaskNo);
+
+    public int GetRevealTaskNoForLevel(int level) => GetRevealTaskForLevel(level)?.TaskNo ?? -1;
+
+    public bool UpdateMetaLevelIfRequired(MetaEntity metaEntity)
+    {
+        var done = metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count;
+        if (done == 0 || done != GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).Count) return false;
+        if (!MetaTaskItemList.Exists(data => data.Level > metaEntity.MetaLevel))
+        {
+            LogManager.Log("Game Over");
+            return false;
+        }
+
+        metaEntity.ChangeMetaLevel(metaEntity.MetaLevel + 1);
+        return true;
+    }
+
+    public ShopBasePackage? GetPackageFromID(string? platformBasedID) =>
+        MasterController.Instance.IAPController?.IAPPackagesConfig.GetAllPackageData()
+            .Find(package => package.GetPlatformBasedPackageID() == platformBasedID);
+}

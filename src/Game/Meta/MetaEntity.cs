@@ -1,0 +1,92 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The saved progress of the makeover, and the player's purchase history.</summary>
+public partial class MetaEntity
+{
+    public int MetaLevel;
+    public bool WaitingNewCharacter;
+    public List<PurchaseItemEntity> PurchasedItemEntities = [];
+    public List<MetaTaskItemEntity> CompletedMetaTaskItemEntities = [];
+    public List<MetaTaskItemEntity> LastActiveTaskItems = [];
+    public ShopEntity? ShopEntity;
+
+    public MetaEntity()
+    {
+    }
+
+    /// <summary>The record of a new player, which is the same on every board.</summary>
+    public MetaEntity(BoardData? boardData)
+    {
+        MetaLevel = 1;
+        ShopEntity = new ShopEntity(1);
+    }
+
+    public virtual MetaTaskItemEntity? AddCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown)
+    {
+        CompletedMetaTaskItemEntities ??= [];
+        if (GetSelectedMetaTask(metaTaskItem) != null)
+        {
+            LogManager.LogWarning($"Meta task {metaTaskItem.GetStringValue()} is already completed.");
+            return null;
+        }
+
+        var isOptional = metaTaskItem.MetaTaskItemData?.IsOptionalTask ?? false;
+        var entry = new MetaTaskItemEntity(metaTaskItem, selectedOptionIndex, selectedOptionIndex, isOptional, isAdShown);
+        CompletedMetaTaskItemEntities.Add(entry);
+        return entry;
+    }
+
+    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown) =>
+        AddCompletedMetaTask(metaTaskItem, selectedOptionIndex, isAdShown);
+
+    public void UpdateCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown)
+    {
+        if (GetSelectedMetaTask(metaTaskItem) is not { } entry)
+        {
+            LogManager.LogWarning("Error: Can not update meta task. Since it has not completed yet!!");
+            return;
+        }
+
+        entry.SelectedOptionIndex = selectedOptionIndex;
+        entry.IsAdShown |= isAdShown;
+    }
+
+    public List<MetaTaskItemEntity> GetCompletedMetaTaskItemEntitiesOfCurrentLevel() => GetCompletedMetaTaskItemEntitiesOfLevel(MetaLevel);
+
+    public List<MetaTaskItemEntity> GetCompletedMetaTaskItemEntitiesOfLevel(int level) =>
+        CompletedMetaTaskItemEntities?.FindAll(entry => entry.Level == level) ?? [];
+
+    public MetaTaskItemEntity? GetMaxCompletedMetaTaskItemEntityOfLevel() => GetLastMetaTaskEntity(MetaLevel);
+
+    public int GetMaxCompletedMetaTaskNoOfLevel() => GetMaxCompletedMetaTaskItemEntityOfLevel()?.TaskNo ?? 0;
+
+    public MetaTaskItemEntity? GetSelectedMetaTask(MetaTaskItem task) => GetMetaTaskItemEntity(task.Level, task.TaskNo);
+
+    public MetaTaskItemEntity? GetMetaTaskItemEntity(int metaLevel, int taskNo) =>
+        CompletedMetaTaskItemEntities?.Find(entry => entry.Level == metaLevel && entry.TaskNo == taskNo);
+
+    public MetaTaskItemEntity? GetFirstEditableCompleted(int level) =>
+        CompletedMetaTaskItemEntities?.Find(entry => entry.Level == level && entry.IsOptional && entry.FirstSelectedOptionSet);
+
+    public MetaTaskItemEntity? GetLastMetaTaskEntity() => CompletedMetaTaskItemEntities?.LastOrDefault();
+
+    public MetaTaskItemEntity? GetLastMetaTaskEntity(int charLevel) =>
+        GetCompletedMetaTaskItemEntitiesOfLevel(charLevel).MaxBy(entry => entry.TaskNo);
+
+    public int GetNumberOfCompletedMetaTasks() => CompletedMetaTaskItemEntities?.Count ?? 0;
+
+    public void ChangeMetaLevel(int newLevel)
+    {
+        MetaLevel = newLevel;
+        EventBus<MetaEvent.MetaLevelUpdate>.Raise(new(newLevel));
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    public void ResetMetaTaskEntity()
+    {
+        MetaLevel = 1;
+        WaitingNewCharacter = false;
+        CompletedMetaTaskItemEntities = [];
+        LastActiveTaskItems = [];
+    }
+}

@@ -1,0 +1,30 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The balance's table of makeover tasks.</summary>
+public class MetaTaskData
+{
+    public List<MetaTaskItem> MetaTasks = [];
+}
+
+/// <summary>One makeover task: its place in the order and its price.</summary>
+public class MetaTaskItem
+{
+    public int Level;
+    public int TaskNo;
+    public string Posture = "";
+    public string TaskName = "";
+    public string Camera = "";
+    public int Precondition;
+    public int CoinAmount;
+
+    [JsonIgnore]
+    public MetaTaskItemData? MetaTaskItemData { get; set; }
+
+    public string GetStringValue() => $"{Level}_{TaskNo}";
+
+    public CameraController.MetaCameraType GetCameraType(GameConfig gameConfig)
+    {
+        var name = Camera is "Makeup" or "Face" ? Camera : "Clothes";
+        return gameConfig.CameraTypes.Find(type => type.Name == name);
+    }
+}

@@ -1,0 +1,33 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>A saved makeover task and the option chosen for it.</summary>
+public class MetaTaskItemEntity
+{
+    public int TaskNo;
+    public int Level;
+    public int SelectedOptionIndex;
+    public int FirstSelectedOptionIndex;
+    public bool IsOptional;
+    public bool FirstSelectedOptionSet;
+    public bool IsAdShown;
+
+    public MetaTaskItemEntity()
+    {
+    }
+
+    public MetaTaskItemEntity(MetaTaskItem task, int selectedOptionIndex)
+    {
+        TaskNo = task.TaskNo;
+        Level = task.Level;
+        SelectedOptionIndex = selectedOptionIndex;
+    }
+
+    public MetaTaskItemEntity(MetaTaskItem task, int selectedOptionIndex, int firstSelectedOptionIndex, bool isOptional, bool isAdShown)
+        : this(task, selectedOptionIndex)
+    {
+        FirstSelectedOptionIndex = firstSelectedOptionIndex;
+        IsOptional = isOptional;
+        FirstSelectedOptionSet = true;
+        IsAdShown = isAdShown;
+    }
+}

@@ -1,0 +1,9 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>A character as the collection lists her.</summary>
+public partial class MetaVisitData
+{
+    public int EventIndex;
+    public int Level;
+    public string Name = "";
+}

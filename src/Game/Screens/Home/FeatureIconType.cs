@@ -1,0 +1,10 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The home icons that may have something to show when the player comes home, in the order they play.</summary>
+public enum FeatureIconType
+{
+    NONE,
+    CROWN,
+    PIGGY_BANK,
+    SEASON_PASS,
+}

@@ -1,0 +1,35 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The saved stock of the daily supplies, by the end of each period.</summary>
+public partial class DailySuppliesEntity
+{
+    public Dictionary<DateTime, DailySuppliesItemEntity> DailySupplies = [];
+}
+
+/// <summary>The stock of one supply period.</summary>
+public partial class DailySuppliesItemEntity
+{
+    public DateTime FinishDateTime;
+    public List<DailySuppliesSlotEntity> SlotEntities = [];
+}
+
+/// <summary>What is left in one supply slot.</summary>
+public partial class DailySuppliesSlotEntity
+{
+    public int ID;
+    public int RemainingCount;
+}
+
+/// <summary>The daily supplies as older versions saved them.</summary>
+public partial class DayDetailsEntity
+{
+    public List<DayDetailEntity> DayDetails = [];
+}
+
+/// <summary>One day of the older daily supplies.</summary>
+public partial class DayDetailEntity
+{
+    public string Day = "";
+    public bool DailySupplyFreeClaimed;
+    public bool DailySupplyRewardedClaimed;
+}

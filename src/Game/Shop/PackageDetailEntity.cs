@@ -1,0 +1,24 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Remembers which variants of a limited offer have already opened by themselves.</summary>
+public class PackageDetailEntity
+{
+    public string PackageID = "";
+    public bool AutoPopupPreventRootPackage;
+    public List<string>? AutoPopupPreventedPurchaserPackages;
+
+    public PackageDetailEntity()
+    {
+    }
+
+    public PackageDetailEntity(string packageID) => PackageID = packageID;
+
+    public bool ContainsPreventedPurchaserPackages(string package) => AutoPopupPreventedPurchaserPackages?.Contains(package) ?? false;
+
+    public bool AddToAutoPopupPreventedPurchaserPackages(string package)
+    {
+        if (ContainsPreventedPurchaserPackages(package)) return false;
+        (AutoPopupPreventedPurchaserPackages ??= []).Add(package);
+        return true;
+    }
+}
