@@ -16,7 +16,7 @@ public interface IAppListener
 }
 
 /// <summary>The frame loop. A window or a test calls <see cref="Step"/>; the order in there is the order of everything.</summary>
-public static partial class App
+public static class App
 {
     public const string Version = "4.4.0";
 
@@ -54,8 +54,11 @@ public static partial class App
         for (; _fixedDebt >= Time.FixedDelta - 1e-6; _fixedDebt -= Time.FixedDelta)
         {
             Components.Run(Hook.FixedUpdate);
+            Trigger.Step();
         }
 
+        Keyboard.Update();
+        Pointer.Update();
         Components.StartNew();
         Components.Run(Hook.Update);
         _thread.RunPosted();
@@ -64,7 +67,10 @@ public static partial class App
         Components.StartNew();
         Components.Run(Hook.Animate);
         Components.Run(Hook.LateUpdate);
+        ScreenSpace.SyncAll();
+        Layout.ApplyAll();
         Async.EndFrame();
+        ViewReload.Update();
     }
 
     public static void SetPaused(bool paused)
@@ -97,6 +103,11 @@ public static partial class App
         Tweens.Reset();
         Async.Reset();
         Http.Reset();
+        Pointer.Reset();
+        Button.Reset();
+        Audio.Reset();
+        ViewReload.Reset();
+        Texts.Language = Texts.English;
         Log.Sink = sink;
     }
 

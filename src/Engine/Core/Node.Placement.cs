@@ -7,7 +7,7 @@ public sealed partial class Node
 
     private Vector2 _anchorMin = Middle, _anchorMax = Middle, _pivot = Middle;
     private Vector2 _anchoredPosition, _sizeDelta, _scale = Vector2.One;
-    private float _rotation;
+    private float _rotation, _squeeze = 1;
     private bool _flipped;
 
     private bool _stale = true;
@@ -78,6 +78,9 @@ public sealed partial class Node
 
     public float WorldRotation { get => _rotation + (Parent?.WorldRotation ?? 0); set => Rotation = value - (Parent?.WorldRotation ?? 0); }
 
+    /// <summary>A second scale, for a pressed button.</summary>
+    internal float Squeeze { set => Set(ref _squeeze, value); }
+
     private Rect ParentRect => Parent?.Rect ?? default;
 
     private Vector2 AnchorPoint
@@ -139,7 +142,7 @@ public sealed partial class Node
     {
         if (!_stale) return;
         _size = ParentRect.Size * (_anchorMax - _anchorMin) + _sizeDelta;
-        var local = Matrix3x2.CreateScale(_flipped ? -_scale.X : _scale.X, _scale.Y);
+        var local = Matrix3x2.CreateScale(_squeeze * (_flipped ? _scale.WithX(-_scale.X) : _scale));
         if (_rotation != 0) local *= Matrix3x2.CreateRotation(_rotation * Maths.DegreesToRadians);
         local.Translation = Position;
         _toWorld = Parent is null ? local : local * Parent.ToWorldMatrix;

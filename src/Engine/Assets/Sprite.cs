@@ -1,0 +1,103 @@
+using System.Collections.Concurrent;
+using System.Xml;
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A picture of <c>art/</c>, by name. Its pixels are made when it is first drawn, as fine as it is needed.</summary>
+public sealed partial class Sprite
+{
+    private const string StandIn = "gift";
+
+    private static readonly ConcurrentDictionary<string, Sprite> Known = new();
+
+    private Sprite? _pressed;
+
+    private Sprite(string name, Vector2 points, Func<string>? svg)
+    {
+        (Name, Points) = (name, points);
+        _drawing = svg is null ? null : new Lazy<SKPicture>(() => Drawings.Record(svg()));
+    }
+
+    public string Name { get; }
+
+    /// <summary>As drawn, in screen units.</summary>
+    public Vector2 Size => Points * Screen.UnitsPerPoint;
+
+    internal Vector2 Points { get; }
+    internal Edges? Slice { get; private init; }
+    internal Edges Margin { get; private init; }
+
+    /// <summary>Slices of buttons and pills grow with the height, from the one that they were drawn for.</summary>
+    internal float? DrawnForHeight { get; private init; }
+
+    /// <summary>With the group "face" sunk onto the lip, for art that has one.</summary>
+    internal Sprite Pressed => _pressed ??= PathOf(Name) is { } path && Sunk(File.ReadAllText(path)) is { } sunk ? Describe(Name, path, () => sunk) : this;
+
+    /// <summary>"coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>; "chest-open#lid" is one group of a file.</summary>
+    /// <remarks>A name without a file gives a stand-in, so that unfinished art never stops the game; the content check finds those.</remarks>
+    public static Sprite Get(string name) => Known.GetOrAdd(name, static name =>
+    {
+        var path = PathOf(name);
+        if (path is null || name.Split('#') is not [_, var id])
+        {
+            path ??= PathOf(StandIn)!;
+            return Describe(name, path, () => File.ReadAllText(path));
+        }
+        return Describe(name, path, () =>
+        {
+            var root = XElement.Load(path);
+            return Drawings.Excerpt(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+        });
+    });
+
+    public static bool Exists(string name) => PathOf(name) is not null;
+
+    /// <summary>Null for bytes that are no picture.</summary>
+    public static Sprite? FromPng(byte[] bytes) => SKImage.FromEncodedData(bytes)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
+
+    /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
+    public static void WarmUp(params string[] folders) => Task.Run(() =>
+    {
+        foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
+            foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
+                _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path))._drawing!.Value;
+    });
+
+    public byte[] ToPng() => Image(Screen.UnitsPerPoint).ToPng();
+
+    public override string ToString() => Name;
+
+    internal static Sprite FromImage(SKImage image) =>
+        new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, null) { _image = image, _pixelsPerPoint = Screen.UnitsPerPoint };
+
+    /// <summary>A part of a figure: only as large as what it draws.</summary>
+    internal static Sprite Cropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg) { _cropped = true };
+
+    internal static string? PathOf(string name)
+    {
+        var file = name.Split('#')[0];
+        var path = Path.Combine(Assets.ArtFolder, file.Contains('/') ? "" : "ui", file + ".svg");
+        return !file.Contains("..") && !Path.IsPathRooted(file) && File.Exists(path) ? path : null;
+    }
+
+    private static Sprite Describe(string name, string path, Func<string> svg)
+    {
+        using var header = XmlReader.Create(path);
+        header.MoveToContent();
+        var box = ViewValues.Numbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
+        float? Number(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.Numbers(text)[0] : null;
+        Edges? Sides(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ToEdges(text) : null;
+        return new Sprite(name, new Vector2(Number("width") ?? box[2], Number("height") ?? box[3]), svg)
+        {
+            Slice = Sides("data-slice"),
+            Margin = Sides("data-margin") ?? default,
+            DrawnForHeight = Number("data-height"),
+            _shadow = Number("data-shadow") ?? 0,
+        };
+    }
+
+    private static string? Sunk(string svg) =>
+        svg.Contains("<g id=\"face\">") ? svg.Replace("<g id=\"face\">", "<g id=\"face\" transform=\"translate(0,3)\">") : null;
+}

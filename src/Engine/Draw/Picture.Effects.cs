@@ -1,0 +1,59 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class Picture
+{
+    private static readonly SKPaint OverlayPaint = new();
+
+    private TintFilter _filter;
+    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur) _shadow;
+
+    /// <summary>A turn of the colour wheel, in degrees.</summary>
+    public float Hue { get; set; }
+
+    /// <summary>0 is grey, 1 as drawn.</summary>
+    public float Saturation { get; set; } = 1;
+
+    public float Brightness { get; set; } = 1;
+
+    /// <summary>How far a band of light has crossed the picture; outside 0 to 1 there is none.</summary>
+    public float Shine { get; set; }
+
+    /// <summary>Four tints, clockwise from the upper left.</summary>
+    public Color[]? Corners { get; set; }
+
+    public Color Shadow { get; set; } = Color.Clear;
+    public Vector2 ShadowOffset { get; set; } = new(0, -8);
+    public float ShadowBlur { get; set; } = 8;
+
+    private bool HasOverlay => Shine is > 0 and < 1 || Corners is not null;
+
+    private SKImageFilter? ShadowFilter()
+    {
+        if (Shadow.A <= 0) return null;
+        if ((_shadow.Color, _shadow.Offset, _shadow.Blur) != (Shadow, ShadowOffset, ShadowBlur))
+            _shadow = (SKImageFilter.CreateDropShadow(ShadowOffset.X, -ShadowOffset.Y, ShadowBlur, ShadowBlur, Shadow.ToSkia()), Shadow, ShadowOffset, ShadowBlur);
+        return _shadow.Filter;
+    }
+
+    private void DrawOverlay(SKCanvas canvas, SKRect area)
+    {
+        if (Corners is { Length: 4 })
+        {
+            SKPoint[] points = [new(area.Left, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left, area.Bottom)];
+            using var mesh = SKVertices.CreateCopy(SKVertexMode.TriangleFan, points, Array.ConvertAll(Corners, color => color.ToSkia()));
+            OverlayPaint.BlendMode = SKBlendMode.Modulate;
+            canvas.DrawVertices(mesh, SKBlendMode.Dst, OverlayPaint);
+        }
+        if (Shine is <= 0 or >= 1) return;
+
+        var x = Maths.Lerp(area.Left - area.Height * 0.6f, area.Right + area.Height * 0.6f, Shine);
+        var reach = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
+        using var band = SKShader.CreateLinearGradient(new SKPoint(x, area.MidY) - reach, new SKPoint(x, area.MidY) + reach,
+            [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        (OverlayPaint.BlendMode, OverlayPaint.Shader) = (SKBlendMode.SrcATop, band);
+        canvas.DrawRect(area, OverlayPaint);
+        OverlayPaint.Shader = null;
+    }
+}

@@ -1,0 +1,118 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public enum PictureFit
+{
+    /// <summary>Sliced if the art has slices, else keeping its shape.</summary>
+    Auto,
+    Stretch,
+    Tile,
+}
+
+/// <summary>From where a picture is uncovered. Rings begin at the top.</summary>
+public enum FillFrom { Left, Right, Bottom, Top, Ring, RingAnticlockwise }
+
+/// <summary>Shows a sprite in its node's rectangle, or with <see cref="Solid"/> a plain rounded area.</summary>
+public sealed partial class Picture : Visual
+{
+    private static readonly SKPaint Paint = new();
+
+    public Sprite? Sprite { get; set; }
+    public PictureFit Fit { get; set; }
+
+    /// <summary>Without a sprite, fill the rectangle with <see cref="Visual.Color"/>.</summary>
+    public bool Solid { get; set; }
+    public float Radius { get; set; }
+
+    /// <summary>Scales the corners of sliced art and the tiles of tiled art.</summary>
+    public float SliceScale { get; set; } = 1;
+
+    /// <summary>The share that is shown.</summary>
+    public float Fill { get; set; } = 1;
+    public FillFrom FillFrom { get; set; }
+
+    /// <summary>Adds light instead of covering.</summary>
+    public bool Additive { get; set; }
+
+    internal bool IsPressed { get; set; }
+
+    public void UseOwnSize() => Node.Size = Sprite?.Size ?? Node.Size;
+
+    public Tween FillTo(float to, float seconds) => Tween.Value(() => Fill, fill => Fill = fill, to, seconds, Node, this);
+
+    internal override void Draw(SKCanvas canvas, in DrawState state)
+    {
+        var area = Area;
+        if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0) return;
+        var saved = Fill < 1 || HasOverlay ? canvas.Save() : -1;
+        if (Fill < 1) ClipToFill(canvas, area);
+        if (HasOverlay) canvas.SaveLayer(Bounds.ToCanvas(), null);
+
+        Paint.Color = (Sprite is null ? Color : Color.White.WithAlpha(Alpha)).ToSkia(state.Alpha);
+        Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
+        Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
+        Paint.ColorFilter = Sprite is null ? null : _filter.For(Color, Hue, Saturation, Brightness);
+        Paint.ImageFilter = ShadowFilter();
+
+        if ((IsPressed ? Sprite?.Pressed : Sprite) is not { } sprite) canvas.DrawRoundRect(area, Radius, Radius, Paint);
+        else if (Fit == PictureFit.Stretch) sprite.Draw(canvas, area, state, Paint);
+        else if (Fit == PictureFit.Tile) DrawTiled(canvas, sprite, area, state);
+        else if (sprite.Slice is { } slice) DrawSliced(canvas, sprite, slice, area, state);
+        else sprite.Draw(canvas, area.Fit(sprite.Points.X, sprite.Points.Y), state, Paint);
+
+        if (HasOverlay) DrawOverlay(canvas, area);
+        if (saved >= 0) canvas.RestoreToCount(saved);
+    }
+
+    private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
+    {
+        var unitsPerPoint = SliceScale * (area.Height / sprite.DrawnForHeight ?? Screen.UnitsPerPoint);
+        var image = sprite.Image(unitsPerPoint * state.PixelsPerUnit, state.PixelsPerScreenUnit * Screen.UnitsPerPoint * 1.25f);
+        var pixelsPerPoint = image.Height / sprite.Points.Y;
+        var (margin, cut) = (sprite.Margin * unitsPerPoint, slice * pixelsPerPoint);
+        var (left, top) = ((int)MathF.Round(cut.Left), (int)MathF.Round(cut.Top));
+        var middle = new SKRectI(left, top, Math.Max(left + 1, image.Width - (int)cut.Right), Math.Max(top + 1, image.Height - (int)cut.Bottom));
+
+        // Corners are drawn pixel for unit, so the canvas is brought to the image's scale.
+        var scale = unitsPerPoint / pixelsPerPoint;
+        canvas.Save();
+        canvas.Scale(scale);
+        var outer = new SKRect(
+            (area.Left - margin.Left) / scale, (area.Top - margin.Top) / scale, (area.Right + margin.Right) / scale, (area.Bottom + margin.Bottom) / scale);
+        canvas.DrawImageNinePatch(image, middle, outer, SKFilterMode.Linear, Paint);
+        canvas.Restore();
+    }
+
+    private void DrawTiled(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
+    {
+        var tile = sprite.Size * SliceScale;
+        canvas.Save();
+        canvas.ClipRect(area);
+        for (var y = area.Top; y < area.Bottom; y += tile.Y)
+            for (var x = area.Left; x < area.Right; x += tile.X) sprite.Draw(canvas, SKRect.Create(x, y, tile.X, tile.Y), state, Paint);
+        canvas.Restore();
+    }
+
+    private void ClipToFill(SKCanvas canvas, SKRect area)
+    {
+        var shown = SKRect.Inflate(area, area.Width, area.Height);
+        switch (FillFrom)
+        {
+            case FillFrom.Left: shown.Right = area.Left + area.Width * Fill; break;
+            case FillFrom.Right: shown.Left = area.Right - area.Width * Fill; break;
+            case FillFrom.Bottom: shown.Top = area.Bottom - area.Height * Fill; break;
+            case FillFrom.Top: shown.Bottom = area.Top + area.Height * Fill; break;
+            default:
+                using (var builder = new SKPathBuilder())
+                {
+                    builder.MoveTo(area.MidX, area.MidY);
+                    builder.ArcTo(shown, -90, (FillFrom == FillFrom.Ring ? 360 : -360) * Fill, false);
+                    using var wedge = builder.Detach();
+                    canvas.ClipPath(wedge, antialias: true);
+                }
+                return;
+        }
+        canvas.ClipRect(shown);
+    }
+}

@@ -1,0 +1,88 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Draws the scene on any canvas: a window's, or a picture's.</summary>
+public static class Renderer
+{
+    private static readonly SKColor Backdrop = new(0x42, 0x19, 0x3A);
+    private static readonly Matrix3x2 YDown = Matrix3x2.CreateScale(1, -1);
+    private static readonly DrawOrder Order = new();
+    private static readonly SKRoundRect Rounded = new();
+
+    /// <summary>What the current camera sees, into a rectangle of pixels.</summary>
+    public static void Draw(SKCanvas canvas, SKRect target)
+    {
+        canvas.Save();
+        canvas.ClipRect(target);
+        canvas.Clear(Backdrop);
+        Draw(canvas, target, Node.Root, Camera.CurrentView, target.Height / Screen.Height);
+        canvas.Restore();
+    }
+
+    /// <summary>The screen as a PNG file, at so many pixels for each screen unit.</summary>
+    public static byte[] Screenshot(float scale = 1)
+    {
+        using var image = Capture(scale);
+        return image.ToPng();
+    }
+
+    public static SKImage Capture(float scale = 1)
+    {
+        var size = new SKImageInfo((int)MathF.Round(Screen.Width * scale), (int)MathF.Round(Screen.Height * scale));
+        using var surface = SKSurface.Create(size);
+        Draw(surface.Canvas, size.Rect);
+        return surface.Snapshot();
+    }
+
+    /// <summary>A piece of the world with nothing but one node's tree in it: for portraits, or a popup that leaves as its own picture.</summary>
+    public static Sprite Capture(Node node, Rect world, int width, int height)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
+        Draw(surface.Canvas, SKRect.Create(width, height), node, world, height / (world.Height * Screen.UnitsPerWorldUnit));
+        return Sprite.FromImage(surface.Snapshot());
+    }
+
+    public static byte[] ToPng(this SKImage image)
+    {
+        using var pixels = image.PeekPixels();
+        using var data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 1))!;
+        return data.ToArray();
+    }
+
+    private static void Draw(SKCanvas canvas, SKRect target, Node root, Rect view, float pixelsPerScreenUnit)
+    {
+        var toPixels = Matrix3x2.CreateTranslation(-view.Min.X, -view.Max.Y)
+            * Matrix3x2.CreateScale(target.Width / view.Width, -target.Height / view.Height)
+            * Matrix3x2.CreateTranslation(target.Left, target.Top);
+        var unclipped = canvas.Save();
+        var clip = -1;
+        foreach (ref readonly var entry in Order.Collect(root, forPointer: false))
+        {
+            var matrix = YDown * entry.Node.ToWorldMatrix * toPixels;
+            if (MathF.Abs(matrix.GetDeterminant()) < 1e-6f || !entry.Visual!.Bounds.Transformed(entry.Node.ToWorldMatrix).Overlaps(view)) continue;
+            if (entry.Clip != clip)
+            {
+                canvas.RestoreToCount(unclipped);
+                canvas.Save();
+                ApplyClips(canvas, clip = entry.Clip, toPixels);
+            }
+            canvas.SetMatrix(matrix.ToSkia());
+            var scale = MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
+            entry.Visual.Draw(canvas, new DrawState(entry.Alpha, scale, pixelsPerScreenUnit));
+        }
+        canvas.RestoreToCount(unclipped);
+    }
+
+    private static void ApplyClips(SKCanvas canvas, int index, in Matrix3x2 toPixels)
+    {
+        while (index >= 0)
+        {
+            (var clip, index) = Order.ClipAt(index);
+            var matrix = YDown * clip.Node.ToWorldMatrix * toPixels;
+            canvas.SetMatrix(matrix.ToSkia());
+            Rounded.SetRect(clip.Area.ToCanvas(), clip.Radius, clip.Radius);
+            canvas.ClipRoundRect(Rounded, antialias: clip.Radius > 0);
+        }
+    }
+}

@@ -1,0 +1,34 @@
+namespace Engine;
+
+/// <summary>
+/// Takes a node and all below it out of the tree's order and draws them on a layer, beyond the clips above them.
+/// Without a layer it only shifts them by <see cref="Order"/> among what shares the next sorting above.
+/// </summary>
+public sealed class Sorting : Component
+{
+    /// <summary>Back to front. What has no sorting above it lies on the first.</summary>
+    public static readonly IReadOnlyList<string> Layers =
+        ["Canvas", "Meta", "Board", "BoardCell", "BoardItem", "BoardItemAction", "BoardInfo", "Booster", "BoardCloud", "Popup", "Default", "TopLayer"];
+
+    public string? Layer
+    {
+        get => LayerIndex < 0 ? null : Layers[LayerIndex];
+        set => LayerIndex = value is null ? -1 : ((string[])[.. Layers]).IndexOf(value) is >= 0 and var index
+            ? index
+            : throw new ArgumentException($"There is no layer '{value}'");
+    }
+
+    public int Order { get; set; }
+
+    internal int LayerIndex { get; private set; } = -1;
+
+    /// <summary>The layer and order on which a node is drawn.</summary>
+    public static (string Layer, int Order) Of(Node? node)
+    {
+        for (; node is not null; node = node.Parent)
+            if (node.Get<Sorting>() is { Enabled: true, Layer: { } layer } sorting) return (layer, sorting.Order);
+        return (Layers[0], 0);
+    }
+
+    public void Set(string? layer, int order) => (Layer, Order, Enabled) = (layer, order, true);
+}

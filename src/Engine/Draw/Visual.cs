@@ -1,0 +1,47 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A component that draws.</summary>
+public abstract class Visual : Component
+{
+    public Color Color { get; set; } = Color.White;
+
+    public float Alpha { get => Color.A; set => Color = Color.WithAlpha(value); }
+
+    /// <summary>All it may touch, in the node's space; what is out of view is not drawn.</summary>
+    internal virtual Rect Bounds => Node.Rect.Grown(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
+
+    public Tween Fade(float to, float seconds) => Tween.Value(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
+
+    public Tween Tint(Color to, float seconds) => Tween.Of(Node, this, seconds, () =>
+    {
+        var from = Color;
+        return t => Color = Color.Lerp(from, to, t);
+    });
+
+    /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="Area"/> is the node there.</summary>
+    internal abstract void Draw(SKCanvas canvas, in DrawState state);
+
+    private protected SKRect Area => Node.Rect.ToCanvas();
+}
+
+/// <summary>What a visual needs to know of those above it.</summary>
+/// <param name="Alpha">Of the groups above.</param>
+/// <param name="PixelsPerUnit">Of the node's own space.</param>
+/// <param name="PixelsPerScreenUnit">Of the whole picture.</param>
+internal readonly record struct DrawState(float Alpha, float PixelsPerUnit, float PixelsPerScreenUnit);
+
+internal static class SkiaConversions
+{
+    public static SKRect ToCanvas(this Rect rect) => new(rect.Min.X, -rect.Max.Y, rect.Max.X, -rect.Min.Y);
+
+    public static SKMatrix ToSkia(this in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+
+    /// <summary>The largest rectangle of the given shape in the middle of this one.</summary>
+    public static SKRect Fit(this SKRect area, float width, float height)
+    {
+        var half = MathF.Min(area.Width / width, area.Height / height) / 2;
+        return new SKRect(area.MidX - width * half, area.MidY - height * half, area.MidX + width * half, area.MidY + height * half);
+    }
+}

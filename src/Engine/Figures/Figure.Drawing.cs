@@ -1,0 +1,51 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class Figure
+{
+    private static readonly SKPaint Paint = new(), LayerPaint = new();
+
+    private TintFilter _filter;
+
+    /// <summary>0 is grey, 1 as drawn.</summary>
+    public float Saturation { get; set; } = 1;
+
+    internal override void Draw(SKCanvas canvas, in DrawState state)
+    {
+        if (Rig is not { } rig) return;
+        Pose();
+        var toCanvas = ToCanvas();
+        var inner = state with { PixelsPerUnit = state.PixelsPerUnit * toCanvas.M11 };
+
+        // Faded part by part, the arms would show through the dress.
+        LayerPaint.Color = Color.White.ToSkia(Alpha * state.Alpha);
+        var saved = Alpha * state.Alpha < 0.995f ? canvas.SaveLayer(Bounds.ToCanvas(), LayerPaint) : canvas.Save();
+        Paint.ColorFilter = _filter.For(Color, saturation: Saturation);
+        for (var pass = 0; pass < 2; pass++)
+        {
+            foreach (var piece in rig.Pieces)
+            {
+                if (!IsShown(piece) || Placed(piece.Bone) is not { Alpha: > 0 } placed || placed.Front != (pass == 1)) continue;
+                var matrix = Matrix3x2.CreateTranslation(rig.Frame.Min) * placed.Matrix * toCanvas;
+                canvas.Save();
+                canvas.Concat(matrix.ToSkia());
+                Paint.Color = Color.White.ToSkia(placed.Alpha);
+                piece.Sprite.Draw(canvas, piece.Sprite.Frame, inner, Paint);
+                canvas.Restore();
+            }
+        }
+        canvas.RestoreToCount(saved);
+    }
+
+    private bool IsShown(Rig.Piece piece) => piece.Slot is null
+        ? piece.ShownAtRest
+        : ReferenceEquals(piece, _shown.TryGetValue(piece.Slot, out var shown) ? shown : _worn.GetValueOrDefault(piece.Slot));
+
+    private Matrix3x2 ToCanvas()
+    {
+        var frame = Crop ?? _rig!.Frame;
+        var area = Area.Fit(frame.Width, frame.Height);
+        return Matrix3x2.CreateTranslation(-frame.Min) * Matrix3x2.CreateScale(area.Width / frame.Width) * Matrix3x2.CreateTranslation(area.Left, area.Top);
+    }
+}

@@ -1,0 +1,89 @@
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+
+namespace Engine;
+
+/// <summary>What a figure can do: <c>content/figures/{name}.json</c>, with its art, skins and clips.</summary>
+public sealed class FigureData
+{
+    public const float FramesPerSecond = 30;
+
+    private static readonly Dictionary<string, FigureData> Loaded = [];
+
+    private FigureData(string name)
+    {
+        Name = name;
+        var file = JObject.Parse(Assets.TextOrNull($"figures/{name}.json") ?? "{}");
+        Art = (string?)file["art"] ?? (Sprite.Exists(name) ? name : "gift");
+        Skins = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
+        Parents = file["parents"]?.ToObject<Dictionary<string, string>>() ?? [];
+        Pivots = file["pivots"]?.ToObject<Dictionary<string, string>>()?.ToDictionary(pair => pair.Key, pair => ViewValues.ToVector(pair.Value)) ?? [];
+        Clips = (file["clips"] as JObject)?.Properties().ToDictionary(clip => clip.Name, clip => new FigureClip(clip.Name, (JObject)clip.Value)) ?? [];
+    }
+
+    public string Name { get; }
+    public string Art { get; }
+    public IReadOnlyDictionary<string, FigureClip> Clips { get; }
+
+    /// <summary>Each lists looks and variants ("outfit--gown"; "necklace--" for none).</summary>
+    public IReadOnlyDictionary<string, string[]> Skins { get; }
+
+    internal Dictionary<string, string> Parents { get; }
+    internal Dictionary<string, Vector2> Pivots { get; }
+
+    public static bool Exists(string name) => Assets.Exists($"figures/{name}.json") || Sprite.Exists(name);
+
+    /// <summary>What the file names that its art does not have.</summary>
+    public static IEnumerable<string> Faults(string name)
+    {
+        var data = new FigureData(name);
+        var rig = Rig.Load(data.Art);
+        var bones = data.Clips.Values.SelectMany(clip => clip.Curves.Select(curve => curve.Bone)).Concat(data.Parents.Values).Concat(data.Pivots.Keys);
+        var slots = data.Clips.Values.SelectMany(clip => clip.Shows.Select(show => show.Slot));
+        return bones.Where(bone => rig.BoneIndex(bone) < 0).Concat(slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot)))
+            .Distinct().Select(part => $"there is no part '{part}'");
+    }
+
+    public static FigureData Get(string name) => Loaded.TryGetValue(name, out var data) ? data : Loaded[name] = new FigureData(name);
+}
+
+internal enum Channel { X, Y, Rotation, ScaleX, ScaleY, Alpha, Front }
+
+/// <summary>One movement: curves such as "head.rotation": "0:0 0.5:-4 1:0", and changes of variant such as "mouth.show": "0:open 1:smile".</summary>
+public sealed class FigureClip
+{
+    internal FigureClip(string name, JObject source)
+    {
+        Name = name;
+        foreach (var (key, value) in source)
+        {
+            var text = Convert.ToString(((JValue)value!).Value, CultureInfo.InvariantCulture)!;
+            switch (key.Split('.'))
+            {
+                case ["duration"]: Duration = (float)value; break;
+                case ["events"]: Events = [.. Steps(text).Select(step => (step.Time, int.Parse(step.Value, CultureInfo.InvariantCulture)))]; break;
+                case [var slot, "show"]: Shows.Add((slot, Steps(text))); break;
+                case [var bone, "scale"]: Curves.AddRange((bone, Channel.ScaleX, Curve.Parse(text)), (bone, Channel.ScaleY, Curve.Parse(text))); break;
+                case [var bone, var channel]: Curves.Add((bone, Enum.Parse<Channel>(channel, ignoreCase: true), Curve.Parse(text))); break;
+                default: throw new InvalidDataException($"Clip '{name}' has no '{key}'");
+            }
+        }
+        if (source["duration"] is null) Duration = Curves.Select(curve => curve.Curve.EndTime).Append(0).Max();
+    }
+
+    public string Name { get; }
+    public float Duration { get; }
+
+    internal List<(string Bone, Channel Channel, Curve Curve)> Curves { get; } = [];
+    internal List<(string Slot, (float Time, string Value)[] Steps)> Shows { get; } = [];
+    internal (float Time, int Value)[] Events { get; } = [];
+
+    /// <summary>For a name that the figure lacks: it moves nothing, but it ends, so nobody waits for ever.</summary>
+    internal static FigureClip Missing(string name) => new(name, new JObject { ["duration"] = 0.3f });
+
+    private static (float Time, string Value)[] Steps(string text) =>
+    [
+        .. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(step =>
+            step.Split(':') is [var time, var value] ? (float.Parse(time, CultureInfo.InvariantCulture), value) : (0f, step)),
+    ];
+}

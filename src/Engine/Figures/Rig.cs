@@ -1,0 +1,99 @@
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// The parts of a drawing. Each group below the SVG's root is a bone that turns about <c>data-pivot</c> and is carried by
+/// <c>data-parent</c>; groups named "slot--variant" are alternatives, of which one is shown.
+/// </summary>
+internal sealed class Rig
+{
+    public const string RootBone = "figure";
+
+    private static readonly Dictionary<string, Rig> Loaded = [];
+
+    private readonly XElement _svg;
+
+    private Rig(string art)
+    {
+        _svg = XElement.Load(Sprite.PathOf(art) ?? throw new FileNotFoundException($"There is no picture '{art}'"));
+        var box = ViewValues.Numbers((string)_svg.Attribute("viewBox")!);
+        Frame = new Rect(box[0], box[1], box[2], box[3]);
+
+        // Parts are recorded in the drawing's own numbers, whatever size the file asks to be shown at.
+        _svg.SetAttributeValue("width", box[2]);
+        _svg.SetAttributeValue("height", box[3]);
+        Bones.Add(new Bone(RootBone, new Vector2(Frame.Center.X, Frame.Max.Y), null));
+        AddPieces(_svg, 0);
+    }
+
+    /// <summary>The SVG's view box; y points down.</summary>
+    public Rect Frame { get; }
+    public List<Bone> Bones { get; } = [];
+
+    /// <summary>In the order of painting.</summary>
+    public List<Piece> Pieces { get; } = [];
+
+    public static Rig Load(string art)
+    {
+        lock (Loaded) return Loaded.TryGetValue(art, out var rig) ? rig : Loaded[art] = new Rig(art);
+    }
+
+    public int BoneIndex(string? name)
+    {
+        for (var i = 0; i < Bones.Count; i++)
+            if (Bones[i].Name == name) return i;
+        return -1;
+    }
+
+    private static string Id(XElement element) => (string?)element.Attribute("id") ?? "";
+
+    private static bool IsVariant(XElement element) => Id(element).Contains("--");
+
+    private static bool Splits(XElement element) => element.Descendants().Any(inner => IsVariant(inner) || inner.Attribute("data-pivot") is not null);
+
+    private void AddPieces(XElement group, int bone)
+    {
+        var plain = new List<XElement>();
+        foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
+        {
+            var isBone = !IsVariant(element) && Id(element) != "" && (group == _svg || element.Attribute("data-pivot") is not null);
+            if (!isBone && !IsVariant(element) && !Splits(element))
+            {
+                plain.Add(element);
+                continue;
+            }
+            if (plain.Count > 0) AddPiece([.. plain], bone);
+            plain.Clear();
+
+            var own = isBone ? AddBone(element, bone) : bone;
+            if (IsVariant(element) && group == _svg) own = BoneIndex(Id(element).Split("--")[0]) is >= 0 and var known ? known : AddBone(element, bone);
+            if (!IsVariant(element) && Splits(element)) AddPieces(element, own);
+            else AddPiece([element], own);
+        }
+        if (plain.Count > 0) AddPiece([.. plain], bone);
+    }
+
+    private int AddBone(XElement element, int outer)
+    {
+        var pivot = element.Attribute("data-pivot") is { } given ? ViewValues.ToVector(given.Value) : Bones[0].Pivot;
+        Bones.Add(new Bone(Id(element).Split("--")[0], pivot, (string?)element.Attribute("data-parent") ?? Bones[outer].Name));
+        return Bones.Count - 1;
+    }
+
+    private void AddPiece(XElement[] elements, int bone)
+    {
+        var first = elements[0];
+        var names = IsVariant(first) ? Id(first).Split("--", 2) : null;
+        var sprite = Sprite.Cropped(Id(first), () =>
+        {
+            lock (_svg) return Drawings.Excerpt(_svg, elements);
+        });
+        var looks = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
+        Pieces.Add(new Piece(bone, names?[0], names?[1], looks, (string?)first.Attribute("display") != "none", sprite));
+    }
+
+    internal sealed record Bone(string Name, Vector2 Pivot, string? Parent);
+
+    internal sealed record Piece(int Bone, string? Slot, string? Variant, string[] Looks, bool ShownAtRest, Sprite Sprite);
+}

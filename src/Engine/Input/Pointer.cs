@@ -1,0 +1,151 @@
+namespace Engine;
+
+public enum PointerAction { Press, Move, Release, Wheel }
+
+/// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
+public static class Pointer
+{
+    public const float DragThreshold = 22;
+
+    private static readonly Queue<(PointerAction Action, Vector2 Value)> Queued = [];
+    private static readonly DrawOrder Order = new();
+    private static Node? _hit, _pressed, _clicked, _dragged;
+    private static Vector2 _pressPosition;
+    private static bool _dragDecided;
+
+    public static Vector2 Position { get; private set; }
+    public static bool IsDown { get; private set; }
+
+    /// <summary>True for the one frame, also while blocked.</summary>
+    public static bool WentDown { get; private set; }
+    public static bool WentUp { get; private set; }
+    public static bool IsDragging => _dragged is not null;
+
+    /// <summary>The blocker above all: nothing new is pressed, clicked or dragged. A drag under way goes on to its end.</summary>
+    public static bool Blocked { get; set; }
+
+    public static Node? Selected { get; private set; }
+
+    public static void Queue(PointerAction action, Vector2 value) => Queued.Enqueue((action, value));
+
+    /// <param name="node">The new selection, or none.</param>
+    /// <param name="hit">What the old one is told; the new selection unless given.</param>
+    public static void Select(Node? node, Node? hit = null)
+    {
+        if (node == Selected) return;
+        (var old, Selected) = (Selected, node);
+        Tell<IDeselectHandler>(old, handler => handler.OnDeselect(hit ?? node));
+    }
+
+    /// <summary>The topmost node that catches the pointer at a screen point, whether or not the blocker is on.</summary>
+    public static Node? HitTest(Vector2 screen) => Top(screen).Node;
+
+    internal static void Update()
+    {
+        WentDown = WentUp = false;
+        while (Queued.TryDequeue(out var input))
+        {
+            if (input.Action == PointerAction.Wheel) Turn(input.Value.Y);
+            else Move(input.Value);
+
+            if (input.Action == PointerAction.Press && !IsDown) Press();
+            else if (input.Action == PointerAction.Release && IsDown) Release();
+        }
+    }
+
+    internal static void Reset()
+    {
+        Queued.Clear();
+        _hit = _pressed = _clicked = _dragged = Selected = null;
+        IsDown = Blocked = WentDown = WentUp = false;
+    }
+
+    private static void Press()
+    {
+        (IsDown, WentDown, _pressPosition, _dragDecided) = (true, true, Position, false);
+        _hit = _pressed = _clicked = null;
+        if (Blocked) return;
+
+        var (hit, interactable) = Top(Position);
+        if (Selected is not null && hit?.IsWithin(Selected) != true) Select(null, hit);
+        if (!interactable) return;
+        (_hit, _pressed, _clicked) = (hit, Nearest<IPressHandler>(hit), Nearest<IClickHandler>(hit));
+        Tell<IPressHandler>(_pressed, handler => handler.OnPress(Event()));
+    }
+
+    private static void Move(Vector2 to)
+    {
+        var delta = to - Position;
+        Position = to;
+        if (IsDown && delta != Vector2.Zero) Drag(Event(delta));
+    }
+
+    private static void Drag(PointerEvent pointer)
+    {
+        if (!_dragDecided && !Blocked && Vector2.Distance(Position, _pressPosition) >= DragThreshold)
+        {
+            _dragDecided = true;
+            _dragged = Nearest<IDragHandler>(_hit, handler => handler.WantsDrag(pointer));
+            if (_dragged is null) return;
+            _clicked = null;
+            if (_pressed != _dragged) LetGo();
+            Tell<IDragHandler>(_dragged, handler => handler.OnBeginDrag(pointer));
+        }
+        Tell<IDragHandler>(_dragged, handler => handler.OnDrag(pointer));
+    }
+
+    private static void Release()
+    {
+        var (dragged, clicked) = (_dragged, _clicked);
+        (IsDown, WentUp, _dragged, _clicked) = (false, true, null, null);
+        var isClick = !Blocked && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
+        LetGo();
+        Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(Event()));
+        if (isClick) Tell<IClickHandler>(clicked, handler => handler.OnClick(Event()));
+    }
+
+    private static void Turn(float notches)
+    {
+        if (!Blocked && Top(Position) is (var hit, true)) Tell<IWheelHandler>(Nearest<IWheelHandler>(hit), handler => handler.OnWheel(notches));
+    }
+
+    private static void LetGo()
+    {
+        (var pressed, _pressed) = (_pressed, null);
+        Tell<IPressHandler>(pressed, handler => handler.OnRelease(Event()));
+    }
+
+    private static PointerEvent Event(Vector2 delta = default) => new(Position, delta, _pressPosition, _hit);
+
+    private static (Node? Node, bool Interactable) Top(Vector2 screen)
+    {
+        if (!new Rect(Vector2.Zero, Screen.Size).Contains(screen)) return default;
+        var world = Camera.ToWorld(screen);
+        var entries = Order.Collect(Node.Root, forPointer: true);
+        for (var i = entries.Length - 1; i >= 0; i--)
+        {
+            var node = entries[i].Node;
+            var inside = node.Size == Vector2.Zero ? node.Get<Trigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
+            for (var index = entries[i].Clip; inside && index >= 0;)
+            {
+                (var clip, index) = Order.ClipAt(index);
+                inside = clip.Area.Contains(clip.Node.ToLocal(world));
+            }
+            if (inside) return (node, entries[i].Interactable);
+        }
+        return default;
+    }
+
+    private static Node? Nearest<T>(Node? node, Func<T, bool>? agrees = null)
+    {
+        for (; node.IsAlive(); node = node.Parent)
+            if (node.Components.Any(component => component is T handler && component.IsRunning && agrees?.Invoke(handler) != false)) return node;
+        return null;
+    }
+
+    private static void Tell<T>(Node? node, Action<T> notice)
+    {
+        foreach (var component in node?.Components.ToArray() ?? [])
+            if (component is T handler && component is { IsDestroyed: false, Enabled: true }) Log.Guard(() => notice(handler));
+    }
+}

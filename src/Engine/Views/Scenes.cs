@@ -1,0 +1,22 @@
+namespace Engine;
+
+/// <summary>A scene is a view at the top of the tree. Loading one destroys all else there that is not persistent.</summary>
+public static class Scenes
+{
+    /// <summary>The view that was loaded last.</summary>
+    public static string Current { get; private set; } = "";
+
+    public static Node Load(string view)
+    {
+        foreach (var node in Node.Root.Children.Where(node => !node.Persistent).ToArray()) node.Destroy();
+        Current = view;
+        return Views.Create(view);
+    }
+
+    /// <summary>In the next frame, so that the caller, who usually goes with the old scene, can finish its own.</summary>
+    public static async Task<Node> LoadNextFrame(string view)
+    {
+        await Async.NextFrame();
+        return Load(view);
+    }
+}

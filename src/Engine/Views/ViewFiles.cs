@@ -1,0 +1,58 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>The XML of <c>content/views</c>. A view's name is its file's, whichever folder that lies in.</summary>
+internal sealed class ViewFiles
+{
+    private const string StyleSheet = "styles";
+
+    private readonly Dictionary<string, string> _paths = [];
+    private readonly Dictionary<string, XElement> _read = [];
+
+    public ViewFiles()
+    {
+        foreach (var path in Assets.List("views", "*.xml"))
+            if (!_paths.TryAdd(Path.GetFileNameWithoutExtension(path), path)) Log.Error($"Two views are named as {path}");
+    }
+
+    public string Folder { get; } = Assets.ContentFolder;
+
+    public IEnumerable<string> Names => _paths.Keys.Where(name => name != StyleSheet);
+
+    public static string PlaceOf(XElement element) => $"{element.Document?.Annotation<string>()}:{((IXmlLineInfo)element).LineNumber}";
+
+    public bool Has(string name) => _paths.ContainsKey(name[(name.LastIndexOf('/') + 1)..]);
+
+    public XElement Root(string name)
+    {
+        if (_read.TryGetValue(name, out var root)) return root;
+        var path = _paths.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..]) ?? throw new ViewException($"There is no view '{name}'");
+        try
+        {
+            var document = XDocument.Load(Assets.PathOf(path), LoadOptions.SetLineInfo);
+            document.AddAnnotation("content/" + path);
+            return _read[name] = document.Root!;
+        }
+        catch (XmlException failure)
+        {
+            throw new ViewException($"content/{path}:{failure.LineNumber}: {failure.Message}");
+        }
+    }
+
+    /// <summary>The attributes of one or more styles; a style may build on others.</summary>
+    public IEnumerable<XAttribute> Style(string? names)
+    {
+        foreach (var name in names?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [])
+        {
+            var style = Root(StyleSheet).Elements().FirstOrDefault(style => (string?)style.Attribute("name") == name)
+                ?? throw new FormatException($"there is no style '{name}'");
+            foreach (var attribute in Style((string?)style.Attribute("style")).Concat(style.Attributes()))
+                if (attribute.Name.LocalName is not ("name" or "style")) yield return attribute;
+        }
+    }
+}
+
+/// <summary>A fault in a view, with its file and line.</summary>
+public sealed class ViewException(string message) : Exception(message);

@@ -1,0 +1,68 @@
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>A field or property that a view can fill. "font-size", "FontSize" and "_fontSize" name the same one.</summary>
+internal sealed class ViewMember
+{
+    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly Dictionary<Type, Dictionary<string, ViewMember>> ByType = [];
+
+    private readonly FieldInfo? _field;
+    private readonly PropertyInfo? _property;
+
+    private ViewMember(FieldInfo? field, PropertyInfo? property) => (_field, _property) = (field, property);
+
+    public Type Type => _field?.FieldType ?? _property!.PropertyType;
+
+    public static ViewMember? Find(object target, string name)
+    {
+        var type = target.GetType();
+        if (!ByType.TryGetValue(type, out var members)) ByType[type] = members = MembersOf(type);
+        return members.GetValueOrDefault(Plain(name));
+    }
+
+    /// <summary>Public fields for nodes and components that are not marked as optional and were left empty.</summary>
+    public static IEnumerable<string> Unfilled(Component component)
+    {
+        var nullability = new NullabilityInfoContext();
+        return component.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public)
+            .Where(field => (field.FieldType == typeof(Node) || field.FieldType.IsAssignableTo(typeof(Component)))
+                && field.GetValue(component) is null && nullability.Create(field).WriteState == NullabilityState.NotNull)
+            .Select(field => field.Name);
+    }
+
+    /// <summary>Hands what was authored for a class to the subclass that takes its place.</summary>
+    public static void CopyState(Component from, Component to)
+    {
+        for (var level = from.GetType(); level != typeof(Component); level = level.BaseType!)
+            foreach (var field in level.GetFields(Own)) field.SetValue(to, field.GetValue(from));
+    }
+
+    public void Set(object target, object? value)
+    {
+        if (_field is not null) _field.SetValue(target, value);
+        else _property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
+    }
+
+    /// <summary>A list grows; anything else is replaced.</summary>
+    public void SetOrAppend(object target, object value) => Set(target, ViewValues.ElementType(Type) is null
+        ? value
+        : ViewValues.Append(Type, _field is not null ? _field.GetValue(target) : _property!.GetValue(target), [value]));
+
+    private static string Plain(string name) => name.Replace("-", "").TrimStart('_');
+
+    private static Dictionary<string, ViewMember> MembersOf(Type type)
+    {
+        var members = new Dictionary<string, ViewMember>(StringComparer.OrdinalIgnoreCase);
+        for (var level = type; level is not null && level != typeof(object); level = level.BaseType)
+        {
+            foreach (var property in level.GetProperties(Own))
+                if (property.CanWrite && property.Name != nameof(Component.Node)) members.TryAdd(property.Name, new ViewMember(null, property));
+            foreach (var field in level.GetFields(Own))
+                if (field.IsPublic || level.Assembly != typeof(Node).Assembly) members.TryAdd(Plain(field.Name), new ViewMember(field, null));
+        }
+        return members;
+    }
+}

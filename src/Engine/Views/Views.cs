@@ -1,0 +1,106 @@
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>Makes nodes from the files of <c>content/views</c>; docs/ENGINE.md tells how they are written.</summary>
+public static class Views
+{
+    private static readonly Dictionary<string, Type> Classes = [];
+    private static readonly HashSet<Assembly> Searched = [];
+    private static ViewFiles? _files;
+
+    static Views() => AddClassesOf(typeof(Views).Assembly);
+
+    public static IEnumerable<string> Names => Files.Names;
+
+    /// <summary>In a check, a missing picture or text is a fault; in play it gets a stand-in.</summary>
+    internal static bool Strict { get; private set; }
+
+    internal static ViewFiles Files => _files?.Folder == Assets.ContentFolder ? _files : _files = new ViewFiles();
+
+    /// <summary>Lets views name the classes of an assembly.</summary>
+    public static void AddClassesOf(Assembly assembly)
+    {
+        if (!Searched.Add(assembly)) return;
+        foreach (var type in assembly.GetTypes().Where(type => type is { IsAbstract: false, IsGenericTypeDefinition: false }))
+            if (type.IsAssignableTo(typeof(Component))) Classes[type.Name] = type;
+            else Classes.TryAdd(type.Name, type);
+    }
+
+    public static bool Exists(string view) => Files.Has(view);
+
+    /// <summary>All creation hooks run inside the call; start hooks wait for the next frame.</summary>
+    public static Node Create(string view, Node? parent = null) => Create(view, parent, null);
+
+    /// <param name="view">Its file's name.</param>
+    /// <param name="parent">None is the top of the scene.</param>
+    /// <param name="prepare">Runs before any creation hook.</param>
+    public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null) where T : class
+    {
+        T? main = null;
+        Create(view, parent, node =>
+        {
+            main = node.GetInChildren<T>() ?? throw new ViewException($"The view '{view}' has no {typeof(T).Name}");
+            prepare?.Invoke(main);
+        });
+        return main!;
+    }
+
+    /// <summary>As it is authored, with none of the game's components awake: for a picture of it.</summary>
+    public static Node Preview(string view, Node? parent = null)
+    {
+        var node = new ViewBuilder().Build(view, parent);
+        Wake(node, component => component.GetType().Assembly == typeof(Views).Assembly);
+        return node;
+    }
+
+    /// <summary>The faults of a view, each with its file and line; none if it is sound.</summary>
+    public static List<string> Check(string view)
+    {
+        var holder = new Node("Check");
+        Strict = true;
+        try
+        {
+            var builder = new ViewBuilder();
+            builder.Build(view, holder);
+            return [.. builder.Unfilled()];
+        }
+        catch (ViewException fault)
+        {
+            return [fault.Message];
+        }
+        finally
+        {
+            Strict = false;
+            holder.Destroy();
+        }
+    }
+
+    /// <summary>Gives a widget the values of a named style; those that it has no member for are skipped.</summary>
+    public static void ApplyStyle(this Component component, string style)
+    {
+        foreach (var attribute in Files.Style(style))
+            if (ViewMember.Find(component, attribute.Name.LocalName) is { } member) member.Set(component, ViewValues.Parse(attribute.Value, member.Type));
+    }
+
+    internal static Type Class(string name) => Classes.GetValueOrDefault(name) ?? throw new FormatException($"there is no class '{name}'");
+
+    internal static void Forget() => _files = null;
+
+    private static Node Create(string view, Node? parent, Action<Node>? prepare)
+    {
+        var node = new ViewBuilder().Build(view, parent);
+        prepare?.Invoke(node);
+        Wake(node, static _ => true);
+        return node;
+    }
+
+    // The engine's widgets come first, so that the game's hooks find them ready.
+    private static void Wake(Node node, Func<Component, bool> wanted)
+    {
+        var components = node.Tree().SelectMany(each => each.Components).Where(wanted)
+            .OrderBy(component => component.GetType().Assembly != typeof(Views).Assembly).ToList();
+        components.ForEach(component => component.Create());
+        components.ForEach(component => component.Refresh());
+    }
+}

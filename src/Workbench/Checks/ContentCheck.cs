@@ -1,0 +1,45 @@
+namespace Workbench;
+
+/// <summary>Marks a static <c>IEnumerable&lt;string&gt; Faults()</c> as one of the content checks. It runs on a fresh <see cref="Bench"/>.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+internal sealed class ContentCheckAttribute : Attribute;
+
+internal static class ContentCheck
+{
+    [Command("content [--folder DIR]", "Checks all content: every name, id, sum and reference.")]
+    public static int Run(Arguments arguments)
+    {
+        var faults = Faults(arguments.Text("--folder"));
+        faults.ForEach(Console.WriteLine);
+        Console.WriteLine($"{faults.Count} faults");
+        return faults.Count == 0 ? 0 : 1;
+    }
+
+    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
+    public static List<string> Faults(string? folder = null)
+    {
+        var (faults, own) = (new List<string>(), Assets.ContentFolder);
+        Assets.ContentFolder = folder ?? own;
+        foreach (var (check, _) in Commands.Marked<ContentCheckAttribute>())
+        {
+            try
+            {
+                using var bench = new Bench();
+                faults.AddRange(check.CreateDelegate<Func<IEnumerable<string>>>()());
+            }
+            catch (Exception failure)
+            {
+                faults.Add($"{check.DeclaringType!.Name}.{check.Name}: {failure.Message}");
+            }
+        }
+        Assets.ContentFolder = own;
+        return [.. faults.Distinct()];
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> ViewFaults() => Views.Names.SelectMany(Views.Check);
+
+    [ContentCheck]
+    private static IEnumerable<string> FigureFaults() =>
+        Assets.List("figures", "*.json").SelectMany(file => FigureData.Faults(file["figures/".Length..^".json".Length]).Select(fault => $"content/{file}: {fault}"));
+}

@@ -1,0 +1,39 @@
+using System.Reflection;
+
+namespace Workbench;
+
+/// <summary>Marks a static <c>int Run(Arguments)</c> as a command of <c>./dev</c>; the usage begins with its name.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+internal sealed class CommandAttribute(string usage, string purpose) : Attribute
+{
+    public string Name => usage.Split(' ')[0];
+
+    public override string ToString() => $"./dev {usage}\n    {purpose}";
+}
+
+internal static class Commands
+{
+    public static IEnumerable<string> Usages => Marked<CommandAttribute>().Select(command => command.Mark.ToString()).Order();
+
+    public static Func<Arguments, int>? Find(string name) =>
+        Marked<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name).Method?.CreateDelegate<Func<Arguments, int>>();
+
+    /// <summary>The workbench's static methods that carry an attribute.</summary>
+    public static IEnumerable<(MethodInfo Method, T Mark)> Marked<T>() where T : Attribute =>
+        from type in typeof(Commands).Assembly.GetTypes()
+        from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
+        from mark in method.GetCustomAttributes<T>()
+        select (method, mark);
+}
+
+/// <summary>A command line: plain words first, then options.</summary>
+internal sealed class Arguments(string[] words)
+{
+    public string[] Plain => [.. words.TakeWhile(word => word == "-" || !word.StartsWith('-'))];
+
+    public bool Has(string option) => words.Contains(option);
+
+    public string? Text(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
+
+    public float Number(string option, float otherwise) => Text(option) is { } text ? float.Parse(text) : otherwise;
+}

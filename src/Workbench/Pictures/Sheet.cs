@@ -1,0 +1,32 @@
+namespace Workbench;
+
+internal static class Sheet
+{
+    [Command("sheet PATTERN... [-o FILE] [--cell 150]", "Art on board cells, a row for each pattern: ./dev sheet 'items/11_*' 'items/12_*'")]
+    public static int Run(Arguments arguments)
+    {
+        using var bench = new Bench();
+        var rows = arguments.Plain.SelectMany(pattern => Matching(pattern).Chunk(12)).ToList();
+        var (columns, sheet) = (rows.Max(row => row.Length), new Node("Sheet"));
+        for (var y = 0; y < rows.Count; y++)
+        {
+            for (var x = 0; x < columns; x++)
+            {
+                Put(sheet, (x + y) % 2 == 0 ? "cell-light" : "cell-dark", x, y, 0.985f);
+                if (x < rows[y].Length) Put(sheet, rows[y][x], x, y, 0.885f);
+            }
+        }
+
+        var cell = (int)arguments.Number("--cell", 150);
+        var picture = Renderer.Capture(sheet, new Rect(0, -rows.Count, columns, rows.Count), columns * cell, rows.Count * cell);
+        Console.WriteLine(Bench.Save(arguments.Text("-o") ?? "shots/sheet.png", picture.ToPng()));
+        return 0;
+    }
+
+    private static IEnumerable<string> Matching(string pattern) =>
+        Directory.GetFiles(Assets.ArtFolder, pattern + ".svg").OrderBy(path => path.Length).ThenBy(path => path, StringComparer.Ordinal)
+            .Select(path => Path.ChangeExtension(Path.GetRelativePath(Assets.ArtFolder, path), null).Replace('\\', '/'));
+
+    private static void Put(Node sheet, string sprite, int x, int y, float size) =>
+        new Node(sprite, sheet) { Size = new Vector2(size), Position = new Vector2(x + 0.5f, -y - 0.5f) }.Add<Picture>().Sprite = Sprite.Get(sprite);
+}

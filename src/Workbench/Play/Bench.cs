@@ -1,0 +1,113 @@
+namespace Workbench;
+
+/// <summary>A fault met while playing: a logged error, or something that is not as a script expects.</summary>
+public sealed class PlayException(string message) : Exception(message);
+
+/// <summary>
+/// The engine in virtual time with an empty scene, a data folder of its own and the game's statics as new.
+/// A logged error fails the next step.
+/// </summary>
+public partial class Bench : IDisposable
+{
+    public const float FrameSeconds = 1 / 60f;
+
+    private readonly bool _ownsFolder;
+    private int _seed;
+
+    public Bench(string? dataFolder = null, int seed = 1, bool developer = false)
+    {
+        (_ownsFolder, _seed, Developer) = (dataFolder is null, seed, developer);
+        DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
+        (Device.VirtualClock, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
+        (Device.IsOnline, Device.Language, Device.Country) = (true, Texts.English, "US");
+        Settings.Overrides.Clear();
+        Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
+        Log.Sink = Hear;
+        Boot();
+    }
+
+    public string DataFolder { get; }
+    public bool Developer { get; }
+
+    /// <summary>Every message so far; warnings begin with "Warning: ".</summary>
+    public List<string> Messages { get; } = [];
+
+    /// <summary>Errors that no step has reported yet. A test that expects one takes it out.</summary>
+    public List<string> Errors { get; } = [];
+
+    public bool EchoLog { get; set; }
+
+    /// <summary>Runs after every frame.</summary>
+    public Action? AfterFrame { get; set; }
+
+    public void Step(float seconds) => Frames(Math.Max(1, (int)MathF.Round(seconds / FrameSeconds)));
+
+    public void Frames(int count = 1, float secondsEach = FrameSeconds)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            App.Step(secondsEach);
+            AfterFrame?.Invoke();
+            ReportErrors();
+        }
+    }
+
+    public void StepUntil(Func<bool> condition, float limit = 20, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        for (var due = Time.RealNow + limit; !condition(); Frames())
+            if (Time.RealNow > due) throw new PlayException($"Not within {limit} s: {what}");
+    }
+
+    /// <summary>Plays frames until a step of the game has ended.</summary>
+    public T Await<T>(Task<T> task, float limit = 60)
+    {
+        StepUntil(() => task.IsCompleted, limit);
+        return task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Sets the device's clock on or back; no frame passes.</summary>
+    public void MoveClock(double seconds) => Device.VirtualClock = Device.VirtualClock.AddSeconds(seconds);
+
+    public static string Shot(string file, float scale = 0.6f) => Save(file, Renderer.Screenshot(scale));
+
+    public static string Save(string file, byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        File.WriteAllBytes(file, bytes);
+        return file;
+    }
+
+    /// <summary>As a new process on the same data folder; what was not flushed is lost.</summary>
+    public void Boot()
+    {
+        App.Abandon();
+        GameStatics.Reset();
+        App.Start(new AppOptions(DataFolder, Developer, Virtual: true, _seed++));
+    }
+
+    public void Dispose()
+    {
+        App.Abandon();
+        SynchronizationContext.SetSynchronizationContext(null);
+        if (_ownsFolder) Directory.Delete(DataFolder, recursive: true);
+        GC.SuppressFinalize(this);
+    }
+
+    private void Hear(LogLevel level, string text)
+    {
+        lock (Messages)
+        {
+            Messages.Add(level == LogLevel.Info ? text : $"{level}: {text}");
+            if (level == LogLevel.Error) Errors.Add(text);
+            else if (EchoLog) Log.ToConsole(level, text);
+        }
+    }
+
+    private void ReportErrors()
+    {
+        if (Errors.Count == 0) return;
+        var report = string.Join("\n", Errors.Distinct().Take(5));
+        Errors.Clear();
+        throw new PlayException(report);
+    }
+}
