@@ -26,7 +26,19 @@ public static class Device
     public static string Model => "Desktop";
     public static string OperatingSystem => System.Runtime.InteropServices.RuntimeInformation.OSDescription;
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
-    public static string Clipboard { get; set; } = "";
+
+    /// <summary>What the game copied last.</summary>
+    public static string Clipboard
+    {
+        get;
+        set
+        {
+            field = value;
+            ClipboardWriter?.Invoke(value);
+        }
+    } = "";
+
+    internal static Action<string>? ClipboardWriter { get; set; }
 
     /// <summary>Made up at the first start and kept with the player's files: it tells nothing about the machine.</summary>
     public static string Id

@@ -32,6 +32,9 @@ public sealed class Layout : Component
     /// <summary>Children take the whole height of a row or width of a column.</summary>
     public bool FillAcross { get; set; }
 
+    /// <summary>In a row: a label that fits its own width shrinks to what the other children leave.</summary>
+    public Label? Yielding { get; set; }
+
     /// <summary>The node takes the size of its content.</summary>
     public bool FitWidth { get; set; }
     public bool FitHeight { get; set; }
@@ -56,6 +59,7 @@ public sealed class Layout : Component
             if (child.Get<Layout>() is { Enabled: true } inner && (inner.FitWidth || inner.FitHeight)) inner.Apply();
             if (wishes?.Preferred is { } size) child.Size = new Vector2(size.X > 0 ? size.X : child.Size.X, size.Y > 0 ? size.Y : child.Size.Y);
         }
+        if (Yielding is not null && !FitWidth) Yield(Yielding);
         if (Kind == LayoutKind.Grid) PlaceGrid();
         else PlaceLine(Kind == LayoutKind.Row ? 0 : 1);
     }
@@ -67,6 +71,15 @@ public sealed class Layout : Component
         All.RemoveAll(static layout => layout.IsDestroyed);
         foreach (var layout in All)
             if (layout.IsRunning) layout.Apply();
+    }
+
+    private void Yield(Label label)
+    {
+        var room = Node.Size.X - Padding.Sum.X;
+        foreach (var item in _items)
+            if (item != label.Node) room -= item.Size.X + Spacing.X;
+        label.MaxWidth = MathF.Max(1, room);
+        if (label.Text == "") _items.Remove(label.Node);
     }
 
     private void PlaceLine(int along)

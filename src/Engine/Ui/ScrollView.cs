@@ -87,6 +87,15 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
 
     void IPressHandler.OnPress(PointerEvent pointer) => StopMovement();
 
+    // Content that grows must grow away from where the list begins.
+    protected override void OnCreate()
+    {
+        if (Node.ChildCount == 0) return;
+        Vector2 AtStart(Vector2 shares) => new(Horizontal ? 0 : shares.X, Vertical ? 1 : shares.Y);
+        (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (AtStart(Content.AnchorMin), AtStart(Content.AnchorMax), AtStart(Content.Pivot));
+        Offset = Vector2.Zero;
+    }
+
     protected override void OnDisable() => (IsDragging, Velocity) = (false, Vector2.Zero);
 
     protected override void LateUpdate()

@@ -1,0 +1,120 @@
+using System.Diagnostics;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>The native window. This folder alone knows SDL: all else gets a canvas and queued input.</summary>
+public sealed unsafe partial class GameWindow : IDisposable
+{
+    private readonly SDL_Window* _window;
+    private readonly IPresenter _presenter;
+    private readonly SoundDevice? _sound;
+    private readonly Margins _margins = new();
+    private Action<SKCanvas, SKSizeI>? _drawScene;
+    private bool _closed;
+
+    /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
+    public GameWindow(string title, string icon, bool waitForDisplay = true)
+    {
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) || SDL_GetCurrentVideoDriver() is "offscreen" or "dummy")
+            throw new PlatformNotSupportedException("There is no display: start the game from a desktop session (on Linux, with X11 or Wayland).");
+
+        SDL_Rect desktop;
+        var height = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? (int)(desktop.h * 0.92f) : 900;
+        var width = (int)MathF.Round(height * Screen.Width / Screen.Height);
+        const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+
+        if (Settings.Get("Drawing") != "cpu")
+        {
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+            _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        }
+        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay);
+        if (gpu is null)
+        {
+            if (_window is not null) SDL_DestroyWindow(_window);
+            _window = SDL_CreateWindow(title, width, height, Flags);
+            if (_window is null) throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
+        }
+        _presenter = (IPresenter?)gpu ?? new CpuPresenter(_window);
+        SDL_SetWindowMinimumSize(_window, 200, 400);
+        SetIcon(icon);
+
+        _sound = SoundDevice.TryOpen();
+        Device.AddressOpener = address => SDL_OpenURL(address);
+        Device.ClipboardWriter = text => SDL_SetClipboardText(text);
+        ReadLocale();
+    }
+
+    public bool UsesOpenGl => _presenter is GlPresenter;
+
+    /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
+    public void Run()
+    {
+        var last = Stopwatch.GetTimestamp();
+        while (PollEvents() && !App.QuitRequested)
+        {
+            var now = Stopwatch.GetTimestamp();
+            var seconds = (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds;
+            last = now;
+            if (App.IsPaused)
+            {
+                SDL_WaitEventTimeout(null, 250);
+                last = Stopwatch.GetTimestamp();
+                continue;
+            }
+            App.Step(seconds);
+            Show();
+
+            // Where the display does not hold us back, a board game need not heat the room.
+            var rest = TimeSpan.FromSeconds(1.0 / Math.Max(60, App.TargetFrameRate) - 0.001) - Stopwatch.GetElapsedTime(now);
+            if (rest > TimeSpan.Zero) Thread.Sleep(rest);
+        }
+    }
+
+    /// <summary>Draws the scene as it is now.</summary>
+    public void Show() => Show(_drawScene ??= (canvas, size) =>
+    {
+        var surface = SurfaceIn(size.Width, size.Height);
+        _margins.Draw(canvas, SKRect.Create(size), surface);
+        Renderer.Draw(canvas, surface);
+    });
+
+    public void Show(Action<SKCanvas, SKSizeI> draw) => _presenter.Present(draw);
+
+    public void Dispose()
+    {
+        _sound?.Dispose();
+        _presenter.Dispose();
+        SDL_DestroyWindow(_window);
+        SDL_Quit();
+    }
+
+    private static SKRect SurfaceIn(int width, int height) => SKRectI.Round(SKRect.Create(width, height).Fit(Screen.Width, Screen.Height));
+
+    private static void ReadLocale()
+    {
+        int count;
+        var locales = SDL_GetPreferredLocales(&count);
+        if (count > 0)
+        {
+            Device.Language = PtrToStringUTF8(locales[0]->language) ?? Device.Language;
+            Device.Country = PtrToStringUTF8(locales[0]->country) ?? Device.Country;
+        }
+        SDL_free(locales);
+    }
+
+    private void SetIcon(string icon)
+    {
+        using var bitmap = SKBitmap.FromImage(Sprite.Get(icon).Image(1));
+        using var pixels = bitmap.Copy(SKColorType.Bgra8888);
+        var surface = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, pixels.GetPixels(), pixels.RowBytes);
+        SDL_SetWindowIcon(_window, surface);
+        SDL_DestroySurface(surface);
+    }
+}

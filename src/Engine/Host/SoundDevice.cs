@@ -1,0 +1,38 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Feeds the mixer's samples to the system.</summary>
+internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
+{
+    /// <summary>Null where there is nothing to play on: the game goes on silently.</summary>
+    public static SoundDevice? TryOpen()
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
+        var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 1, freq = Audio.SampleRate };
+        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, 0);
+        if (stream is null) return null;
+        Audio.HasDevice = true;
+        SDL_ResumeAudioStreamDevice(stream);
+        return new SoundDevice(stream);
+    }
+
+    public void SetPaused(bool paused) => _ = paused ? SDL_PauseAudioStreamDevice(stream) : SDL_ResumeAudioStreamDevice(stream);
+
+    public void Dispose() => SDL_DestroyAudioStream(stream);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Feed(nint unused, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)
+    {
+        const int Block = 512;
+        var samples = stackalloc float[Block];
+        for (; bytesNeeded > 0; bytesNeeded -= Block * sizeof(float))
+        {
+            Audio.Mix(new Span<float>(samples, Block));
+            SDL_PutAudioStreamData(stream, (nint)samples, Block * sizeof(float));
+        }
+    }
+}
