@@ -2,15 +2,8 @@ namespace VevazAzovaz.Model
 {
     public partial class BoardPositionData;
     public partial class LevelData;
-    public partial class VeskIndividualSpawnerConfigModel { public List<object> Values = []; }
     public partial class VeskNewSpawnerConfig { public bool IsDefault; }
     public enum SpawnerState { NO_CAPACITY, SMALL_CAPACITY, BIG_CAPACITY, NON_INITIALIZED }
-    public partial class VeskCollectableConfigModel
-    {
-        public int ExtraItemMinimumLevel;
-        public string? ExtraItemCollectableOnDezov, ExtraItemCollectableOnBubbleFinished;
-        public List<object> Values = [];
-    }
 }
 namespace VevazAzovaz.Rewards
 {

@@ -3,5 +3,7 @@ namespace VevazAzovaz.RemoteConfig;
 /// <summary>The records built into the game, in content/defaults.</summary>
 public static class DefaultRecords
 {
-    public static T? Load<T>(string name) where T : class => JsonUtils.LoadFromFile<T>($"defaults/{name}");
+    public static string PathOf(string name) => $"defaults/{name}.json";
+
+    public static T? Load<T>(string name) where T : class => JsonUtils.LoadFromFile<T>(PathOf(name));
 }

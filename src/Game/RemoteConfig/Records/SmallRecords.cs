@@ -54,10 +54,3 @@ public class VeskStarterPackConfigModel
     public int GuaranteedTriggerOffsetSecond;
     public List<int> StarterPackIntervalListSecond = [];
 }
-
-/// <summary>A factor and the items it applies to.</summary>
-public class FloatMultiplierForValues
-{
-    public float Multiplier;
-    public List<string> Values = [];
-}

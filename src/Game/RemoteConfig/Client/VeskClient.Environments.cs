@@ -1,0 +1,39 @@
+namespace VevazAzovaz.RemoteConfig;
+
+// Which service is asked, and with which keys. All of them are settings; a link or a tester may choose another environment.
+public static partial class VeskClient
+{
+    public const string PrefsKeyClientKey = "vesksdk_client_key_partial";
+    public const string PrefsKeyApiUrl = "vesksdk_api_url_partial";
+    public const string PrefsVeskMediaSource = "vesk_media_source";
+
+    private const string VeskPrefsPrefix = "vesksdk_";
+
+    public static string ClientKeyDev => Settings.Get("VeskClientKeyDev");
+    public static string ClientKeyProd => Settings.Get("VeskClientKeyProd");
+    public static string ClientKeyQA => Settings.Get("VeskClientKeyQa");
+
+    /// <summary>The service behind its cache.</summary>
+    public static string DomainProxy => AddressSetting("VeskDomainProxy");
+
+    /// <summary>The service itself, where a change shows at once.</summary>
+    public static string DomainRaw => AddressSetting("VeskDomainRaw");
+
+    public static string ActiveClientKey => DataSaveWrapper.GetString(PrefsKeyClientKey, ClientKeyProd);
+    public static string ActiveDomain => DataSaveWrapper.GetString(PrefsKeyApiUrl, DomainProxy);
+
+    public static string GetDecryptionKey() => GetDecryptionKey(ActiveClientKey);
+
+    public static string GetDecryptionKey(string clientKey) => Settings.Get(
+        clientKey == ClientKeyDev ? "VeskDecryptKeyDev" : clientKey == ClientKeyQA ? "VeskDecryptKeyQa" : "VeskDecryptKeyProd");
+
+    public static void SetVeskPrefInt(string key, int value) => DataSaveWrapper.SetIntAsync(VeskPrefsPrefix + key, value, true);
+
+    public static void SetVeskPrefString(string key, string value) => DataSaveWrapper.SetStringAsync(VeskPrefsPrefix + key, value, true);
+
+    public static int GetVeskPrefInt(string key) => DataSaveWrapper.GetInt(VeskPrefsPrefix + key);
+
+    public static string GetVeskPrefString(string key) => DataSaveWrapper.GetString(VeskPrefsPrefix + key);
+
+    private static string AddressSetting(string name) => Settings.Get(name) is { Length: > 0 } address ? address : LocalConfigService.Address;
+}

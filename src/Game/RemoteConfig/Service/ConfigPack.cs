@@ -1,0 +1,43 @@
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>The features that ship with the game in content/service: one file for each, named after its key.</summary>
+public sealed class ConfigPack
+{
+    public const string DefaultProfile = "default";
+
+    // Inside a forced value this names a built-in record, of which the other members then replace a few.
+    private const string BaseMember = "$base";
+
+    /// <param name="profile">A folder whose features replace those of the default profile.</param>
+    public ConfigPack(string profile)
+    {
+        foreach (var path in Assets.List("service", "*.json").OrderBy(path => ProfileOf(path) != DefaultProfile))
+            if (ProfileOf(path) == DefaultProfile || ProfileOf(path) == profile)
+                Features[Path.GetFileNameWithoutExtension(path)] = Read(path);
+    }
+
+    /// <summary>Each feature in the service's own format, with the Unix milliseconds of its last change.</summary>
+    public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
+
+    public static IEnumerable<string> Profiles => Assets.List("service", "*.json").Select(ProfileOf).Distinct();
+
+    private static string ProfileOf(string path) => path.Split('/')[1];
+
+    private static (JToken, long) Read(string path)
+    {
+        var record = (JObject)VeskJson.Parse(Assets.Text(path));
+        var changedAt = ChangedAt(path);
+        foreach (var value in record.Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMember)).ToList())
+        {
+            var basePath = DefaultRecords.PathOf((string)value[BaseMember]!);
+            value.Remove(BaseMember);
+            foreach (var member in ((JObject)VeskJson.Parse(Assets.Text(basePath))).Properties()) value.TryAdd(member.Name, member.Value);
+            changedAt = Math.Max(changedAt, ChangedAt(basePath));
+        }
+        return (record, changedAt);
+    }
+
+    private static long ChangedAt(string path) => new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.PathOf(path))).ToUnixTimeMilliseconds();
+}

@@ -1,0 +1,78 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>Answers in the configuration service's place, and in its wire format, while no real address is set.</summary>
+public static class LocalConfigService
+{
+    public const string Address = "https://config.invalid";
+
+    private const string ProfileKey = "service_profile";
+
+    private static ConfigPack? _pack;
+
+    /// <summary>The paths asked for in this run, without the client key.</summary>
+    public static List<string> Requests { get; } = [];
+
+    /// <summary>A player keeps the profile of the first start: changing the balance group would cost tutorial and tasks.</summary>
+    public static ConfigPack Pack
+    {
+        get
+        {
+            if (!Store.Has(ProfileKey)) Store.SetString(ProfileKey, Settings.Get("ServiceProfile", ConfigPack.DefaultProfile));
+            return _pack ??= new(Store.GetString(ProfileKey));
+        }
+    }
+
+    public static void Start() => Http.Serve(Address, Answer);
+
+    /// <summary>The payload of an encrypted answer: the vector, a dot, and the cipher text of the gzipped features.</summary>
+    public static string Encrypt(JObject features, string key)
+    {
+        using var packed = new MemoryStream();
+        using (var writer = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest))) writer.Write(features.ToString(Formatting.None));
+        var iv = RandomNumberGenerator.GetBytes(16);
+        var cipher = AesEncryption.Encrypt(Convert.ToBase64String(packed.ToArray()), Convert.FromBase64String(key), iv);
+        return $"{Convert.ToBase64String(iv)}.{Convert.ToBase64String(cipher)}";
+    }
+
+    private static HttpResponse Answer(HttpRequest request)
+    {
+        // The list of names comes last and is Base64, so it may hold slashes of its own.
+        var answer = request.Url[Address.Length..].Split('/', 6) switch
+        {
+            ["", "api", "check", "features", _] => UpdateTimes(),
+            ["", "api", "features", var clientKey, var timestamp, .. var names] => Features(clientKey, timestamp, names.FirstOrDefault()),
+            _ => null,
+        };
+        return answer is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(answer));
+    }
+
+    private static long LastChange => Pack.Features.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
+
+    private static object UpdateTimes()
+    {
+        Requests.Add("check");
+        return new FeatureUpdateTime
+        {
+            featureList = [.. Pack.Features.Select(f => new FeatureUpdateTimeItem { name = f.Key, lastUpdated = f.Value.ChangedAt })],
+            lastTimestamp = LastChange,
+            appVersion = App.Version,
+        };
+    }
+
+    private static JObject Features(string clientKey, string timestamp, string? names)
+    {
+        Requests.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
+        var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(VeskUtils.Base64Decode(names));
+        var features = new JObject(Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).Select(f => new JProperty(f.Key, f.Value.Record)));
+        return new()
+        {
+            ["hasUpdate"] = true,
+            ["encryptedFeatures"] = Encrypt(features, VeskClient.GetDecryptionKey(clientKey)),
+            ["lastUpdatedTimestamp"] = LastChange,
+        };
+    }
+}
