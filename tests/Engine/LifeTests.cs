@@ -1,0 +1,118 @@
+namespace Tests.EngineTests;
+
+public sealed class LifeTests : EngineTest
+{
+    [Fact]
+    public void A_frame_has_one_order()
+    {
+        var probe = Probe.At(0, 0);
+        Assert.Equal(["create"], probe.Heard);
+        Bench.Frames();
+        Assert.Equal(["create", "start", "update", "late"], probe.Heard);
+
+        probe.Heard.Clear();
+        async Task Wait(Task step, string name) { await step; probe.Heard.Add(name); }
+        Wait(Async.EndOfFrame(), "end").Forget();
+        Tween.After(0, () => probe.Heard.Add("tween"));
+        Wait(Async.NextFrame(), "async").Forget();
+        Bench.Tap(Middle);
+        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Heard.Take(6));
+    }
+
+    [Fact]
+    public void Destroying_takes_effect_inside_the_call()
+    {
+        var parent = new Node();
+        var probe = Probe.At(0, 0, parent: parent);
+        var (killed, completed, wentOn) = (0, 0, false);
+        probe.Node.ScaleTo(2, 1).OnKill(() => killed++).OnComplete(() => completed++);
+        async Task Step() { await Async.Delay(0.1f, probe.Life); wentOn = true; }
+        Step().Forget();
+
+        parent.Destroy();
+        parent.Destroy();
+        Assert.False(probe.IsAlive());
+        Assert.Equal((1, 1), (probe.Count("destroy"), killed));
+        Bench.Step(2);
+        Assert.Equal((0, false, 0), (completed, wentOn, probe.Count("update")));
+    }
+
+    [Fact]
+    public void A_failing_hook_or_forgotten_step_is_logged_and_the_frame_goes_on()
+    {
+        Probe.At(0, 0).EachFrame = () => throw new InvalidOperationException("hook");
+        var healthy = Probe.At(0, 0);
+        static async Task Fail() { await Async.NextFrame(); throw new InvalidOperationException("step"); }
+        Fail().Forget();
+
+        var report = Assert.Throws<PlayException>(() => Bench.Frames()).Message;
+        Assert.Contains("hook", report);
+        Assert.Contains("step", report);
+        Assert.Equal(1, healthy.Count("late"));
+    }
+
+    [Fact]
+    public void Chains_of_steps_end_in_the_same_frame_and_a_long_frame_arrives_whole()
+    {
+        var frames = new List<long>();
+        async Task Inner() => await Async.NextFrame();
+        async Task Outer()
+        {
+            await Inner();
+            await Task.CompletedTask;
+            frames.Add(Time.Frame);
+            await Async.NextFrame();
+            frames.Add(Time.Frame);
+        }
+        Outer().Forget();
+        Bench.Frames(3, 0.35f);
+        Assert.Equal([1, 2], frames);
+        Assert.Equal(0.35f, Time.Delta);
+    }
+
+    [Fact]
+    public void Time_scale_zero_stops_the_game_but_not_real_time()
+    {
+        Time.Scale = 0;
+        var (game, real) = (Async.Delay(0.1f), Async.RealDelay(0.1f));
+        var (tween, realTween) = (Tween.After(0.1f, () => { }), Tween.After(0.1f, () => { }).RealTime());
+        Bench.Step(1);
+        Assert.Equal((false, true, false, true), (game.IsCompleted, real.IsCompleted, tween.IsComplete, realTween.IsComplete));
+    }
+
+    [Fact]
+    public void A_new_parent_keeps_either_the_place_on_screen_or_the_local_values()
+    {
+        var parent = new Node { Position = new Vector2(10, 0), Scale = new Vector2(2), Rotation = 90, Size = new Vector2(100) };
+        var (stays, follows) = (new Node { Position = new Vector2(1, 0), AnchorMin = Vector2.One, AnchorMax = Vector2.One }, new Node { Position = new Vector2(1, 0) });
+        stays.SetParent(parent);
+        follows.SetParent(parent, keepWorld: false);
+        AssertNear(new Vector2(1, 0), stays.WorldPosition);
+        AssertNear(Vector2.One, stays.WorldScale);
+        AssertNear(new Vector2(10, 2), follows.WorldPosition);
+        Assert.Throws<InvalidOperationException>(() => parent.SetParent(stays));
+    }
+
+    [Fact]
+    public void Stretched_children_follow_their_parent()
+    {
+        var parent = new Node { Size = new Vector2(100) };
+        var child = new Node("Child", parent);
+        child.Stretch(new Edges(10, 20, 30, 40));
+        AssertNear(new Vector2(60, 40), child.Size);
+        parent.Size = new Vector2(200);
+        Assert.Equal([new(-90, -60), new(-90, 80), new(70, 80), new(70, -60)], child.WorldCorners());
+    }
+
+    [Fact]
+    public void The_screen_space_follows_a_zooming_camera()
+    {
+        var camera = new Node().Add<Camera>();
+        var corner = new Node("Corner", Probe.NewScreen()) { Position = new Vector2(500, 1000) };
+        var before = Camera.ToScreen(corner.WorldPosition);
+        camera.Zoom(3, 0.2f);
+        camera.Node.Move(new Vector2(4, 30), 0.2f);
+        Bench.Step(0.1f);
+        AssertNear(before, Camera.ToScreen(corner.WorldPosition));
+    }
+}

@@ -1,0 +1,70 @@
+namespace Tests.EngineTests;
+
+public sealed class PlatformTests : EngineTest
+{
+    [Fact]
+    public void Only_what_was_flushed_or_closed_in_order_survives()
+    {
+        Store.SetInt("flushed", 1);
+        Store.Flush();
+        Store.SetInt("lost", 1);
+        Bench.Boot();
+        Store.SetFloat("closed", 0.1f);
+        App.Close();
+        Bench.Boot();
+        Assert.Equal((1, false, 0.1f), (Store.GetInt("flushed"), Store.Has("lost"), Store.GetFloat("closed")));
+    }
+
+    [Theory]
+    [InlineData("{ \"level\": \"cut sho")]
+    [InlineData("")]
+    [InlineData(null)]
+    public void A_damaged_or_missing_store_falls_back_on_the_last_good_one_and_never_replaces_it(string? damage)
+    {
+        foreach (var level in (int[])[1, 2])
+        {
+            Store.SetInt("level", level);
+            Store.Flush();
+        }
+        if (damage is null) DataFiles.Delete(Store.FileName);
+        else DataFiles.WriteText(Store.FileName, damage);
+
+        Bench.Boot();
+        Assert.Equal(1, Store.GetInt("level"));
+        Store.SetInt("level", 3);
+        Store.Flush();
+        Assert.Equal("1", Store.GetLastGood("level"));
+    }
+
+    [Fact]
+    public void No_name_leads_out_of_the_data_folder_and_no_address_starts_a_program()
+    {
+        Assert.Throws<ArgumentException>(() => DataFiles.WriteText("../outside", ""));
+        var opened = new List<string>();
+        Device.AddressOpener = opened.Add;
+        Device.OpenAddress("file:///bin/sh");
+        Device.OpenAddress("mailto:help@example.com");
+        Assert.Equal(["mailto:help@example.com"], opened);
+    }
+
+    [Fact]
+    public void A_request_is_always_answered()
+    {
+        Http.Serve("https://up.example/", request => new HttpResponse(200, request.Body!));
+        Http.Serve("https://hangs.example/", _ => null);
+        Assert.Equal("echo", Bench.Await(Http.Send(new HttpRequest("https://up.example/a", "POST", "echo"))).Text);
+        Assert.Equal("Request timeout", Bench.Await(Http.Send(new HttpRequest("https://hangs.example/") { TimeoutSeconds = 2 })).Error);
+        Assert.False(Bench.Await(Http.Send(new HttpRequest("no address at all"))).IsSuccess);
+    }
+
+    [Fact]
+    public void Many_loud_sounds_do_not_clip_and_end_by_themselves()
+    {
+        var clip = new AudioClip("loud", [.. Enumerable.Repeat(0.9f, 100)]);
+        for (var i = 0; i < 4; i++) Audio.Play(clip);
+        var output = new float[200];
+        Audio.Mix(output);
+        Assert.InRange(output[50], 0.9f, 1);
+        Assert.Equal(0, output[150]);
+    }
+}

@@ -1,0 +1,97 @@
+namespace Tests.EngineTests;
+
+public sealed class PointerTests : EngineTest
+{
+    private readonly Node _screen = Probe.NewScreen();
+
+    [Fact]
+    public void What_is_drawn_on_top_gets_the_click()
+    {
+        var (lifted, later) = (Probe.At(0, 0, parent: _screen), Probe.At(0, 0, parent: _screen));
+        Bench.Tap(Middle);
+        lifted.Node.Add<Sorting>().Set("Popup", 0);
+        Bench.Tap(Middle);
+        Bench.Tap(Middle);
+        lifted.Node.Add<Group>().BlocksPointer = false;
+        Bench.Tap(Middle);
+        Assert.Equal((2, 2), (lifted.Count("click"), later.Count("click")));
+    }
+
+    [Theory]
+    [InlineData(10, 0, 1)]
+    [InlineData(60, 1, 0)]
+    public void A_drag_begins_beyond_the_threshold_ends_once_and_is_no_click(float distance, int drags, int clicks)
+    {
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        Bench.Drag(Middle, Middle + new Vector2(distance, 0));
+        Bench.Release();
+        Assert.Equal((drags, drags, clicks), (probe.Count("begin"), probe.Count("end"), probe.Count("click")));
+    }
+
+    [Fact]
+    public void The_blocker_stops_new_input_but_lets_a_drag_end()
+    {
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        Bench.Press(Middle);
+        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Pointer.Blocked = true;
+        Bench.Release();
+        Bench.Tap(Middle);
+        Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
+    }
+
+    [Fact]
+    public void The_selected_node_is_told_what_was_hit_instead()
+    {
+        var (selected, other) = (Probe.At(0, 0, parent: _screen), Probe.At(300, 0, parent: _screen));
+        other.Node.Name = "Other";
+        Pointer.Select(selected.Node);
+        Bench.Tap(Middle);
+        Assert.Equal(selected.Node, Pointer.Selected);
+        Bench.Tap("Other");
+        Assert.Equal(1, selected.Count("deselect Other"));
+    }
+
+    [Fact]
+    public void A_list_hides_its_rows_from_the_pointer_glides_springs_back_and_hands_sideways_drags_on()
+    {
+        var pager = new Node("Pager", _screen) { Size = new Vector2(600) }.Add<DragProbe>();
+        var window = new Node("List", pager.Node) { Size = new Vector2(600) };
+        var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
+        var row = Probe.At(0, -1500, 4000, content);
+        window.Add<Clip>();
+        var list = window.Add<ScrollView>();
+
+        Assert.Null(Pointer.HitTest(Middle - new Vector2(0, 400)));
+        Bench.Drag(Middle, Middle + new Vector2(200, 0));
+        Assert.Equal((1, 1f), (pager.Count("begin"), list.VerticalPosition));
+
+        Bench.Drag(Middle, Middle + new Vector2(0, 200));
+        var released = list.Offset.Y;
+        Bench.Step(3);
+        Assert.InRange(list.Offset.Y, released + 50, 2400);
+
+        list.VerticalPosition = 1;
+        Bench.Drag(Middle, Middle - new Vector2(0, 250));
+        Assert.InRange(list.Offset.Y, -200, -20);
+        Bench.Step(2);
+        Assert.Equal(0, list.Offset.Y, 0.1f);
+        Assert.Equal(0, row.Count("click"));
+    }
+
+    [Fact]
+    public void Triggers_enter_stay_each_fixed_step_and_exit_when_the_other_is_switched_off()
+    {
+        var probe = Probe.At(0, 0, 1);
+        probe.Node.Add<Trigger>();
+        var round = new Node { Position = new Vector2(0.9f) }.Add<Trigger>(trigger => trigger.Radius = 0.5f);
+        Bench.Step(0.1f);
+        Assert.Equal(0, probe.Count("enter"));
+
+        round.Node.Position = new Vector2(0.8f);
+        Bench.Frames(5, Time.FixedDelta);
+        round.Enabled = false;
+        Bench.Step(0.1f);
+        Assert.Equal((1, 4, 1), (probe.Count("enter"), probe.Count("stay"), probe.Count("exit")));
+    }
+}

@@ -1,0 +1,100 @@
+namespace Tests.EngineTests;
+
+public sealed class TweenTests : EngineTest
+{
+    [Theory]
+    [InlineData(true, "inner call outer killed")]
+    [InlineData(false, "killed")]
+    public void Killing_is_not_completing_and_an_await_goes_on_after_both(bool complete, string expected)
+    {
+        var (node, heard) = (new Node(), new List<string>());
+        var sequence = Tween.Sequence(node).Append(node.ScaleTo(3, 1).OnComplete(() => heard.Add("inner"))).AppendCallback(() => heard.Add("call"))
+            .OnComplete(() => heard.Add("outer")).OnKill(() => heard.Add("killed"));
+        var awaited = sequence.AsTask();
+        Bench.Step(0.2f);
+        node.KillTweens(complete);
+        sequence.Kill();
+        Assert.Equal(expected, string.Join(' ', heard));
+        Assert.Equal(complete, node.Scale.X == 3);
+        Assert.True(awaited.IsCompletedSuccessfully);
+    }
+
+    [Fact]
+    public void A_tween_plays_from_the_next_frame()
+    {
+        var (node, scales) = (new Node(), new List<float>());
+        var probe = Probe.At(0, 0);
+        probe.EachFrame = () => { node.ScaleTo(5, 0); probe.EachFrame = null; };
+        Bench.AfterFrame = () => scales.Add(node.Scale.X);
+        Bench.Frames(2);
+        Assert.Equal([1, 5], scales);
+    }
+
+    [Fact]
+    public void The_start_value_is_read_when_a_part_begins()
+    {
+        var node = new Node();
+        Tween.Sequence().Append(node.MoveLocalX(10, 1)).Append(node.MoveLocalX(20, 1).With(Ease.Linear)).Join(node.Rotate(90, 0.5f));
+        Bench.Frames(1, 1.5f);
+        Assert.Equal((15, 90), (node.Position.X, node.Rotation));
+    }
+
+    [Theory]
+    [InlineData(false, 2.25f, 0, 1)]
+    [InlineData(false, 3.5f, 5, 1)]
+    [InlineData(false, 9f, 10, 3)]
+    [InlineData(true, 2.25f, 7.5f, 1)]
+    [InlineData(true, 3.5f, 0, 1)]
+    public void The_interval_in_front_is_part_of_every_loop(bool yoyo, float after, float x, int calls)
+    {
+        var (node, called) = (new Node(), 0);
+        Tween.Sequence().Append(node.MoveLocalX(10, 1).With(Ease.Linear)).AppendCallback(() => called++).PrependInterval(1).Loops(3, yoyo);
+        Bench.Frames((int)(after * 4), 0.25f);
+        Assert.Equal((x, calls), (node.Position.X, called));
+    }
+
+    [Fact]
+    public void A_kept_tween_restarts_from_its_first_start_value()
+    {
+        var node = new Node();
+        var tween = node.MoveLocalX(10, 1).With(Ease.Linear).KeepAlive().Paused();
+        Bench.Step(1);
+        Assert.False(Tweens.IsRunning(node));
+        tween.Play();
+        Bench.Step(2);
+        tween.Restart();
+        Bench.Frames(1, 0.5f);
+        Assert.Equal(5, node.Position.X);
+    }
+
+    [Fact]
+    public void An_endless_sequence_ends_with_its_last_node()
+    {
+        var node = new Node();
+        Tween.Sequence().Append(node.ScaleTo(2, 1)).AppendCallback(() => { }).Loops(-1);
+        Bench.Step(0.5f);
+        node.Destroy();
+        Bench.Frames();
+        Assert.Equal(0, Tweens.Count);
+    }
+
+    [Fact]
+    public void Every_ease_runs_from_rest_to_rest_without_a_leap()
+    {
+        foreach (var ease in Enum.GetValues<Ease>())
+            for (var i = 0; i < 1000; i++)
+                Assert.True(MathF.Abs(ease.At((i + 1) / 1000f) - ease.At(i / 1000f)) < 0.05f, $"{ease} leaps at {i}");
+    }
+
+    [Fact]
+    public void Punches_and_shakes_leave_a_node_as_they_found_it()
+    {
+        var node = new Node { Position = new Vector2(3, 4) };
+        var largest = 0f;
+        node.PunchScale(new Vector2(0.2f), 0.4f).OnUpdate(() => largest = MathF.Max(largest, node.Scale.X));
+        node.ShakePosition(new Vector2(5), 0.4f);
+        Bench.Step(1);
+        Assert.InRange(largest, 1.18f, 1.201f);
+        Assert.Equal((Vector2.One, new Vector2(3, 4)), (node.Scale, node.Position));
+    }
+}

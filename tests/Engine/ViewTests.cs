@@ -1,0 +1,133 @@
+namespace Tests.EngineTests;
+
+public sealed class SampleCard : Component
+{
+    public Label Title = null!;
+    public List<Picture> Stars = [];
+    public Node? Extra;
+
+    public int Clicks { get; private set; }
+    public string? TitleAtCreation { get; private set; }
+
+    protected override void OnCreate() => TitleAtCreation = Title.Text;
+
+    private void OkClick() => Clicks++;
+}
+
+public sealed class ViewTests : EngineTest
+{
+    public ViewTests() => Views.AddClassesOf(typeof(ViewTests).Assembly);
+
+    [Fact]
+    public void All_content_is_sound() => Assert.Empty(ContentCheck.Faults());
+
+    [Fact]
+    public void A_template_is_overridden_filled_through_its_slot_and_bound_before_any_hook()
+    {
+        using var content = new ContentCopy();
+        content.Write("views/SampleFrame.xml", """<node size="900"><text id="Title" text="old"/><column name="Body" stretch="0" spacing="10" slot="true"/></node>""");
+        content.Write("views/Sample.xml", """
+            <node class="SampleCard" use="SampleFrame">
+              <with path="Title" text="new"/>
+              <picture id="Stars" sprite="star" size="100"/>
+              <picture id="Stars" sprite="star" size="100" active="false"/>
+              <button name="Ok" use="GreenButton" click="OkClick"/>
+            </node>
+            """);
+        var card = Views.Create<SampleCard>("Sample", Probe.NewScreen());
+        Bench.Frames();
+        Bench.Tap("Body/Ok");
+        Assert.Equal(("new", 2, 1), (card.TitleAtCreation, card.Stars.Count, card.Clicks));
+        AssertNear(new Vector2(0, 77), card.Stars[0].Node.Position);
+    }
+
+    [Theory]
+    [InlineData("<gizmo/>", "no element 'gizmo'")]
+    [InlineData("<node id='Nobody'/>", "member 'Nobody'")]
+    [InlineData("<button click='Nothing'/>", "method 'Nothing'")]
+    [InlineData("<picture sprite='nowhere'/>", "no picture 'nowhere'")]
+    [InlineData("<text style='plaid'/>", "no style 'plaid'")]
+    [InlineData("<text text='@key_unheard_of'/>", "no text 'key_unheard_of'")]
+    [InlineData("<text colour='#FFF'/>", "nothing named 'colour'")]
+    [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
+    public void A_fault_is_named_with_its_file_and_line(string element, string fault)
+    {
+        using var content = new ContentCopy();
+        content.Write("views/Sample.xml", $"<node class='SampleCard'>\n<text id='Title'/>\n{element}\n</node>");
+        var found = Assert.Single(Views.Check("Sample"));
+        Assert.StartsWith("content/views/Sample.xml:3", found);
+        Assert.Contains(fault, found);
+    }
+
+    [Fact]
+    public void A_developer_sees_a_changed_view_at_once()
+    {
+        using var content = new ContentCopy();
+        using var developer = new Bench(developer: true);
+        content.Write("views/Sample.xml", "<text text='a' font-size='40'/>");
+        var label = Views.Create<Label>("Sample");
+        label.Text = "set by the game";
+        developer.Step(1);
+        content.Write("views/Sample.xml", "<text text='a' font-size='90'/>");
+        File.SetLastWriteTimeUtc(Assets.PathOf("views/Sample.xml"), DateTime.UtcNow.AddMinutes(1));
+        developer.Step(1);
+        Assert.Equal((90, "set by the game"), (label.FontSize, label.Text));
+    }
+
+    [Fact]
+    public void A_figure_signals_completes_each_pass_and_goes_on_to_what_is_queued()
+    {
+        using var content = new ContentCopy();
+        content.Write("figures/sample.json", """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }""");
+        var figure = new Node { Size = new Vector2(236, 232) }.Add<Figure>(made => made.Data = FigureData.Get("sample"));
+        var (heard, rest) = (new List<string>(), figure.BoneWorldPosition("lid"));
+        figure.Completed += entry => heard.Add(entry.Name);
+        figure.Signalled += (_, number) => heard.Add($"{number}");
+
+        figure.Play("open", loop: true);
+        Bench.Frames(1, 2.2f);
+        figure.Queue("unknown");
+        figure.Queue("open", delay: 1);
+        Bench.Step(5);
+        Assert.Equal("7 open 7 open 7 open unknown 7 open", string.Join(' ', heard));
+        AssertNear(rest + new Vector2(0, 50), figure.BoneWorldPosition("lid"));
+    }
+
+    [Fact]
+    public void Later_skins_win_and_unknown_ones_are_skipped()
+    {
+        var figure = new Node().Add<Figure>(made => made.Art = "figures/character");
+        figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
+        Assert.Equal(("denim", "updo", null), (figure.Worn("outfit"), figure.Worn("hair-back"), figure.Worn("sleeve-left")));
+    }
+
+    [Fact]
+    public void Particles_report_their_end_only_after_those_below()
+    {
+        Particles Emitter(Node? parent, float life) => new Node("Sparks", parent).Add<Particles>(made =>
+            (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new Between(life, life)));
+        var effect = Emitter(null, 0.2f);
+        Emitter(effect.Node, 1);
+        effect.DestroyWhenDone = true;
+        Bench.Step(0.8f);
+        Assert.True(effect.IsAlive());
+        Bench.Step(0.4f);
+        Assert.False(effect.IsAlive());
+    }
+
+    [Fact]
+    public void Text_wraps_shrinks_and_reveals_until_it_is_switched_off()
+    {
+        var label = new Node { Size = new Vector2(300, 120) }.Add<Label>(made => made.Wrap = true);
+        label.Text = "Quite <b>a few</b> words that need <nonsense> much room";
+        Assert.Equal("Quite a few words that need <nonsense> much room".Length, label.LetterCount);
+        Assert.True(label.LineCount > 1 && label.ShownFontSize < label.FontSize && !label.Overflows);
+
+        var reveal = label.Reveal(10);
+        Bench.Step(1);
+        Assert.InRange(label.VisibleLetters, 9, 11);
+        label.Node.Active = false;
+        Bench.Frames();
+        Assert.True(reveal.IsCompletedSuccessfully);
+    }
+}
