@@ -13,6 +13,7 @@ public sealed record HttpRequest(string Url, string Method = "GET", string? Body
 public sealed record HttpResponse(int Status, string Text = "", string? Error = null)
 {
     public Dictionary<string, string> Headers { get; init; } = new(StringComparer.OrdinalIgnoreCase);
+    public byte[] Bytes { get => field ?? Encoding.UTF8.GetBytes(Text); init; }
     public bool IsSuccess => Status is >= 200 and < 300;
     public bool IsTimeout => Error == Http.TimedOut;
 }
@@ -63,8 +64,10 @@ public static class Http
 
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
         using var reply = Client.Value.Send(message, timeout.Token);
-        using var body = new StreamReader(reply.Content.ReadAsStream(timeout.Token));
-        var response = new HttpResponse((int)reply.StatusCode, body.ReadToEnd(), reply.IsSuccessStatusCode ? null : reply.ReasonPhrase);
+        using var body = new MemoryStream();
+        reply.Content.CopyTo(body, null, timeout.Token);
+        var text = Encoding.UTF8.GetString(body.ToArray()).TrimStart('\uFEFF');
+        var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase) { Bytes = body.ToArray() };
         foreach (var (name, values) in reply.Headers) response.Headers[name] = string.Join(",", values);
         return response;
     }

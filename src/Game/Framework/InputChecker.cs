@@ -1,16 +1,16 @@
 namespace Tavrel;
 
 /// <summary>Watches the pointer, so that hints can tell how long the player has been idle.</summary>
-public sealed partial class InputChecker
+public sealed class InputChecker
 {
     public long LastTouchDownTime { get; private set; }
     public long LastTouchDownHoldTime { get; private set; }
 
     private static long Now => DateUtils.CurrentLocalMillisecond();
 
-    public bool IsTouchedDown() => false;
+    public bool IsTouchedDown() => Pointer.WentDown;
 
-    public bool IsTouchedHold() => false;
+    public bool IsTouchedHold() => Pointer.IsDown || Pointer.WentDown;
 
     public void Process()
     {
