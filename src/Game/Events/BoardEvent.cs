@@ -59,4 +59,5 @@ public static partial class BoardEvent
     public record struct BoosterAnimationCompleted : IEvent;
     public record struct UpdateUIBooster : IEvent;
     public record struct ReturnSave(Exception? Exception, Dictionary<string, SavedText> Tmp, long TimeToWrite, bool SkipDiskWrite) : IEvent;
+    public record struct AnimationLoopException(Exception Exception) : IEvent;
 }

@@ -12,4 +12,5 @@ public static partial class CanvasEvent
     public record struct ArrangeCollectablePanelButtonInteractable(bool Meta, bool GemPutTop, int PopupSortingOrder) : IEvent;
     public record struct SetActiveAllPopups(bool Active) : IEvent;
     public record struct DismissMetaTasksPopup(bool ShowingEarnCoinsPopup, bool PendingAnimation, bool PlayCloseSound, bool FromMetaTaskItem) : IEvent;
+    public record struct ActivePopupStatusChanged(BasePopup? ActivePopup) : IEvent;
 }

@@ -11,4 +11,7 @@ public static partial class FirebaseEvent
     public record struct AsyncTaskException(string ExceptionMessage) : IEvent;
     public record struct ScreenStatus(bool IsDismiss, string Name, long Duration, int ScrollRate, string Trigger, string Detail = "") : IEvent;
     public record struct PopUpResponse(string PopUpName, string Response) : IEvent;
+    public record struct TutorialStatusChange(bool TutorialActive, string Trigger = "", BoardEntity? BoardEntity = null, string FeatureName = "") : IEvent;
+    public record struct PopupFunnel(PopupFunnelState PopupFunnelState, int Length, string PopupType) : IEvent;
+    public record struct BubbleItemPop(BoardItemData BoardItemData, string Trigger, string? SpawnTrigger, int InitialTime, int RemainingTime, int SpawnGemCost, int PopGemCost) : IEvent;
 }

@@ -1,9 +1,7 @@
 namespace VevazAzovaz.Model { public partial class BoardEntity; public partial class BoardData; }
-namespace VevazAzovaz.Ui { public partial class CommonFactoryService; }
 namespace VevazAzovaz.TimedFeatures { public partial class MasterFeatureHandler; public partial class ActiveSeason; }
 namespace VevazAzovaz.RewardFx { public partial class MasterAnimationController; public partial class TopCollectableController; }
 namespace VevazAzovaz.Shop { public partial class IAPController; }
-namespace VevazAzovaz.Popups { public partial class MasterPopupService; public partial class PopupScreenParent; }
 namespace VevazAzovaz.Screens
 {
     public partial class UserXPController;

@@ -22,11 +22,11 @@ public static partial class AnimationHelper
         return m < 1 ? Seconds(s) : $"{Minutes(m)} {(s >= 1 ? Seconds(s) : "")}";
     }
 
-    private static string Days(long count) => count + Localizer.Instance.GetLocalizedString("key_days_d");
+    private static string Days(long count) => count + Localizer.Text("key_days_d");
 
-    private static string Hours(long count) => count + Localizer.Instance.GetLocalizedString("key_hours_h");
+    private static string Hours(long count) => count + Localizer.Text("key_hours_h");
 
-    private static string Minutes(long count) => count + Localizer.Instance.GetLocalizedString("key_minutes_m");
+    private static string Minutes(long count) => count + Localizer.Text("key_minutes_m");
 
-    private static string Seconds(long count) => count + Localizer.Instance.GetLocalizedString("key_seconds_s");
+    private static string Seconds(long count) => count + Localizer.Text("key_seconds_s");
 }

@@ -1,0 +1,8 @@
+namespace Tavrel;
+
+/// <summary>Messages of the energy multiplier.</summary>
+public static partial class EnergyMultiplierEvents
+{
+    public record struct CheckMultiplierPopups : IEvent;
+    public static void RaiseCheckMultiplierPopupsEvent() => EventBus<CheckMultiplierPopups>.Raise(new());
+}

@@ -1,0 +1,96 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>The base of every popup: its title, its analytics, its opening and the ways it closes.</summary>
+public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<FirebaseEvent.TutorialStatusChange>
+{
+    private const int DefaultSortingOrder = 100;
+
+    public delegate void PopupCallback(BasePopup popup);
+
+    /// <summary>When set, it replaces whatever title the popup was given as it initialised.</summary>
+    public string LocalizationKey = "";
+
+    public Label? TitleText;
+    public bool DisableBackButton;
+
+    public PopupLayerContainer? Layer { get; set; }
+
+    public int PopupSortingOrder => (int?)Layer?.PopupSortingOrder ?? DefaultSortingOrder;
+
+    public PopupParentType PopupParentType => Layer?.PopupParentType ?? PopupParentType.Default;
+
+    public MasterPopupService MasterPopupScreen => PopupManager.Service;
+
+    /// <summary>What a background tap or a plain dismissal runs in place of simply removing the popup.</summary>
+    public virtual Action? CloseAction => null;
+
+    /// <summary>The same for the back key.</summary>
+    public virtual Action? BackAction => CloseAction;
+
+    /// <summary>Whether the popup keeps the gem counter lit itself, so that closing it must not reset the counters.</summary>
+    protected virtual bool IsGemFrontPopups => false;
+
+    /// <summary>The popup's name in analytics; an empty one reports nothing.</summary>
+    public abstract string GetName();
+
+    public virtual void ClosePopupClick() => PopupManager.DismissPopup(this);
+
+    public virtual void ClosePopupClick(DismissPopupOptions options)
+    {
+        OnPopupClosed();
+        PopupManager.DismissPopup(this, options);
+    }
+
+    public virtual void OnPopupClosed() { }
+
+    /// <summary>The player has confirmed, on a last-chance popup, that this one may go.</summary>
+    public virtual void GiveUp() => PopupManager.DismissPopup(this);
+
+    public virtual bool ShouldDismissPopupWhenPurchaseSuccess() => false;
+
+    public virtual bool UseBackground() => PopupParentType == PopupParentType.Default;
+
+    public virtual bool DisableDismissWithBackgroundClick() => true;
+
+    public virtual PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Default_08;
+
+    public virtual void OnEvent(FirebaseEvent.TutorialStatusChange e)
+    {
+        if (e.TutorialActive) ArrangeHudPanelStatus(false);
+    }
+
+    public T? GetAs<T>() where T : class => this as T;
+
+    public int GetBaseSortingOrder() => PopupSortingOrder;
+
+    /// <summary>Draws <paramref name="target"/> that many steps above this popup.</summary>
+    public void SetSortingLayerWithBase(Node target, int targetOrder) =>
+        SortingLayerManager.SetObjectSortingData(target, SortingLayer.Popup, targetOrder + PopupSortingOrder);
+
+    /// <summary>The <see cref="CloseAction"/> of a popup that cannot be closed that way.</summary>
+    protected static void StayOpen() { }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (TitleText is not null && !string.IsNullOrWhiteSpace(LocalizationKey))
+            TitleText.Text = Localizer.Text(LocalizationKey);
+    }
+
+    protected override void OnDestroy()
+    {
+        OnPopupClosed();
+        ArrangeHudPanelStatus(false);
+        SendDismissEvent();
+        ArrivalSequence?.Kill();
+        base.OnDestroy();
+    }
+
+    /// <summary>Gives the currency counters their ordinary place back.</summary>
+    protected void ArrangeHudPanelStatus(bool isShow)
+    {
+        if (isShow || IsGemFrontPopups || SceneController.Instance?.CameraController is null) return;
+        bool meta = !PopupManager.IsGameplayActive;
+        EventBus<CanvasEvent.ArrangeCollectablePanelButtonInteractable>.Raise(new(meta, false, meta ? PopupSortingOrder : 0));
+    }
+}

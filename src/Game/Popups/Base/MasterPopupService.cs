@@ -1,0 +1,148 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace VevazAzovaz.Popups;
+
+/// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
+public sealed partial class MasterPopupService : BaseSubscriberService,
+    IEventReceiver<MetaEvent.TutorialTrigger>, IEventReceiver<CanvasEvent.SetActiveAllPopups>
+{
+    private static readonly int[] StepsWithoutBackgroundClicks = [16, 17, 35, 151, 1003, 1011];
+
+    private PopupScreenParent? _popupScreen;
+
+    public PopupFactory PopupFactory { get; private set; } = null!;
+
+    /// <summary>Oldest first. The booster popup is the only one that is here without a layer.</summary>
+    public List<BasePopup> ActivePopups { get; } = [];
+
+    public List<PopupLayerContainer> ActiveLayers { get; } = [];
+
+    /// <summary>The names of the templates that have been opened.</summary>
+    public HashSet<string> SeenPopupsInThisSession { get; } = [];
+
+    public bool HasPopupScreen => _popupScreen.IsAlive();
+
+    public PopupBackgroundManager PopupBackgroundManager => PopupScreen.PopupBackgroundManager;
+
+    private PopupScreenParent PopupScreen => _popupScreen ?? throw new InvalidOperationException("The scene has no popup screen.");
+
+    public bool IsAnyPopupActive() => ActivePopups.Count > 0;
+
+    public int GetActivePopupCount() => ActivePopups.Count;
+
+    public bool IsPopupActive<T>() where T : class => GetActivePopup<T>() is not null;
+
+    public T? GetActivePopup<T>() where T : class
+    {
+        foreach (var popup in ActivePopups)
+            if (popup is T wanted) return wanted;
+        return null;
+    }
+
+    public PopupLayerContainer? GetLastPopupContainer() => ActiveLayers.Count > 0 ? ActiveLayers[^1] : null;
+
+    public BasePopup? GetLastActivePopup() => GetLastPopupContainer()?.ActivePopup;
+
+    public T? GetLastActivePopup<T>() where T : class => GetLastActivePopup() as T;
+
+    public bool TryGetLatestPopup([NotNullWhen(true)] out BasePopup? popup)
+    {
+        popup = ActivePopups.Count > 0 ? ActivePopups[^1] : null;
+        return popup is not null;
+    }
+
+    public void AddToActivePopups(BasePopup popup)
+    {
+        if (!ActivePopups.Contains(popup)) ActivePopups.Add(popup);
+    }
+
+    public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
+
+    /// <summary>Takes over a new scene's screens, and forgets what went with the old scene.</summary>
+    public void SetPopupScreen(PopupScreenParent popupScreen)
+    {
+        _popupScreen = popupScreen;
+        ActivePopups.RemoveAll(popup => !popup.IsAlive());
+        ActiveLayers.RemoveAll(layer => !layer.IsAlive());
+    }
+
+    public PopupLayerContainer AddLayer(PopupParentType parentType)
+    {
+        var layer = PopupScreen.GetLayer(parentType);
+        ActiveLayers.Add(layer);
+        ArrangeHeightScaleBlocker();
+        return layer;
+    }
+
+    public void SetActiveBackgrounds(bool enable)
+    {
+        foreach (var layer in ActiveLayers) layer.ActiveBackground?.DisableClick = !enable;
+    }
+
+    public void SetIsJustClosedBackground(bool isJustClosed)
+    {
+        if (HasPopupScreen) PopupBackgroundManager.IsJustClosedBackground = isJustClosed;
+    }
+
+    /// <summary>Switches the board's input to fit the number of open popups, and announces the one on top.</summary>
+    public void ArrangeActivePopups(bool popupAddition)
+    {
+        int count = ActivePopups.Count;
+        bool sendEvent = popupAddition ? count == 1 : count == 0 && !IsTutorialState();
+        SceneController.Instance?.GameplayContextService?.ArrangeGameplayStatus(count == 0, sendEvent);
+        EventBus<CanvasEvent.ActivePopupStatusChanged>.Raise(new(ActivePopups.LastOrDefault()));
+    }
+
+    /// <summary>Drops every popup, for the restart of the game.</summary>
+    public void Restore()
+    {
+        BasePopup[] open = [.. ActivePopups];
+        ActivePopups.Clear();
+        ActiveLayers.Clear();
+        foreach (var popup in open) popup.AbandonOpening();
+        if (HasPopupScreen) PopupScreen.Restore();
+        _popupScreen = null;
+    }
+
+    public Sequence GetCommonOpeningAnimation(BasePopup popup) => StartOpening(popup, AnimationLoop.Named("PopupOpen"));
+
+    public Sequence GetFullScaledOpeningAnimation(BasePopup popup) => StartOpening(popup, AnimationLoop.Named("FullScreenOpen"));
+
+    public Sequence GetOpeningAnimation(BasePopup popup) =>
+        popup.GenericPopupArrivalLoop is { } loop ? StartOpening(popup, loop) : GetCommonOpeningAnimation(popup);
+
+    public void OnEvent(MetaEvent.TutorialTrigger e)
+    {
+        if (StepsWithoutBackgroundClicks.Contains((int)e.TutorialIndex)) SetActiveBackgrounds(false);
+    }
+
+    public void OnEvent(CanvasEvent.SetActiveAllPopups e)
+    {
+        foreach (var layer in ActiveLayers) layer.Node.SetActive(e.Active);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        PopupFactory = new(this);
+        PopupManager.Initialize(this);
+        Node.Add<PopupManagerRouter>();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        PopupManager.Dispose();
+        ServiceLocator.Instance.Unregister<MasterPopupService>();
+    }
+
+    private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
+    {
+        if (popup.UseBackground()) PopupBackgroundManager.TryDOFadeAnimation();
+        return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node));
+    }
+
+    private void ArrangeHeightScaleBlocker() =>
+        PopupScreen.HeightScaledPopupScreen.Blocker.SetActive(ActiveLayers.Exists(l => l.PopupParentType == PopupParentType.HeightScaled));
+}

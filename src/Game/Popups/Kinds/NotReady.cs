@@ -1,0 +1,27 @@
+namespace VevazAzovaz.Popups;
+
+// The entry points of popups that the game does not have. A tap on their buttons is answered with a toast.
+public static partial class PopupManager
+{
+    public static void ShowNotReady() =>
+        MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowNotReady(Camera.ToWorld(Pointer.Position) + Vector2.UnitY);
+
+    public static void ShowSettingsPopup(bool isMeta) => ShowNotReady();
+
+    public static void ShowInventoryClick(bool userClick) => ShowNotReady();
+
+    public static void ShowShopClick(bool isShopClick) => ShowNotReady();
+
+    public static void ShowItemCollection() => ShowNotReady();
+
+    public static void ShowAvatar(BoardEntity boardEntity, BoardData boardData) => ShowNotReady();
+
+    public static void ShowMetaVisit(BoardEntity boardEntity) => ShowNotReady();
+
+    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, MetaTaskItem? metaTaskItem)
+    {
+        if (!isAuto) ShowNotReady();
+    }
+
+    public static void ShowNewCharacterOrDownloadPopup() => ShowNotReady();
+}

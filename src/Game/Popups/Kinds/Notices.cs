@@ -1,0 +1,40 @@
+using LoadingType = VevazAzovaz.Popups.BaseLoadingPopup.LoadingPopupType;
+
+namespace VevazAzovaz.Popups;
+
+// Notices, questions and waiting.
+public static partial class PopupManager
+{
+    public static void EnqueueNotice() => EnqueueTriggered(
+        PopupType.Notice, () => Factory.ShowNotice("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice"));
+
+    public static void ShowCommonLastChancePopup(string popupName, BasePopup? offerPopup, string titleKey, string descKey) =>
+        ShowNow(PopupType.CommonLastChance, () => Factory.ShowCommonLastChancePopup(popupName, offerPopup, titleKey, descKey));
+
+    public static void ShowCircularLoadingPopup(bool enableInputOnDestroy) => ShowNow(PopupType.CircularLoading,
+        () => Factory.ShowCircularLoadingPopup(enableInputOnDestroy), () => !IsLoadingPopupActive(LoadingType.Circular));
+
+    public static void ShowShopLoadingPopup() =>
+        ShowNow(PopupType.ShopLoading, Factory.ShowShopLoadingPopup, () => !IsLoadingPopupActive(LoadingType.Shop));
+
+    public static bool IsLoadingPopupActive(LoadingType type) =>
+        _service?.ActivePopups.Exists(popup => popup is BaseLoadingPopup loading && loading.LoadingType == type) ?? false;
+
+    public static void DismissCircularLoadingPopup() => Service.TryForceDismissPopups<CircularLoadingPopup>();
+
+    public static void DismissShopLoadingPopup() => Service.TryForceDismissPopups<ShopLoadingPopup>();
+}
+
+public sealed partial class PopupFactory
+{
+    public void ShowNotice(string titleKey, string descriptionKey, string trigger) =>
+        Show<NoticePopup>(false, popup => popup.Initialize(titleKey, descriptionKey, trigger));
+
+    public void ShowCommonLastChancePopup(string popupName, BasePopup? offerPopup, string titleKey, string descKey) =>
+        Show<CommonLastChancePopup>(true, popup => popup.Initialize(popupName, offerPopup, titleKey, descKey));
+
+    public void ShowCircularLoadingPopup(bool enableInputOnDestroy) =>
+        Show<CircularLoadingPopup>(true, popup => popup.Initialize(enableInputOnDestroy), options: new() { IsOpenImmediate = true });
+
+    public void ShowShopLoadingPopup() => Show<ShopLoadingPopup>(true);
+}

@@ -1,0 +1,92 @@
+using static VevazAzovaz.Popups.PopupBackgroundAlphaType;
+
+namespace VevazAzovaz.Popups;
+
+/// <summary>Where a dim's fade starts, and where it rests.</summary>
+public readonly record struct PopupBackgroundAlphaValue(float Start, float End);
+
+/// <summary>The stack of dims. Their alphas are chosen together, so that stacked popups do not black the game out.</summary>
+public sealed class PopupBackgroundManager : Component
+{
+    private const string BackgroundView = "PopupBackground";
+
+    public AnimationLoop FadeBackgroundAnimationLoop = null!;
+    public ObjectPooler PopupBackgroundPool = null!;
+
+    /// <summary>Bottom first.</summary>
+    public List<PopupBackgroundView> ActiveBackground { get; } = [];
+
+    /// <summary>A dim went this very moment, so the next one must be there at once.</summary>
+    public bool IsJustClosedBackground { get; set; }
+
+    public PopupBackgroundView? Peek => ActiveBackground.LastOrDefault();
+
+    public static PopupBackgroundAlphaValue[] GetAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) => types switch
+    {
+        [] => [],
+        [Default_08] => [new(0.5f, 0.8f)],
+        [Default_08, Default_08] => [new(0, 0.4f), new(0.4f, 0.85f)],
+        [Default_08, Custom_09] => [new(0, 0.85f), new(0.4f, 0.85f)],
+        _ => [.. Enumerable.Repeat(new PopupBackgroundAlphaValue(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
+    };
+
+    public PopupBackgroundView AddBackground(BasePopup addedPopup, PopupLayerContainer layer)
+    {
+        var view = PopupBackgroundPool.Generate<PopupBackgroundView>(BackgroundView, layer.Node)!;
+        view.DisableClick = addedPopup.DisableDismissWithBackgroundClick();
+        view.ActiveType = addedPopup.GetPopupAlphaType();
+        view.Node.MoveToBack();
+        view.Node.Stretch();
+        layer.ActiveBackground = view;
+        ActiveBackground.Add(view);
+        // What it shows when no fade follows.
+        view.SetImageAlpha(CurrentAlphas()[^1].End);
+        return view;
+    }
+
+    public void RemoveBackground(PopupBackgroundView view)
+    {
+        ActiveBackground.Remove(view);
+        view.SetImageAlpha(0);
+        view.Node.SetParent(Node, keepWorld: false);
+        PopupBackgroundPool.Restore(view.Node);
+        Settle();
+    }
+
+    public Sequence? TryDOFadeAnimation()
+    {
+        if (!IsJustClosedBackground) return DOFadeAnimation();
+        Settle();
+        return null;
+    }
+
+    /// <summary>Fades every dim to its place in the stack, and answers the top one's sequence.</summary>
+    public Sequence DOFadeAnimation()
+    {
+        Sequence? last = null;
+        foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas()))
+        {
+            float start = view == Peek ? alpha.Start : view.Image.Alpha;
+            view.SetImageAlpha(start);
+            FadeBackgroundAnimationLoop.GetAnimationItem<DoFade>("start")!.alpha = start;
+            FadeBackgroundAnimationLoop.GetAnimationItem<DoFade>("end")!.alpha = alpha.End;
+            last = FadeBackgroundAnimationLoop.StartAnim(view.Node, view.Image);
+        }
+        return last ?? Tween.Sequence();
+    }
+
+    public void Restore()
+    {
+        ActiveBackground.Clear();
+        PopupBackgroundPool.DestroyAll();
+    }
+
+    protected override void OnCreate() => PopupBackgroundPool.Initialize([new(BackgroundView, BackgroundView, Max: 1)]);
+
+    private PopupBackgroundAlphaValue[] CurrentAlphas() => GetAlphas(ActiveBackground.ConvertAll(view => view.ActiveType));
+
+    private void Settle()
+    {
+        foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas())) view.SetImageAlpha(alpha.End);
+    }
+}

@@ -1,0 +1,59 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>A scene's popup screens, with the pool of their layers and dims. It hands itself to the popup service.</summary>
+public sealed class PopupScreenParent : BaseSubscriberService
+{
+    private const string LayerView = "PopupLayer";
+
+    public DefaultPopupScreenController DefaultPopupScreen = null!;
+    public HeightScaledPopupScreenController HeightScaledPopupScreen = null!;
+    public WorldPopupScreenController WorldPopupScreen = null!;
+    public ObjectPooler LayerPool = null!;
+    public PopupBackgroundManager PopupBackgroundManager = null!;
+
+    public PopupLayerContainer GetLayer(PopupParentType parentType)
+    {
+        PopupScreenController screen = parentType switch
+        {
+            PopupParentType.HeightScaled => HeightScaledPopupScreen,
+            PopupParentType.World => WorldPopupScreen,
+            _ => DefaultPopupScreen,
+        };
+        (screen as WorldPopupScreenController)?.AdjustSettings(PopupManager.IsGameplayActive);
+        var layer = LayerPool.Generate<PopupLayerContainer>(LayerView, screen.Node)!;
+        layer.PopupParentType = parentType;
+        layer.Node.Stretch();
+        layer.Node.Rotation = 0;
+        return layer;
+    }
+
+    /// <summary>Destroys the popup and takes its layer and its dim back.</summary>
+    public void RestoreLayer(PopupLayerContainer layer, BasePopup popup)
+    {
+        PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
+        if (layer.ActiveBackground is { } background) PopupBackgroundManager.RemoveBackground(background);
+        popup.Node.Destroy();
+        layer.ResetContainer();
+        LayerPool.Restore(layer.Node);
+    }
+
+    public void Restore()
+    {
+        PopupBackgroundManager.Restore();
+        LayerPool.DestroyAll();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        LayerPool.Initialize([new(LayerView, LayerView, Max: 1)]);
+        ServiceLocator.Instance.Find<MasterPopupService>()?.SetPopupScreen(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ServiceLocator.Instance.Unregister<PopupScreenParent>();
+    }
+}

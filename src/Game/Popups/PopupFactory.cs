@@ -1,0 +1,77 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>Brings popups on screen. What each kind is given as it opens is in <c>Kinds/</c>.</summary>
+public sealed partial class PopupFactory(MasterPopupService service)
+{
+    private static BoardController Board => SceneController.Instance?.BoardController!;
+
+    private static bool IsMeta => !PopupManager.IsGameplayActive;
+
+    /// <summary>The order of the layer of the popup that brings the open ones to <paramref name="popupCount"/>.</summary>
+    public static int GetStartSortingOrder(int popupCount) => popupCount is >= 2 and <= 5 ? 100 * popupCount : 100;
+
+    public static void SendShowFirebaseEvents(BasePopup popup, bool isUserClick)
+    {
+        popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        popup.SendShowEvent();
+    }
+
+    /// <summary>Opens the view named like <typeparamref name="T"/>, a popup or the presenter beside it.</summary>
+    public BasePopup? Show<T>(bool isUserClick, Action<T>? initialize = null, PopupParentType parent = PopupParentType.Default,
+        ShowPopupOptions? options = null, string? template = null) where T : Component
+    {
+        options ??= new();
+        options.InitializeAction += popup =>
+        {
+            if (popup.Node.Get<T>() is { } target) initialize?.Invoke(target);
+        };
+        return Show(template ?? typeof(T).Name, parent, isUserClick, options);
+    }
+
+    /// <summary>The opening sequence of every popup. Nothing opens without a template or a popup screen.</summary>
+    public BasePopup? Show(string template, PopupParentType parent, bool isUserClick, ShowPopupOptions options)
+    {
+        if (!service.HasPopupScreen || !Views.Exists(template))
+        {
+            LogManager.LogWarning($"The popup {template} has no view or no screen to open on.");
+            return null;
+        }
+        var popup = Create(template, parent);
+        options.InitializeAction?.Invoke(popup);
+        // A popup may find that it has nothing to show, and close as it initialises.
+        if (!service.ActivePopups.Contains(popup)) return null;
+
+        if (!popup.ManuelTrigger()) popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        if (!popup.ManualCustomPopupShownEvent()) popup.SendShowEvent();
+        if (!popup.ManualOpeningAnimation()) Open(popup, options.IsOpenImmediate);
+
+        if (options.PlayShopOpenSound) SoundHapticRaiser.RaiseShopOpen();
+        else if (isUserClick && options.UseSoundHapticOnClick) SoundHapticRaiser.RaiseButtonPress();
+
+        service.ArrangeActivePopups(true);
+        options.FinishAction?.Invoke(popup);
+        PopupManager.Funnel.MoveToNextRequest(popup.GetName());
+        return popup;
+    }
+
+    private static void Open(BasePopup popup, bool immediate)
+    {
+        popup.AddBackground();
+        if (immediate) popup.OpenImmediate();
+        else popup.PlayOpeningAnimation();
+    }
+
+    private BasePopup Create(string template, PopupParentType parent)
+    {
+        service.SeenPopupsInThisSession.Add(template);
+        int order = GetStartSortingOrder(service.GetActivePopupCount() + 1);
+        var layer = service.AddLayer(parent);
+        var popup = Views.Create<BasePopup>(template, layer.Node);
+        layer.Inject(popup);
+        layer.SetSortingLayer((PopupSortingOrder)order);
+        layer.SetPopupSortingLayer(popup);
+        service.AddToActivePopups(popup);
+        popup.Node.Scale = Vector2.Zero;
+        return popup;
+    }
+}

@@ -1,0 +1,123 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    private const float RewardLandingSeconds = 0.3f;
+    private const int DateNightFeatureID = 2;
+
+    private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
+
+    /// <summary>Opens a valid request at once, on any screen and over any popup.</summary>
+    public static bool ShowInstant(PopupRequest request) => _queue.ShowInstant(request);
+
+    public static bool Enqueue(PopupRequest request) => _queue.Enqueue(request);
+
+    /// <summary>The automatic pass: opens the most urgent valid request, unless a popup is open.</summary>
+    public static bool InvokePopups()
+    {
+        _counter.IncrementTriggerCount();
+        if (IsAnyPopupActive()) return false;
+        EnqueuePopupRequests();
+        if (!_queue.TryPop(out _, CurrentScreen))
+        {
+            HandleArchiveTutorialActivation();
+            return false;
+        }
+        if (GetLastActivePopup<BasePopup>() is { } opened) Funnel.TryStart(opened.GetName());
+        return true;
+    }
+
+    public static void InvokeTriggerPopups() => OpenBest(request => request.PopupOpeningType == PopupOpeningType.Triggered);
+
+    public static void InvokeForceTriggerPopups()
+    {
+        if (!OpenBest(IsForceTrigger) && !IsAnyPopupActive()) HandleArchiveTutorialActivation();
+    }
+
+    public static void TriggerRequestIfExists(PopupType type)
+    {
+        if (!IsAnyPopupActive()) OpenBest(request => request.RequestedPopupType == type);
+    }
+
+    /// <summary>Runs the automatic pass a moment after a reward has landed, and holds the input until then.</summary>
+    public static void InvokePopupsTryBlockInputWithDelay(AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData baseRuntimeData) =>
+        InvokePopupsWithDelayInner(baseRuntimeData.locationHandler).Forget();
+
+    public static bool HasPopupRequest() => _queue.HasRequest();
+
+    public static bool HasPopupRequest(params PopupType[] popupTypes) => _queue.HasRequest(popupTypes);
+
+    public static bool HasPopupRequest<T>() where T : LocationBase => _queue.HasRequest<T>();
+
+    public static bool HasGameplayPopupRequest() => _queue.HasRequest(request => request.CanBeOpened(ScreenType.Gameplay));
+
+    public static bool HasMetaPopupRequest() => _queue.HasRequest(request => request.CanBeOpened(ScreenType.Meta));
+
+    public static bool HasRecurringEventPopupRequest(int featureID) =>
+        _queue.HasRequest(From<RecurringEventLocation>(origin => origin.FeatureID == featureID));
+
+    public static void RemoveRequest(params PopupType[] popupType) => _queue.RemoveRequest(popupType);
+
+    public static void RemoveRequestForceTriggers() => _queue.RemoveRequest(IsForceTrigger);
+
+    public static void RemoveCardCollectionLocationPopupRequests(int featureID) =>
+        _queue.RemoveRequest(From<CardCollectionLocation>(origin => origin.FeatureID == featureID));
+
+    public static void RemoveDailyChallengeLocationPopupRequests(int featureID) =>
+        _queue.RemoveRequest(From<DailyChallengeLocation>(origin => origin.FeatureID == featureID));
+
+    public static void RemoveRecurringEventLocationPopupRequests(int featureID) =>
+        _queue.RemoveRequest(From<RecurringEventLocation>(origin => origin.FeatureID == featureID));
+
+    public static void RemoveSpecialOfferLocationPopupRequests(string featureID) =>
+        _queue.RemoveRequest(From<SpecialOfferLocation>(origin => origin.FeatureID == featureID));
+
+    /// <summary>Where the shop queues the offers that are due, before each automatic pass.</summary>
+    static partial void EnqueuePopupRequests();
+
+    /// <summary>Where the tutorial may open a step of the board screen, ahead of the archive's.</summary>
+    static partial void ProcessGameplayCameraActivation();
+
+    private static void ShowNow(PopupType kind, PopupOpenAction open, PopupOpenValidationAction? valid = null) =>
+        ShowInstant(PopupRequestFactory.CreateInstantPopupRequest(kind, open, valid));
+
+    private static void EnqueueAuto(PopupType kind, PopupOpenAction open, PopupOpenValidationAction? valid = null) =>
+        Enqueue(PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, open, valid));
+
+    private static void EnqueueTriggered(PopupType kind, PopupOpenAction open, PopupOpenValidationAction? valid = null) =>
+        Enqueue(PopupRequestFactory.CreateEnqueuePopupRequestTriggered(kind, open, valid));
+
+    private static void EnqueueForced(
+        PopupType kind, PopupOpenAction open, PopupOpenValidationAction? valid = null, PopupCanBeOpenedAction? gate = null) =>
+        Enqueue(PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(kind, open, valid, gate));
+
+    private static bool IsForceTrigger(PopupRequest request) => request.PopupOpeningType == PopupOpeningType.ForceTrigger;
+
+    private static Predicate<PopupRequest> From<T>(Predicate<T> match) where T : LocationBase =>
+        request => request.TryGetLocation<T>(out var origin) && match(origin);
+
+    /// <summary>A narrow pass: it asks neither for validity nor whether a popup is open.</summary>
+    private static bool OpenBest(Predicate<PopupRequest> match)
+    {
+        _counter.IncrementTriggerCount();
+        return _queue.TryPop(out _, request => request.CanBeOpened(CurrentScreen) && match(request));
+    }
+
+    private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
+    {
+        ScreenInput.Block();
+        if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != DateNightFeatureID)
+            await Async.Delay(RewardLandingSeconds, Service.Life);
+        // A popup that is opening lifts the block itself.
+        if (!Service.ActivePopups.Exists(popup => popup.IsOpening)) ScreenInput.Release();
+        InvokePopups();
+    }
+
+    private static void HandleArchiveTutorialActivation()
+    {
+        if (CurrentScreen != ScreenType.Gameplay || !HasPopupRequest(PopupType.ArchiveTask)) return;
+        ProcessGameplayCameraActivation();
+        if (TutorialController.Instance.ActiveTutorial is { Index: not 0 }) return;
+        EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_4000, StartStep: true));
+    }
+}

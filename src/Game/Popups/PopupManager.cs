@@ -1,0 +1,105 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>The one way to open, queue, look for and close popups. The entry points of each kind are in <c>Kinds/</c>.</summary>
+public static partial class PopupManager
+{
+    private static MasterPopupService? _service;
+    private static PopupQueueManager _queue = null!;
+    private static PopupCounter _counter = null!;
+
+    public static MasterPopupService Service => _service ?? throw new InvalidOperationException("The popup service does not exist.");
+
+    public static bool IsGameplayActive => SceneController.Instance?.CameraController?.IsGameplayCameraActive() ?? false;
+
+    internal static PopupFunnelHandler Funnel { get; private set; } = null!;
+
+    private static PopupFactory Factory => Service.PopupFactory;
+
+    private static BoardController? Board => SceneController.Instance?.BoardController;
+
+    private static BoardEntity BoardEntity => MasterController.Instance.BoardEntity;
+
+    public static void Initialize(MasterPopupService service)
+    {
+        _service = service;
+        _queue = new();
+        _counter = new();
+        Funnel = new(_counter, service, _queue);
+    }
+
+    public static void Dispose()
+    {
+        _service = null;
+        _queue.RemoveAllRequests();
+    }
+
+    public static void RestartApp()
+    {
+        _queue.RemoveAllRequests();
+        Service.Restore();
+    }
+
+    public static void OnApplicationPause() => Funnel.TryPause();
+
+    public static void HandleOnSceneTranssion(SceneData sceneData)
+    {
+        if (sceneData is { PreviousSceneIndex: GameScene.MainSceneIndex, SceneIndex: GameScene.EventSceneIndex }
+            or { PreviousSceneIndex: GameScene.EventSceneIndex, SceneIndex: GameScene.MainSceneIndex })
+            Funnel.TryForceFinish();
+    }
+
+    public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
+
+    public static bool IsMorePopupActive() => GetActivePopupCount() > 1;
+
+    public static int GetActivePopupCount() => _service?.GetActivePopupCount() ?? 0;
+
+    public static List<BasePopup> GetActivePopups() => Service.ActivePopups;
+
+    public static BasePopup? GetActivePopup() => GetActivePopup<BasePopup>();
+
+    public static T? GetActivePopup<T>() where T : class => _service?.GetActivePopup<T>();
+
+    public static T? GetLastActivePopup<T>() where T : class => _service?.GetLastActivePopup<T>();
+
+    public static bool IsPopupActive<T>() where T : class => GetActivePopup<T>() is not null;
+
+    public static bool IsSeen(PopupType popupType) => _queue.IsSeen(popupType);
+
+    public static bool IsSeen(string template) => Service.SeenPopupsInThisSession.Contains(template);
+
+    public static bool IsSeenAnyPopup() => _queue.IsSeenAnyPopup();
+
+    public static void DismissPopup(BasePopup? basePopup, DismissPopupOptions? options = null) =>
+        Service.DismissPopup(basePopup, options ?? new());
+
+    public static void DismissPopupPreventAutoPopup(BasePopup? basePopup, DismissPopupOptions? options = null)
+    {
+        options ??= new();
+        options.PreventAutoPopup = true;
+        Service.DismissPopup(basePopup, options);
+    }
+
+    public static void DismissPopupPreventAutoPopupDontCloseBackground(BasePopup? basePopup) =>
+        DismissPopupPreventAutoPopup(basePopup, new() { DontCloseBackground = true });
+
+    public static void DismissLatestPopup(DismissPopupOptions options) => Service.DismissLatestPopup(options);
+
+    public static void DismissLatestPopupPreventAutoPopup() => Service.DismissLatestPopupPreventAutoPopup();
+
+    public static void DismissBackgroundClick() => Service.DismissBackgroundClick();
+
+    public static void DismissPopupBackButton() => Service.DismissBackButton();
+
+    public static bool TryForceDismissPopup<T>() where T : BasePopup => Service.TryForceDismissPopup<T>();
+
+    public static bool TryForceDismissPopup<T>(DismissPopupOptions options) where T : BasePopup => Service.TryForceDismissPopup<T>(options);
+
+    public static void DisablePopupsPrePurchasePopup() => Service.TryForceDismissPopups(p => p.ShouldDismissPopupWhenPurchaseSuccess());
+
+    public static Sequence GetCommonOpeningAnimation(BasePopup basePopup) => Service.GetCommonOpeningAnimation(basePopup);
+
+    public static Sequence GetOpeningAnimation(BasePopup basePopup) => Service.GetOpeningAnimation(basePopup);
+
+    public static Sequence GetFullScaledOpeningAnimation(BasePopup basePopup) => Service.GetFullScaledOpeningAnimation(basePopup);
+}

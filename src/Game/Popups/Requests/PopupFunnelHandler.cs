@@ -1,0 +1,66 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>How far the measured chain of popups has come.</summary>
+public enum PopupFunnelState { Idle, NoPopup, Tracking, Paused, Finished }
+
+/// <summary>Counts the passes over the popup queue.</summary>
+public sealed class PopupCounter
+{
+    public int TriggerCount { get; private set; }
+
+    public void IncrementTriggerCount() => TriggerCount++;
+}
+
+/// <summary>Reports, once a run, the chain of popups that the first automatic pass opens.</summary>
+public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupService popupService, PopupQueueManager popupQueueManager)
+{
+    private PopupFunnelState _state;
+    private int _length;
+    private string _currentPopup = "";
+
+    public void TryStart(string popupName)
+    {
+        if (_state != PopupFunnelState.Idle) return;
+        if (popupCounter.TriggerCount > 1 || popupQueueManager.GetPopupSeenCount() > 1)
+        {
+            _state = PopupFunnelState.NoPopup;
+            return;
+        }
+        _currentPopup = popupName;
+        Report(PopupFunnelState.Tracking);
+    }
+
+    public void MoveToNextRequest(string popupName)
+    {
+        _currentPopup = popupName;
+        _length++;
+    }
+
+    public void TryFinish(string popupName) => TryFinishInner(popupName).Forget();
+
+    public void TryPause()
+    {
+        if (_state == PopupFunnelState.Tracking) Report(PopupFunnelState.Paused);
+    }
+
+    public void TryForceFinish()
+    {
+        if (_state == PopupFunnelState.Tracking) Report(PopupFunnelState.Finished);
+    }
+
+    private async Task TryFinishInner(string popupName)
+    {
+        // The popup that follows may take a frame to arrive.
+        await Async.NextFrame(popupService.Life);
+        await Async.NextFrame(popupService.Life);
+        if (_state != PopupFunnelState.Tracking || popupService.IsAnyPopupActive() || popupQueueManager.HasRequest()) return;
+        _currentPopup = popupName;
+        Report(PopupFunnelState.Finished);
+    }
+
+    private void Report(PopupFunnelState state)
+    {
+        _state = state;
+        EventBus<FirebaseEvent.PopupFunnel>.Raise(new(state, _length, _currentPopup));
+    }
+}

@@ -1,0 +1,67 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace VevazAzovaz.Popups;
+
+/// <summary>The waiting popup requests. A request leaves only by opening or by being withdrawn.</summary>
+public sealed class PopupQueueManager
+{
+    private readonly List<PopupRequest> _requests = [];
+
+    // Only the kinds are kept: a request holds on to everything its popup was given.
+    private readonly List<PopupType> _history = [];
+    private readonly PopupRequestSorter _sorter = new();
+
+    public bool Enqueue(PopupRequest popupRequest)
+    {
+        if (!popupRequest.IsValid()) return false;
+        _requests.Add(popupRequest);
+        return true;
+    }
+
+    public bool ShowInstant(PopupRequest request)
+    {
+        if (!request.IsValid()) return false;
+        Open(request);
+        return true;
+    }
+
+    public void Open(PopupRequest request)
+    {
+        request.Open();
+        _history.Add(request.RequestedPopupType);
+    }
+
+    public bool TryPop([NotNullWhen(true)] out PopupRequest? request, ScreenType screenType) =>
+        TryPop(out request, candidate => candidate.CanBeOpened(screenType) && candidate.IsValid());
+
+    /// <summary>Opens the most urgent of the requests that match.</summary>
+    public bool TryPop([NotNullWhen(true)] out PopupRequest? request, Predicate<PopupRequest> match)
+    {
+        request = _requests.FindAll(match).Min(_sorter);
+        if (request is null) return false;
+        // It leaves first, so that a pass run by its own opening cannot open it again.
+        _requests.Remove(request);
+        Open(request);
+        return true;
+    }
+
+    public bool HasRequest() => _requests.Count > 0;
+
+    public bool HasRequest(Predicate<PopupRequest> match) => _requests.Exists(match);
+
+    public bool HasRequest(PopupType[] popupTypes) => HasRequest(request => popupTypes.Contains(request.RequestedPopupType));
+
+    public bool HasRequest<T>() where T : LocationBase => HasRequest(request => request.IsFrom<T>());
+
+    public void RemoveRequest(Predicate<PopupRequest> match) => _requests.RemoveAll(match);
+
+    public void RemoveRequest(PopupType[] popupTypes) => RemoveRequest(request => popupTypes.Contains(request.RequestedPopupType));
+
+    public void RemoveAllRequests() => _requests.Clear();
+
+    public bool IsSeen(PopupType popupType) => _history.Contains(popupType);
+
+    public int GetPopupSeenCount() => _history.Count;
+
+    public bool IsSeenAnyPopup() => _history.Count > 0;
+}

@@ -1,0 +1,41 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace VevazAzovaz.Popups;
+
+public delegate void PopupOpenAction();
+
+public delegate bool PopupOpenValidationAction();
+
+public delegate bool PopupCanBeOpenedAction();
+
+/// <summary>The wish for a popup: how urgent it is, where it may open, whether it is still wanted and what opens it.</summary>
+public sealed class PopupRequest
+{
+    public PopupType RequestedPopupType { get; set; }
+    public PopupOpeningType PopupOpeningType { get; set; }
+    public PriorityData PriorityData { get; set; }
+    public PopupOpenAction? OpenAction { get; set; }
+    public PopupOpenValidationAction? ValidAction { get; set; }
+
+    /// <summary>A gate that keeps the request waiting, on every screen, for as long as it answers false.</summary>
+    public PopupCanBeOpenedAction? CanBeOpenedAction { get; set; }
+
+    /// <summary>The feature that asked, by which it can later find or withdraw its requests.</summary>
+    public LocationHandler? OriginLocation { get; set; }
+
+    public IReadOnlySet<ScreenType> AvailableOnGameScenes { get; set; } = new HashSet<ScreenType>();
+
+    public void Open() => OpenAction?.Invoke();
+
+    public bool IsValid() => ValidAction?.Invoke() ?? true;
+
+    public bool CanBeOpened(ScreenType screenType) => (CanBeOpenedAction?.Invoke() ?? true) && AvailableOnGameScenes.Contains(screenType);
+
+    public bool TryGetLocation<T>([NotNullWhen(true)] out T? location) where T : LocationBase
+    {
+        location = OriginLocation?.GetLocation<T>();
+        return location is not null;
+    }
+
+    public bool IsFrom<T>() where T : LocationBase => TryGetLocation<T>(out _);
+}

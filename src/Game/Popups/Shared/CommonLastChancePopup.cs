@@ -1,0 +1,40 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>Asks whether the player really gives up what the popup beneath it offers.</summary>
+public sealed class CommonLastChancePopup : BasePopup
+{
+    public const string LastChanceTitle = "key_last_chance_title";
+    public const string LastChanceDescription = "key_last_chance_desc";
+
+    public Label DescriptionText = null!;
+
+    private string _popupName = "";
+    private BasePopup? _basePopup;
+
+    public void Initialize(string popupName, BasePopup? basePopup, string titleKey, string descKey)
+    {
+        (_popupName, _basePopup) = (popupName, basePopup);
+        TitleText?.Text = Localizer.Text(titleKey);
+        DescriptionText.Text = Localizer.Text(descKey);
+        if (basePopup is not null) SetTrigger(basePopup.GetTrigger());
+        SendShowEvent();
+    }
+
+    public override string GetName() => _popupName;
+
+    public override bool ManualCustomPopupShownEvent() => true;
+
+    public void ClickBack() => Answer("Rethink");
+
+    public void ClickQuit()
+    {
+        Answer("Give up");
+        _basePopup?.GiveUp();
+    }
+
+    private void Answer(string detail)
+    {
+        Detail = detail;
+        PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+}

@@ -1,0 +1,93 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>Owns the running sequences of a view, so that they can be killed together and never outlive it.</summary>
+public sealed class AnimationController : Component
+{
+    private readonly List<Sequence?> _sequences = [];
+    private readonly HashSet<object> _additionalTargets = [];
+    private readonly Dictionary<Node, List<Sequence?>> _saveSequence = [];
+
+    /// <summary>A failed start is reported and gives nothing. A group is not faded through here.</summary>
+    public Sequence? StartLoop(AnimationLoop? loop, Node transformItem, Component? optionalObject = null, Picture? image = null,
+        Vector2 target = default, Vector2 dynamicTarget = default)
+    {
+        try
+        {
+            ArgumentNullException.ThrowIfNull(loop);
+            var sequence = loop.StartAnim(transformItem, optionalObject is Picture or Label ? optionalObject : null, image, target, dynamicTarget);
+            Add(sequence);
+            return sequence;
+        }
+        catch (Exception error)
+        {
+            LogManager.LogWarning(
+                "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: " + error.StackTrace);
+            EventBus<BoardEvent.AnimationLoopException>.Raise(new(error));
+            return null;
+        }
+    }
+
+    public Sequence? StartLoop(AnimationLoop? loop, Picture spriteRenderer) => StartLoop(loop, spriteRenderer.Node, spriteRenderer);
+
+    public Sequence? StartLoopTargetPosition(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
+        StartLoop(loop, transformItem, target: targetPosition);
+
+    public void SaveLoop(Sequence? sequence, Node transformItem)
+    {
+        if (!_saveSequence.TryGetValue(transformItem, out var saved)) _saveSequence[transformItem] = saved = [];
+        saved.RemoveAll(old => old is null or { IsKilled: true });
+        saved.Add(sequence);
+    }
+
+    /// <summary>Does nothing for a node that has no saved loops.</summary>
+    public void KillLoop(Node trans)
+    {
+        if (!_saveSequence.Remove(trans, out var saved)) return;
+        foreach (var sequence in saved) sequence?.Kill();
+        trans.KillTweens();
+    }
+
+    public void KillLoop(Sequence? seq)
+    {
+        if (_sequences.Contains(seq)) seq?.Kill();
+    }
+
+    /// <summary>Spares up to four sequences, of which it goes on owning the first. An empty entry stops it where it stands.</summary>
+    public void KillActiveLoops(Sequence? exception1 = null, Sequence? exception2 = null, Sequence? exception3 = null, Sequence? exception4 = null)
+    {
+        foreach (var sequence in _sequences.ToArray())
+        {
+            if (sequence is null) return;
+            if (sequence != exception1 && sequence != exception2 && sequence != exception3 && sequence != exception4) sequence.Kill();
+        }
+        _sequences.Clear();
+        if (exception1 is not null) _sequences.Add(exception1);
+        foreach (object target in _additionalTargets.ToArray()) Tweens.Kill(target);
+        _saveSequence.Clear();
+    }
+
+    /// <summary>The node's tweens are killed along with the owned sequences.</summary>
+    public void Add(Node trans) => _additionalTargets.Add(trans);
+
+    public void Add(Component trans) => _additionalTargets.Add(trans);
+
+    public void Add(Sequence? sequence)
+    {
+        // Long-lived views start loops for hours; what has ended need not be kept.
+        _sequences.RemoveAll(static old => old is { IsKilled: true });
+        _sequences.Add(sequence);
+    }
+
+    public Sequence Add(Tween tween) => GetSequence().Append(tween);
+
+    public Sequence GetSequence()
+    {
+        var sequence = Tween.Sequence(Node);
+        Add(sequence);
+        return sequence;
+    }
+
+    public List<Sequence> GetActiveSequences() => [.. _sequences.OfType<Sequence>().Where(sequence => !sequence.IsKilled)];
+
+    protected override void OnDestroy() => KillActiveLoops();
+}

@@ -1,0 +1,65 @@
+namespace VevazAzovaz.Ui;
+
+public sealed partial class QVScrollSnapBehaviour
+{
+    public float fastSwipeThresholdTime = 0.3f;
+    public int fastSwipeThresholdDistance = 50;
+
+    /// <summary>Snap when the finger lifts, without coasting first.</summary>
+    public bool snapToFirst;
+
+    /// <summary>Coasting ends below this speed.</summary>
+    public float decelarationLimit = 10;
+
+    public bool IsLocked;
+
+    private bool _dragging, _isDecelerating;
+    private double _timeStamp;
+    private float _startPosition;
+
+    public event Action? onMouseDown;
+    public event Action? onMouseUp;
+
+    private void OnBeginDrag(PointerEvent pointer)
+    {
+        if (IsLocked) return;
+        (_dragging, IsLerping, _isDecelerating) = (true, false, false);
+        (_timeStamp, _startPosition) = (Time.RealNow, Position);
+        onScrollStarted?.Invoke();
+        onMouseDown?.Invoke();
+    }
+
+    private void OnEndDrag(PointerEvent pointer)
+    {
+        _dragging = false;
+        if (IsLocked) return;
+        onMouseUp?.Invoke();
+        float moved = _startPosition - Position;
+        if (Time.RealNow - _timeStamp < fastSwipeThresholdTime && MathF.Abs(moved) > fastSwipeThresholdDistance && MathF.Abs(moved) < _viewSize.X)
+        {
+            SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+            Turn(CurrentPage + MathF.Sign(moved));
+            // A swipe past the first or last page has nowhere to turn to.
+            if (!IsLerping) LerpToPage(CurrentPage);
+        }
+        else if (snapToFirst)
+        {
+            if (GetNearestPage() != CurrentPage) SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+            SnapToNearest();
+        }
+        else _isDecelerating = true;
+    }
+
+    private void Coast()
+    {
+        InvokeScrollEvents();
+        if (MathF.Abs(ScrollView.Velocity.X) < decelarationLimit) SnapToNearest();
+    }
+
+    private void SnapToNearest()
+    {
+        int page = GetNearestPage();
+        onScrollToPage?.Invoke(page);
+        LerpToPage(page);
+    }
+}

@@ -1,0 +1,75 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>Moves a recycling list to its rows, along its own axis. A speed counts whole glides a second.</summary>
+public sealed class RecycleScrollerHandler(BaseRecyclingController list)
+{
+    public void ScrollToTop(float time) => ScrollCellFromTop(0, time, false);
+
+    /// <summary>At once when <paramref name="time"/> is negative, and only then centred.</summary>
+    public void ScrollCellFromTop(int index, float time, bool isCenter)
+    {
+        if (time > 0) LerpScrollCellFromTop(index, 1 / time, ease: Ease.Linear);
+        else SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
+    }
+
+    public void ScrollToBottom() => ScrollCellFromBottom(0);
+
+    /// <summary>Puts the row that many before the last at the end of the view.</summary>
+    public void ScrollCellFromBottom(int index) =>
+        SetNormalizedPosition(Normalized(list.StartOf(list.TotalCount - index) - list.Spacing + list.Padding - list.ViewLength));
+
+    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.OnAxis(default, velocity);
+
+    public void SetNormalizedPosition(float normalizedPosition)
+    {
+        SetScrollVelocity(0);
+        list.SetNormalizedPosition(normalizedPosition);
+    }
+
+    public float GetTargetNormalizedPosition(int index, bool isCenter = false) =>
+        Normalized(list.StartOf(index) - (isCenter ? (list.ViewLength - list.GetItemSize(index)[list.Axis]) / 2 : list.Padding));
+
+    public void ContinueToScroll(ScrollMemory scrollMemory)
+    {
+        list.RefreshCells();
+        SetNormalizedPosition(Normalized(list.StartOf(scrollMemory.Index) + scrollMemory.Offset));
+    }
+
+    public void LerpScrollToTop(float speed, Action? callback = null, Ease ease = Ease.OutQuad) => LerpScrollCellFromTop(0, speed, callback, ease);
+
+    public void LerpScrollCellFromTop(int index, float speed, Action? callback = null, Ease ease = Ease.InOutQuad, bool isCenter = false,
+        Action<float>? updateCallback = null) => LerpScrollCellFromTopTask(index, speed, callback, ease, isCenter, updateCallback).Forget();
+
+    public async Task LerpScrollCellFromTopTask(int index, float speed, Action? callback = null, Ease ease = Ease.InOutQuad,
+        bool isCenter = false, Action<float>? updateCallback = null)
+    {
+        var target = list.OnAxis(list.ScrollView.NormalizedPosition, GetTargetNormalizedPosition(index, isCenter));
+        await list.ScrollView.FocusOnNormalizePositionAsync(target, speed, ease, updateCallback);
+        list.ShowRowsInView();
+        callback?.Invoke();
+    }
+
+    private float Normalized(float distance)
+    {
+        float share = Maths.InverseLerp(0, list.ScrollRange, distance);
+        return list.Axis == 1 ? 1 - share : share;
+    }
+}
+
+/// <summary>Where a list stood, to put it there again.</summary>
+public sealed class ScrollMemory
+{
+    public int Index;
+
+    /// <summary>How far the first row in view had moved out of it.</summary>
+    public float Offset;
+
+    public float Normalized;
+
+    public void Save(BaseRecyclingController baseRecyclingController)
+    {
+        Normalized = baseRecyclingController.GetNormalizedPosition();
+        Index = baseRecyclingController.GetFirstScrollIndex();
+        Offset = baseRecyclingController.Scrolled - baseRecyclingController.StartOf(Index);
+    }
+}

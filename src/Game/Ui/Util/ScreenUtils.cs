@@ -1,0 +1,42 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>Arithmetic between the screen, the camera's view and rectangles in the world.</summary>
+public static class ScreenUtils
+{
+    public const float DefaultCanvasScale = 1 / Screen.UnitsPerWorldUnit;
+
+    public static float PerUnitPixel() => Screen.Height / Camera.CurrentView.Height;
+
+    public static Vector2 GetScreenCenterPosition() => Camera.CurrentView.Center;
+
+    public static float GetDistanceRatioToScreenHeight(Vector2 x, Vector2 y) => Vector2.Distance(x, y) / Camera.CurrentView.Height;
+
+    /// <summary>The edges do not count as inside.</summary>
+    public static bool IsInsideAnotherObject(Node rect, Vector2 pos) => rect.WorldRect.Overlaps(new Rect(pos, Vector2.Zero));
+
+    /// <summary>Moves the pivot and leaves the rectangle where it is.</summary>
+    public static void SetPivot(Node? rect, Vector2 pivot)
+    {
+        if (rect is null) return;
+        var position = rect.Position + rect.Size * rect.Scale * (pivot - rect.Pivot);
+        rect.Pivot = pivot;
+        rect.Position = position;
+    }
+
+    /// <summary>Puts a centred rectangle at a point of the world, or as near to it as keeps it in view.</summary>
+    public static Node FitTransformToScreen(Node rect, Vector2 position, float xOffset = 0, float yOffset = 0)
+    {
+        var (half, view) = (rect.WorldRect.Size / 2, Camera.CurrentView);
+        rect.WorldPosition = new(
+            Fit1DToScreen(position.X - xOffset, half.X, view.Width / 2, view.Center.X),
+            Fit1DToScreen(position.Y - yOffset, half.Y, view.Height / 2, view.Center.Y));
+        return rect;
+    }
+
+    /// <summary>The sizes are halves. What is too large is set against the edge that it crosses first, the lower one.</summary>
+    public static float Fit1DToScreen(float position, float objectSize, float screenSize, float screenPosition)
+    {
+        float lowest = screenPosition - screenSize + objectSize;
+        return position < lowest ? lowest : MathF.Min(position, screenPosition + screenSize - objectSize);
+    }
+}

@@ -1,0 +1,78 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>A feature's remaining time beside a clock, or in its place the word for "finished" or "start".</summary>
+public sealed class CountdownBackgroundController : Component
+{
+    private const long Minute = 60_000, Hour = 60 * Minute, Day = 24 * Hour;
+
+    public Node CountdownParent = null!;
+    public Label CountdownText = null!;
+    public Node FinishedParent = null!;
+    public Label FinishedText = null!;
+    public AnimationPair? ClockAnimator;
+
+    // Callers set the time every frame; the text is only made when it changes.
+    private (long Second, bool TwoUnits, string Language)? _shown;
+
+    /// <param name="remainingTime">Milliseconds; below 0 the clock stops for good.</param>
+    public void SetCountdown(long remainingTime)
+    {
+        if (remainingTime < 0) SetZero();
+        else if (IsNew(remainingTime, false)) CountdownText.Text = DateUtils.GetCountdownText(remainingTime, true);
+    }
+
+    public void SetCountdownOnly2TimeScope(long remainingTime)
+    {
+        if (remainingTime < 0) SetZeroOnly2TimeScope();
+        else if (IsNew(remainingTime, true)) CountdownText.Text = TwoUnits(remainingTime);
+    }
+
+    public void SetZero()
+    {
+        SetCountdown(0);
+        ClockAnimator?.Enabled = false;
+    }
+
+    public void SetZeroOnly2TimeScope()
+    {
+        SetCountdownOnly2TimeScope(0);
+        ClockAnimator?.Enabled = false;
+    }
+
+    public void ArrangeFinished() => ShowWord("key_finished");
+
+    public void ArrangeStart() => ShowWord("key_start");
+
+    public void CloseCountdownText() => CountdownText.Node.SetActive(false);
+
+    public void ArrangeCountdown(long remainingTime)
+    {
+        CountdownParent.SetActive(true);
+        FinishedParent.SetActive(false);
+        SetCountdown(remainingTime);
+    }
+
+    public void SetCountdownTextColor(Color color) => CountdownText.Color = color;
+
+    private static string TwoUnits(long time) => time switch
+    {
+        >= Day => $"{time / Day}{Localizer.Text("key_days_d")} {time / Hour % 24}{Localizer.Text("key_hours_h")}",
+        >= Hour => $"{time / Hour:00}{Localizer.Text("key_hours_h")} {time / Minute % 60:00}{Localizer.Text("key_minutes_m")}",
+        _ => $"{time / Minute:00}{Localizer.Text("key_minutes_m")} {time / 1000 % 60:00}{Localizer.Text("key_seconds_s")}",
+    };
+
+    private bool IsNew(long time, bool twoUnits)
+    {
+        var before = _shown;
+        _shown = (time / 1000, twoUnits, Texts.Language);
+        return _shown != before;
+    }
+
+    private void ShowWord(string key)
+    {
+        CountdownParent.SetActive(false);
+        FinishedParent.SetActive(true);
+        CloseCountdownText();
+        FinishedText.Text = Localizer.Text(key);
+    }
+}

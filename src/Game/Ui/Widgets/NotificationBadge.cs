@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>The badge on an icon: a count or an exclamation mark.</summary>
+public class NotificationBadgeNonLoop : Component
+{
+    public Node Badge = null!;
+    public Label NotificationText = null!;
+    public Node ExclamationMark = null!;
+
+    /// <summary>Every call for the right side mirrors the badge once more.</summary>
+    public void PlaceNotificationBadge(bool isLeftAligned)
+    {
+        if (!isLeftAligned) Node.AnchoredPosition = Node.AnchoredPosition.WithX(-Node.AnchoredPosition.X);
+    }
+
+    public void SetNotificationState(bool isActive, bool isText)
+    {
+        Badge.SetActive(isActive);
+        NotificationText.Node.SetActive(isActive && isText);
+        ExclamationMark.SetActive(isActive && !isText);
+    }
+
+    public void SetNotificationText(object text) => NotificationText.Text = $"{text}";
+
+    public bool IsActive() => Badge.IsActiveInTree;
+}
+
+/// <summary>A badge that hops for attention.</summary>
+public sealed class NotificationBadge : NotificationBadgeNonLoop
+{
+    private Sequence? _activeSequence;
+
+    /// <summary>Changes nothing while the badge hops already.</summary>
+    public void StartNotification(bool isText)
+    {
+        if (_activeSequence is { IsKilled: false }) return;
+        SetNotificationState(true, isText);
+        _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
+    }
+
+    public void StopNotification()
+    {
+        SetNotificationState(false, false);
+        Badge.KillTweens();
+        Badge.Scale = Vector2.One;
+        _activeSequence = null;
+    }
+}

@@ -1,0 +1,65 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>A value between 0 and a maximum, shown as a fill that moves under glow and dust.</summary>
+public abstract partial class ProgressBarBase : Component
+{
+    public Picture FillImage = null!;
+    public Picture? BarBackgroundImage;
+    public Node? FillArea;
+    public Label? ProgressTextRatio;
+    public Color InactiveColor = Color.Parse("#B9A8B4");
+
+    private int _current;
+
+    public bool IsInitialized { get; private set; }
+
+    public int Max { get; private set; }
+
+    /// <summary>The share of the bar that is drawn full right now.</summary>
+    protected abstract float Shown { get; set; }
+
+    public void SetUI(Sprite? background, Sprite? fill)
+    {
+        BarBackgroundImage?.Sprite = background;
+        FillImage.Sprite = fill;
+    }
+
+    public void Initialize(int max, int current)
+    {
+        IsInitialized = true;
+        SetProgressBar(max, current);
+    }
+
+    public void SetProgressBar(int max, int current)
+    {
+        (Max, _current) = (max, current);
+        EndAnimation();
+        Shown = GetCurrentFill();
+    }
+
+    /// <summary>Takes the values but shows an empty bar, to fill from.</summary>
+    public void SetProgressBarAndReset(int max, int current) => (Max, _current, Shown) = (max, current, 0);
+
+    public bool IsMaxed() => _current >= Max;
+
+    public int GetCurrentInt() => _current;
+
+    public float GetCurrentFill() => Max > 0 ? (float)_current / Max : 0;
+
+    public float GetCurrentFillWithUpperBound() => MathF.Min(GetCurrentFill(), 1);
+
+    public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
+
+    public void SetText() => SetText(_current, Max);
+
+    public void SetText(int current, int max) => ProgressTextRatio?.Text = $"{current}/{max}";
+
+    public void SetTextCurrent() => SetTextCurrent(_current);
+
+    public void SetTextCurrent(int current) => ProgressTextRatio?.Text = $"{current}";
+
+    public void ArrangeColor(bool activeColor)
+    {
+        if (BarBackgroundImage is not null) BarBackgroundImage.Color = FillImage.Color = activeColor ? Color.White : InactiveColor;
+    }
+}

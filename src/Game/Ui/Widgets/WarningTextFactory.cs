@@ -1,0 +1,34 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>Shows toasts at places in the world. Every call answers the toast, or nothing when none could be had.</summary>
+public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)
+{
+    public WarningText? Throw(Vector2 targetPosition, string text) => ThrowWithOptions(targetPosition, text, new());
+
+    public WarningText? ThrowWithOptions(Vector2 targetPosition, string text, WarningText.Options options) =>
+        ThrowWithOptions(targetPosition, text, ServiceLocator.Instance.Find<HeightScaledPopupScreenController>()?.Node, options);
+
+    public WarningText? ThrowWithOptions(Vector2 targetPosition, string text, Node? parent, WarningText.Options options)
+    {
+        if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast) return null;
+        toast.Node.Scale = Vector2.One;
+        toast.ThrowWithOptions(targetPosition, text, options with { CallBack = options.CallBack + (() => objectPool.Restore(toast.Node)) });
+        return toast;
+    }
+
+    /// <summary>For the loading screen: a toast of its own, destroyed when it is over.</summary>
+    public WarningText ThrowWithOptionsCreate(Vector2 targetPosition, string text, Node parent, WarningText.Options options)
+    {
+        var toast = Views.Create<WarningText>(warningTextPrefab, parent);
+        toast.ThrowSplash(targetPosition, text, options with { CallBack = options.CallBack + toast.Node.Destroy });
+        return toast;
+    }
+
+    public WarningText? ThrowInternetWarning(Vector2 targetPosition) => ThrowWithOptions(
+        targetPosition, Localizer.Text(Device.IsOnline ? "key_loading_upper" : "key_no_internet"), new() { SortingData = new("Default", 100) });
+
+    public WarningText? ThrowNotReady(Vector2 targetPosition) => Throw(targetPosition, Localizer.Text("key_notready"));
+
+    public WarningText? ThrowWarningBoard(ItemController.WarningType warningType, Vector2 targetPosition) =>
+        ThrowWithOptions(targetPosition, WarningText.GetTextByWarningType(warningType), WarningText.GetOptionsByWarningType(warningType));
+}
