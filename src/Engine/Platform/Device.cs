@@ -8,6 +8,7 @@ public static class Device
     public const int Score = 15;
 
     private static readonly long StartedAt = Environment.TickCount64;
+    private static double _virtualSystemUptime = 3600;
 
     /// <summary>The wall clock of virtual time. It outlives a restart, as a real one would.</summary>
     public static DateTime VirtualClock { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
@@ -18,6 +19,9 @@ public static class Device
 
     /// <summary>Seconds that only ever rise, whatever is done to the wall clock.</summary>
     public static double Uptime => App.IsVirtual ? Time.RealNow : (Environment.TickCount64 - StartedAt) / 1000.0;
+
+    /// <summary>Seconds since the machine was started; unlike <see cref="Uptime"/> they go on from one run to the next.</summary>
+    public static double SystemUptime => App.IsVirtual ? _virtualSystemUptime : Environment.TickCount64 / 1000.0;
 
     /// <summary>Two letters, such as "en".</summary>
     public static string Language { get; set; } = "en";
@@ -65,5 +69,6 @@ public static class Device
     internal static void Advance(float seconds)
     {
         if (App.IsVirtual) VirtualClock = VirtualClock.AddSeconds(seconds);
+        _virtualSystemUptime += seconds;
     }
 }

@@ -18,16 +18,16 @@ public static class VeskDataSaveWrapper
     }
 
     /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
-    public static T? GetJson<T>(string key) where T : class
+    public static T? GetJson<T>(string key)
     {
         try
         {
-            return GetString(key) is var text && string.IsNullOrWhiteSpace(text) ? null : VeskJson.Convert<T>(VeskJson.Parse(text));
+            return GetString(key) is var text && string.IsNullOrWhiteSpace(text) ? default : VeskJson.Convert<T>(VeskJson.Parse(text));
         }
         catch (Exception failure) when (failure is JsonException or InvalidCastException or ArgumentException)
         {
             VeskLogger.LogWarningAll($"The entry {key} cannot be read: {failure.Message}");
-            return null;
+            return default;
         }
     }
 

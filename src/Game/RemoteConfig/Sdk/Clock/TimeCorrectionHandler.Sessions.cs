@@ -1,0 +1,44 @@
+namespace VeskSDK;
+
+// Earlier sessions, whose times can be corrected once the server's time is known.
+public partial class TimeCorrectionHandler
+{
+    private const string PreviousSessionsKey = "previousSessionData";
+    private const int MaxPreviousSessions = 100;
+
+    private readonly bool _prevSessionsEnabled;
+    private List<SessionTimeData> _previousSessions = [];
+
+    public async Task<List<SessionTimeData>> FetchGetCorrectPreviousSessions()
+    {
+        await FetchRemoteTime();
+        if (_prevSessionsEnabled) ApplyCorrection();
+        return GetCorrectPreviousSessions();
+    }
+
+    /// <summary>No session can have ended after the next one began. Corrected sessions are handed out once.</summary>
+    public List<SessionTimeData> GetCorrectPreviousSessions()
+    {
+        List<SessionTimeData> sessions = [.. _previousSessions];
+        if (!_current.isSessionOnline) return sessions;
+        var newer = _current;
+        for (var i = sessions.Count - 1; i >= 0; i--)
+        {
+            var newerStart = newer.calculatedTime - (newer.uptime - newer.sessionStartUptime);
+            var end = sessions[i].calculatedTime;
+            if (end > newerStart)
+                sessions[i] = sessions[i] with { calculatedTime = newerStart - 1, sessionTimeCorrection = newerStart - 1 - end };
+            newer = sessions[i];
+        }
+        _previousSessions.Clear();
+        return sessions;
+    }
+
+    private void LoadPreviousSessions(SessionTimeData? last)
+    {
+        _previousSessions = VeskDataSaveWrapper.GetJson<List<SessionTimeData>>(PreviousSessionsKey) ?? [];
+        if (last is null) return;
+        _previousSessions = [.. _previousSessions.Append(last.Value).TakeLast(MaxPreviousSessions)];
+        VeskDataSaveWrapper.SetJson(PreviousSessionsKey, _previousSessions);
+    }
+}

@@ -1,0 +1,35 @@
+namespace VeskSDK;
+
+/// <summary>A time that can be trusted more than the device's clock, for stamping collected events.</summary>
+public static class TimeCorrectionService
+{
+    private static TimeCorrectionHandler? _instance;
+    private static bool _isDisabled;
+
+    /// <summary>The handler, while the service is initialised and enabled.</summary>
+    public static TimeCorrectionHandler? Active => _isDisabled ? null : _instance;
+
+    public static void Initialize(bool savePrevSessions)
+    {
+        VeskLogger.Log("Initializing [TimeCorrectionService]");
+        _instance ??= new(savePrevSessions);
+    }
+
+    public static bool IsInitialized() => _instance is { IsInitialized: true };
+
+    public static void SetStatus(bool enabled)
+    {
+        _isDisabled = !enabled;
+        _instance?.SetStatus(enabled);
+    }
+
+    /// <summary>Unix milliseconds; -1 while the service does not run.</summary>
+    public static long GetTimeMillis() => Active?.GetTimeMillis() ?? -1;
+
+    /// <summary>The corrected time if there is one, else the device's.</summary>
+    public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : VeskUtils.CurrentMillisecond();
+
+    public static SessionTimeData GetSessionTimeData() => Active?.GetSessionTimeData() ?? default;
+
+    public static bool GetTimeCheat() => Active?.TimeCheat ?? false;
+}

@@ -1,0 +1,46 @@
+namespace VeskSDK;
+
+/// <summary>Events that are stored and sent together, in the service's wire format. Members that nothing fills are sent as null.</summary>
+public class EventBatch
+{
+    public List<VeskEvent> event_list = [];
+    public long batch_ts;
+    public string batch_id = "";
+    public string user_id = "";
+    public string? os, os_version, install_source;
+    public string app = "";
+    public string version = "";
+    public string? advertising_id, vendor_id, geo_region, geo_city, country, privacy_info, device_info;
+    public string? device_model, device_type, device_name, device_brand, device_marketing_name, device_hardware_model, device_language;
+    public int attempt_number;
+    public string? session_id;
+
+    /// <summary>Failed attempts in this run.</summary>
+    [JsonIgnore] public int AttemptNumber;
+
+    public static EventBatch Begin(IReadOnlyDictionary<string, object?> session)
+    {
+        var batch = new EventBatch
+        {
+            user_id = $"{session["user_id"]}",
+            app = $"{session["app"]}",
+            version = $"{session["version"]}",
+            session_id = $"{session["sessionId"]}",
+            advertising_id = session.GetValueOrDefault("advertising_id", "")?.ToString(),
+            os = Device.OperatingSystem.Split(' ')[0],
+            os_version = Device.OperatingSystem,
+            device_model = Device.Model,
+            device_brand = Device.Model.Split(' ')[0],
+            device_type = "Desktop",
+            device_language = Device.Language,
+        };
+        batch.SetBatchId(TimeCorrectionService.GetBestTimeMillis());
+        return batch;
+    }
+
+    public void SetBatchId(long timestamp)
+    {
+        batch_ts = timestamp;
+        batch_id = $"{user_id}_{timestamp}";
+    }
+}
