@@ -81,4 +81,8 @@ public static partial class MetaEvent
     public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;
     public record struct MainSceneOpened(BoardEntity BoardEntity, BoardData BoardData, MetaData MetaData) : IEvent;
     public record struct OnAvatarIconSelect(string SelectedCharacterID, bool IsLocked) : IEvent;
+    public record struct HandleWaitingRewardAnimations(bool LevelUp, Camera? CurrentCamera) : IEvent;
+    public record struct HandleWaitingNewItemBoxProcessAnimation(Camera? CurrentCamera) : IEvent;
+    public record struct ArrangeBackgroundAnimation(Figure? VisitBackgroundSkeletonGraphic, MetaCharacterData? VisitCharData, Picture? VisitSceneBackground) : IEvent;
+    public record struct WaitingRewardAnimationComplete(CameraEvent.CameraChangeCompleted CameraChangeCompletedEvent = default, bool WaitingLevelUpReward = false, bool HasNextTier = false, bool IsNonRegular = false, FeatureIconType IconType = default) : IEvent;
 }

@@ -9,4 +9,5 @@ public partial class MetaCharacterData
     public float ClothesCameraOffsetY;
     public float FaceCameraOffsetY;
     public bool isFemale = true;
+    public Sprite? MetaStoryBackground;
 }
