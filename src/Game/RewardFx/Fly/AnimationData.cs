@@ -1,0 +1,41 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>Loops that several views share; each is authored under its label's name.</summary>
+public enum AnimationLoopLabel
+{
+    RewardMoveUpLoop,
+    NotificationLoop,
+    SunGlowLoop,
+    AdditionToInventoryParticleScaleUp,
+    PreDezovScaleUp,
+    ParticleScaleDown,
+    ScaleLoop,
+    CalendarGiftLoop,
+    OtherAnimatedRewardItemsScaleDown,
+    ChestAnimatedRewardItemsScaleDown,
+    GoToMiddleAnScaleUp,
+    GoToInvestigationPanel,
+    ScrollableAreaTaskGoScale,
+    ScrollableAreaTaskGoEffect,
+    RewardShowAreaRibbon,
+}
+
+/// <summary>The authored timing of reward flights, in seconds, and the looks of rewards that pop out.</summary>
+public sealed class AnimationData
+{
+    public float RewardSortingInterval;
+    public float EpisodeRewardSortingInterval;
+    public float RewardTierInterval;
+    public float AnimatedCurrencyDelay;
+
+    /// <summary>How long the pieces of a currency hang in the air before they leave.</summary>
+    public float ScatterTime;
+
+    /// <summary>The view behind a reward that has popped out.</summary>
+    public Dictionary<ParticleLabel, string> ParticleItems = [];
+    public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();
+
+    public static AnimationData Load() => JsonUtils.LoadFromFile<AnimationData>("rewards/animation")!;
+
+    public AnimationLoop GetAnimationLoopByLabel(AnimationLoopLabel label) => AnimationLoop.Named(label.ToString());
+}

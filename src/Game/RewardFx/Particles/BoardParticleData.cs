@@ -1,0 +1,44 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>Which effect, by the name of its view, plays at which moment on the board.</summary>
+public sealed class BoardParticleData
+{
+    public string SpawnerLoopAnimObjectParticle = "";
+    public string BubbleBurstAnimObject = "";
+    public string CollectibleUIStars = "";
+    public string PreDezovHareParticle = "";
+    public string PreDezovGlowParticle = "";
+    public string SpawnPlacementParticle = "";
+    public string SubmitTaskParticle = "";
+    public string AdditionToInventoryHaveParticle = "";
+    public string AdditionToInventoryGlowParticle = "";
+    public string LastLevelShiningParticle = "";
+    public string RemoveFromInventoryParticle = "";
+
+    /// <summary>The burst after a merge; levels beyond the list take its last entry.</summary>
+    public List<string> DezovParticlesByLevel = [];
+
+    // What a box, chest or spawner of a particular set leaves behind when it is used up.
+    public string? CoffeeCupParticle;
+    public string? GiftBoxParticle;
+    public string? SurpriseBoxParticle;
+    public string? Set98Particle;
+    public string? Set100Particle;
+    public string? Set101Particle;
+    public string? Set102Particle;
+    public string? Set70Particle;
+    public string? Set1000Particle;
+    public string? SetDiscoveryBoxParticle;
+    public string? SetEnergyBoxParticle;
+    public string? SetPinkChestParticle;
+    public string? SetBlueChestParticle;
+    public string? SetTreasureBoxParticle;
+    public string? SetPickBoxParticle;
+    public string? SetWonderChestParticle;
+    public string? SetArtisansBoxParticle;
+    public string? SetAchievementChestParticle;
+    public string? SetTicketParticle;
+    public string? EventPerishableParticle;
+
+    public static BoardParticleData Load() => JsonUtils.LoadFromFile<BoardParticleData>("rewards/board-particles")!;
+}

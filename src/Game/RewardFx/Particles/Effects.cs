@@ -1,0 +1,34 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>Starts the authored effects. They are views measured in screen units, whatever they are put under.</summary>
+public static class Effects
+{
+    private const int TutorialOrder = 30;
+
+    public static Vector2 WorldScale => new(1 / Screen.UnitsPerWorldUnit);
+
+    /// <summary>Plays an effect at a place in the world; a burst removes itself when it is over.</summary>
+    public static Node Play(string view, Vector2 worldPosition, Node? parent = null)
+    {
+        var effect = Views.Create(view, parent);
+        effect.WorldScale = WorldScale;
+        effect.WorldPosition = worldPosition;
+        return effect;
+    }
+
+    /// <summary>Puts an effect in the middle of a node, to move and grow with it.</summary>
+    public static Node Attach(string view, Node parent)
+    {
+        var effect = Views.Create(view, parent);
+        if (parent.GetInParents<ScreenSpace>() is null) effect.Scale = WorldScale;
+        return effect;
+    }
+
+    /// <summary>During a lesson the board lies under a dim sheet, and its effects must not.</summary>
+    public static Node AboveTutorial(this Node effect)
+    {
+        if (SceneController.Instance?.GameStatus == SceneController.State.TUTORIAL)
+            SortingLayerManager.SetObjectSortingData(effect, SortingLayer.Default, TutorialOrder);
+        return effect;
+    }
+}

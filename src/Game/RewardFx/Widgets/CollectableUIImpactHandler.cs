@@ -1,0 +1,28 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>A counter's answer to each piece that hits it: a pulse, and stars at every third.</summary>
+public sealed class CollectableUIImpactHandler(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent)
+{
+    private const int HitsPerBurst = 3;
+
+    private readonly Vector2 _defaultScale = uiParent.Scale;
+    private Sequence? _impactSequence;
+    private int _impactCount;
+
+    public void Impact()
+    {
+        if (_impactCount++ % HitsPerBurst == 0) Effects.Play(starParticles, uiParent.WorldRect.Center);
+        DOKill();
+        _impactSequence = scaleUpDownLoop.StartAnim(uiParent);
+    }
+
+    /// <summary>The last piece has arrived. Its pulse plays out, and the next hit counts as the first.</summary>
+    public void Destroy() => _impactCount = 0;
+
+    public void DOKill()
+    {
+        _impactSequence?.Kill();
+        _impactSequence = null;
+        uiParent.Scale = _defaultScale;
+    }
+}

@@ -1,0 +1,19 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>Confetti, and a glow that grows behind a reward.</summary>
+public sealed class ConfettiView : Component
+{
+    public Node Glow = null!;
+
+    public void PlayConfetti() => Effects.Play("ConfettiRain", Node.WorldRect.Center, Node);
+
+    public void PlayGlow()
+    {
+        var size = Glow.Scale;
+        Glow.SetActive(true);
+        Glow.SetScale(0);
+        Glow.ScaleTo(size, 0.5f);
+    }
+
+    public void Stop() => Glow.KillTweens();
+}
