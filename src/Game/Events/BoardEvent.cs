@@ -60,4 +60,8 @@ public static partial class BoardEvent
     public record struct UpdateUIBooster : IEvent;
     public record struct ReturnSave(Exception? Exception, Dictionary<string, SavedText> Tmp, long TimeToWrite, bool SkipDiskWrite) : IEvent;
     public record struct AnimationLoopException(Exception Exception) : IEvent;
+    public record struct RemoveArchiveTask(int LinkID) : IEvent;
+    public record struct SetUnlimitedEnergyDurationWaiting(long Duration) : IEvent;
+    public record struct TutorialLevelUpEvent : IEvent;
+    public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;
 }

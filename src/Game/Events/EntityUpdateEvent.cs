@@ -19,4 +19,7 @@ public static partial class EntityUpdateEvent
     public record struct CoinUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta) : IEvent;
     public record struct XPUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta, bool IsGoingLevelUp) : IEvent;
     public record struct RewardAreaUIUpdate : IEvent;
+    public record struct EnergyConsume(int Amount) : IEvent;
+    public record struct LevelXPUpdate(UserEntity? UserEntity, EventEntity? EventEntity, LevelItem Level, RegularReward? TaskItemReward = null) : IEvent;
+    public record struct LevelUpdateEntity(UserEntity? UserEntity, EventEntity? EventEntity, LevelItem NewLevelData, int ExtraXp, List<RegularReward>? RegularRewards, LevelUpReward? LevelUpReward, int NewLevel, RegularReward? TaskItemReward = null) : IEvent;
 }

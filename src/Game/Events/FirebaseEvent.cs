@@ -14,4 +14,10 @@ public static partial class FirebaseEvent
     public record struct TutorialStatusChange(bool TutorialActive, string Trigger = "", BoardEntity? BoardEntity = null, string FeatureName = "") : IEvent;
     public record struct PopupFunnel(PopupFunnelState PopupFunnelState, int Length, string PopupType) : IEvent;
     public record struct BubbleItemPop(BoardItemData BoardItemData, string Trigger, string? SpawnTrigger, int InitialTime, int RemainingTime, int SpawnGemCost, int PopGemCost) : IEvent;
+    public record struct CoinSpend(BoardEntity BoardEntity, int Amount, string Trigger, string EventName = "") : IEvent;
+    public record struct BoosterGet(int Id, int Amount, string Trigger) : IEvent;
+    public record struct XPGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
+    public record struct RewardSpawn(BoardEntity BoardEntity, BoardItemData? BoardItemData, string Trigger, int Amount = 0) : IEvent;
+    public record struct SpawnerInventoryMove(ItemEntity Item, BoardEntity BoardEntity, bool RemovedFromInventory) : IEvent;
+    public record struct DefaultBoardLevelComplete(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
 }

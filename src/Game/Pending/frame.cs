@@ -1,5 +1,3 @@
-namespace VevazAzovaz.Model { public partial class BoardEntity; public partial class BoardData; }
-namespace VevazAzovaz.TimedFeatures { public partial class MasterFeatureHandler; public partial class ActiveSeason; }
 namespace VevazAzovaz.RewardFx { public partial class MasterAnimationController; public partial class TopCollectableController; }
 namespace VevazAzovaz.Shop { public partial class IAPController; }
 namespace VevazAzovaz.Screens

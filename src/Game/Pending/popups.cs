@@ -1,4 +1,3 @@
-namespace VevazAzovaz.Rewards { public abstract class LocationBase; public class LocationHandler { public T? GetLocation<T>() where T : LocationBase => null; } public class CardCollectionLocation : LocationBase { public int FeatureID; } public class DailyChallengeLocation : CardCollectionLocation; public class RecurringEventLocation : CardCollectionLocation; public class SpecialOfferLocation : LocationBase { public string FeatureID = ""; } }
 namespace VevazAzovaz.RewardFx { public partial class AnimatedRewardItemRunTimeData { public struct SingleAnimatedRewardRunTimeData { public LocationHandler? locationHandler; } } }
 namespace VevazAzovaz.Screens { public partial class CameraController { public bool IsGameplayCameraActive() => false; } }
 namespace VevazAzovaz.Screens { public partial class GameplayContextService { public void ArrangeGameplayStatus(bool enableGameplay, bool sendEvent) { } } }

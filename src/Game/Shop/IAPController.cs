@@ -8,6 +8,9 @@ public partial class IAPController
     public IAPPackagesConfig IAPPackagesConfig { get; } = new();
     public IAPPackageManager IAPPackageManager { get; } = new();
 
+    /// <summary>The packages that may open by themselves only once.</summary>
+    public List<string> GetLimitedAutoPopupRootPackages() => [];
+
     public bool IsDailyJackpotTodayPurchased(bool isTimeParallel) =>
         MasterController.Instance.BoardEntity.Meta.GetTodayPurchaseItemEntities(isTimeParallel)
             .Exists(purchase => purchase.GetPackageID().Contains(DailyJackpotProduct));

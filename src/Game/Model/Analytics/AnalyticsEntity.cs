@@ -1,0 +1,104 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The saved record of the device and its sessions. It is kept apart from the player's record.</summary>
+public partial class AnalyticsEntity
+{
+    private const long DayMs = 24 * 3600 * 1000;
+
+    public IdentifierEntity IdentifierEntity = null!;
+    public FpsEntity? FpsEntity;
+    public long FirstSessionStart;
+    public string? Platform;
+    public bool AndroidTrackingEnabled;
+    public bool IsTester;
+    public long SessionStart;
+    public int SessionInterstitialImpression;
+    public int SessionRewardedImpression;
+    public bool IsFirstSession;
+    public List<long> RetentionSentDayList = null!;
+    public string FirstAppOpenVersion = null!;
+    public int AdTotalRevenueIndex;
+    public long LastServerTime;
+    public double IntersitialRevenueUsd;
+    public double RewardedRevenueUsd;
+    public long PurchaseRevenueUsd;
+    public List<int>? Segments;
+    public List<int> SentRevenueLimits = null!;
+    public RemoteConfigEntity? RemoteConfigEntity;
+    public List<PackageDetailEntity> PackageDetails = null!;
+    public int AbRewardedRandom;
+    public int SessionCount;
+    public int PlayDayCount = 1;
+
+    /// <summary>In seconds, as is <see cref="AvgDailyPlaytime"/>.</summary>
+    public long AvgSessionLength;
+    public long AvgDailyPlaytime;
+
+    /// <summary>The latest session start ever seen, so that a clock set back counts no day twice.</summary>
+    public long TimeBoundaryForMetricUpdate;
+    public int PreviousSessionEnergy;
+    public List<string> SentDay0EventKeys = null!;
+    public VeskNamespaceEntity VeskNamespaceEntity = null!;
+
+    public AnalyticsEntity() { }
+
+    public AnalyticsEntity(IdentifierEntity identifierEntity)
+    {
+        IdentifierEntity = identifierEntity;
+        FirstSessionStart = DateUtils.CurrentMillisecond();
+        Platform = GeneralUtils.GetPlatformName();
+        IsTester = App.IsDeveloper;
+        IsFirstSession = true;
+        FirstAppOpenVersion = App.Version;
+        (RetentionSentDayList, SentRevenueLimits, PackageDetails, SentDay0EventKeys) = ([], [], [], []);
+        AbRewardedRandom = Rng.Range(0, 3);
+        SessionCount = 1;
+        CheckNewEntities();
+    }
+
+    public void SetIsTester(bool value) => IsTester = value;
+
+    public void Save() => EventBus<SDKEvents.SaveAnalyticsEntity>.Raise(new());
+
+    public void CheckNewEntities() => VeskNamespaceEntity ??= new VeskNamespaceEntity();
+
+    /// <returns>When the session before began.</returns>
+    public long StartSession()
+    {
+        long previous = SessionStart;
+        long secondsPlayed = DateUtils.GetLastSessionDuration() / 1000 + SessionCount * AvgSessionLength;
+        FpsEntity = new FpsEntity();
+        SessionStart = DateUtils.CurrentMillisecond();
+        SessionInterstitialImpression = SessionRewardedImpression = 0;
+        SentDay0EventKeys ??= [];
+        AvgSessionLength = secondsPlayed / ++SessionCount;
+        if (previous != 0 && previous / DayMs != SessionStart / DayMs && TimeBoundaryForMetricUpdate < SessionStart) PlayDayCount++;
+        AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
+        TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
+        return previous;
+    }
+
+    public long GetDeviceInstallDate() => FirstSessionStart;
+
+    public string GetDeviceInstallVersion() => FirstAppOpenVersion;
+
+    public int GetPlayDayCount() => PlayDayCount;
+
+    public long GetLastServerTime() => LastServerTime + DateUtils.RemoteDateOffsetSeconds * 1000L;
+
+    /// <summary>In cents.</summary>
+    public int GetTotalAdRevenue() => GeneralUtils.UsdToCent(IntersitialRevenueUsd + RewardedRevenueUsd);
+
+    public void UpdateRemoteConfig(AnalyticsEntity analyticsEntity, string? country)
+    {
+        if (string.IsNullOrWhiteSpace(country)) country = VeskClient.UnknownCountry;
+        if (analyticsEntity.RemoteConfigEntity?.Country == country) return;
+        (analyticsEntity.RemoteConfigEntity ??= new()).Country = country;
+        Save();
+    }
+
+    public bool IsCollectAnalyticEventDisabled(BoardEntity? boardEntity) =>
+        boardEntity == null
+        || VeskClient.GetFeatureValue<VeskCollectAnalyticEventConfigModel>(Features.KeyCollectAnalyticEventConfig) is not { Disable: false } config
+        || config.Level < boardEntity.User.Level;
+}

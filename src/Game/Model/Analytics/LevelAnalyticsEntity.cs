@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>What the current level has taken so far.</summary>
+public class LevelAnalyticsEntity
+{
+    private const float SaveEverySeconds = 5f;
+
+    public int SessionCount;
+    public float TotalDuration;
+    public int TotalEnergySpent;
+
+    private float _elapsedTime;
+
+    public LevelAnalyticsEntity() { }
+
+    public LevelAnalyticsEntity(bool init) => Reset();
+
+    public void SaveLevelAnalytics() => JsonUtils.SaveObject(MasterController.LEVEL_ANALYTICS_LABEL, this, true);
+
+    public void IncreaseSessionCount()
+    {
+        SessionCount++;
+        SaveLevelAnalytics();
+    }
+
+    public void IncreaseTotalEnergySpent(int amount) => TotalEnergySpent += amount;
+
+    public void UpdateTimeElapsed(float timeElapsed)
+    {
+        TotalDuration += timeElapsed;
+        _elapsedTime += timeElapsed;
+        if (_elapsedTime <= SaveEverySeconds) return;
+        _elapsedTime = 0;
+        SaveLevelAnalytics();
+    }
+
+    public void ChangeLevel()
+    {
+        EventBus<FirebaseEvent.DefaultBoardLevelComplete>.Raise(new(this));
+        Reset();
+    }
+
+    private void Reset()
+    {
+        (SessionCount, TotalDuration, TotalEnergySpent) = (1, 0, 0);
+        SaveLevelAnalytics();
+    }
+}

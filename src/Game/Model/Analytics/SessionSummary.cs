@@ -1,0 +1,71 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>What the player did since the last report. The spawn counters count energy, not taps.</summary>
+public class SessionSummary
+{
+    public int EventDezov, BoardDezov, EventSpawn, BoardSpawn, EventInv, BoardInv, EventRemove, BoardRemove, EventUndo, BoardUndo;
+    public int InterstitialLoadSuccess, InterstitialLoadFail, RewardedLoadSuccess, RewardedLoadFail;
+    public int InterstitialShowSuccess, InterstitialShowNotReady, RewardedShowSuccess, RewardedShowNotReady;
+    public List<SlotFullCounter> SlotCounters = null!;
+
+    public static SessionSummary CreateSessionSummary()
+    {
+        var summary = new SessionSummary();
+        FixSessionSummary(summary);
+        return summary;
+    }
+
+    public static void FixSessionSummary(SessionSummary? sessionSummary)
+    {
+        if (sessionSummary == null) return;
+        var counters = sessionSummary.SlotCounters ??= [];
+        foreach (var type in Enum.GetValues<SlotFullCounter.BoardType>())
+            if (!counters.Exists(counter => counter.BoardTypeTag == type)) counters.Add(new SlotFullCounter(type));
+    }
+
+    public void IncrementSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) => AddSlotFull(boardType, slotFullType, 1);
+
+    public void AddSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType, int amount)
+    {
+        FixSessionSummary(this);
+        if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.Find(slotFullType) is { } slot) slot.Count += amount;
+    }
+
+    public string GetDezovString() => $"{BoardDezov},{EventDezov}";
+
+    public string GetSpawnString() => $"{BoardSpawn},{EventSpawn}";
+
+    public string GetInventoryString() => $"{BoardInv},{EventInv}";
+
+    public string GetRemoveString() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
+
+    public string GetAdLoadResultString() => $"{InterstitialLoadSuccess},{InterstitialLoadFail},{RewardedLoadSuccess},{RewardedLoadFail}";
+
+    public string GetAdShowResultString() => $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
+
+    public string GetSlotCountersString() => $"boardfull{Counts(SlotFull.SlotFullType.Board)}_inventoryfull{Counts(SlotFull.SlotFullType.Inventory)}";
+
+    private string Counts(SlotFull.SlotFullType type) => string.Concat(SlotCounters?.Select(counter => $"_{counter.Find(type)?.Count ?? 0}") ?? []);
+}
+
+/// <summary>How often one board and its bag were full.</summary>
+public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
+{
+    public BoardType BoardTypeTag = boardTypeTag;
+    public List<SlotFull> SlotFulls = [new() { SlotFullTypes = SlotFull.SlotFullType.Board }, new() { SlotFullTypes = SlotFull.SlotFullType.Inventory }];
+
+    /// <summary>The boards that are counted.</summary>
+    public enum BoardType { Main, MFS }
+
+    public SlotFull? Find(SlotFull.SlotFullType type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
+}
+
+/// <summary>How often one place was full.</summary>
+public class SlotFull
+{
+    public SlotFullType SlotFullTypes;
+    public int Count;
+
+    /// <summary>The places that can be full.</summary>
+    public enum SlotFullType { Board, Inventory }
+}

@@ -1,0 +1,99 @@
+namespace VevazAzovaz.Model;
+
+public partial class BoardData
+{
+    public BoardItemDictionaryHandler BoardItemDictionaryHandler => field ??= new(BoardItemDictionary, BoardItemDictionaryVariant);
+
+    public BoardItemDictionaryHandler GetBoardItemDictionaryHandler() => BoardItemDictionaryHandler;
+
+    public List<BoardItemSetData> GetAllSets() => BoardItemDictionaryHandler.Values;
+
+    /// <summary>The very set of this id, whatever generation its chain has reached.</summary>
+    public BoardItemSetData? GetBoardItemSetFallback(int setID, bool checkBothGroups = false)
+    {
+        setID = ItemChainManager.GetSetIDFromArchivedID(setID);
+        BoardItemSetData? set;
+        if (checkBothGroups) BoardItemDictionaryHandler.TryGetValueFromBothGroups(setID, out set);
+        else BoardItemDictionaryHandler.TryGetValue(setID, out set);
+        return set;
+    }
+
+    /// <summary>The set that stands for this id in the generation its chain has reached.</summary>
+    public BoardItemSetData? GetBoardItemSet(int setID, bool checkBothGroups = false) =>
+        ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID, checkBothGroups);
+
+    public List<BoardItemData>? GetBoardItemSetItems(int setID) => GetBoardItemSetFallback(setID)?.Items;
+
+    /// <summary>The item that stands for this one in the generation its chain has reached.</summary>
+    public BoardItemData? GetBoardItemData(int setID, int level, bool skipWarning = false)
+    {
+        if (ActiveLinkSet(setID) is { } set)
+            foreach (var item in set.Items)
+                if (item.Level == level) return item;
+        return GetBoardItemDataFallback(setID, level, skipWarning);
+    }
+
+    public BoardItemData? GetBoardItemData(ItemInfo itemInfo, bool skipWarning = false) =>
+        GetBoardItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
+
+    /// <summary>The very item of this set and level, whatever generation its chain has reached.</summary>
+    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false, bool fromEventBoard = false)
+    {
+        setID = ItemChainManager.GetSetIDFromArchivedID(setID);
+        if (GetBoardItemSetFallback(setID) is { } set && level >= 1 && level <= set.Items.Count) return set.Items[level - 1];
+        if (!skipWarning) LogManager.LogWarning($"Warning! SetID {setID} or LevelID {level} is invalid!");
+        return fromEventBoard ? Live.MainBoard.GetBoardItemData(setID, level) : null;
+    }
+
+    public BoardItemData? GetBoardItemDataFallback(ItemInfo itemInfo, bool skipWarning = false) =>
+        GetBoardItemDataFallback(itemInfo.SetID, itemInfo.Level, skipWarning);
+
+    /// <summary>What two such items merge into. Archived ids are not mapped back: retired items no longer merge.</summary>
+    public BoardItemData? GetMergedItemData(int setID, int level)
+    {
+        if (BoardItemDictionaryHandler.TryGetValue(setID, out var set))
+            return level < set.Items.Count ? GetBoardItemDataFallback(setID, level + 1) : set.ItemSpawnedByLastLevel;
+        if (setID < ItemChainManager.ARCHIVED_ID_OFFSET) LogManager.LogWarning($"invalid setID '{setID}' or Level '{level}' ");
+        return null;
+    }
+
+    public bool IsMergeable(int setID, int level) => GetMergedItemData(setID, level) != null;
+
+    public bool IsItemMaxLevel(int setID, int level) => GetBoardItemSetFallback(setID)?.Items.Count == level;
+
+    public bool IsItemMaxLevel(ItemInfo itemInfo) => IsItemMaxLevel(itemInfo.SetID, itemInfo.Level);
+
+    /// <summary>What selling pays; -1 for an item that has no price.</summary>
+    public int GetItemPrice(ItemEntity item) => PriceOf(GetBoardItemSetFallback(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
+
+    public int GetItemJellyPrice(ItemEntity item)
+    {
+        var cells = IsEvent() ? null : Live.Balance.BalanceInitialBoardConfig?.InitialPositionData;
+        if (cells?.ElementAtOrDefault(GetListPosition(item.BoardIndex)) is { IsItemLocked: true } cell) return cell.JellyItemGemCount;
+        BoardItemDictionaryHandler.TryGetValue(item.SetID, out var set);
+        return PriceOf(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
+    }
+
+    /// <summary>From which player level and task a merge into this item may blow a bubble; (-1, -1) for never.</summary>
+    public (int MinLevel, int MinTask) GetItemBubbleData(ItemInfo itemInfo, out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleData)
+    {
+        var (minLevel, minTask) = VeskModelBalanceConfig.GetItemBubbleInformation(itemInfo.SetID, itemInfo.Level, out bubbleData!);
+        bool never = minLevel == -1 || minTask == -1 || GetBoardItemSetFallback(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo);
+        return never ? (-1, -1) : (minLevel, minTask);
+    }
+
+    public (int MinLevel, int MinTask) GetItemBubbleData(ItemEntity item, out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleData) =>
+        GetItemBubbleData(item.ToItemInfo(), out bubbleData);
+
+    public List<BoardItemData> GetBoardItemSetItems(Type[] types) =>
+        [.. from set in GetAllSets() from item in set.Items from type in types where type.IsInstanceOfType(item) select item];
+
+    public List<BoardItemData> GetAllBoardDataItems() => [.. GetAllSets().SelectMany(set => GetBoardItemSetItems(set.SetID) ?? [])];
+
+    public List<T> GetAllBoardDataItems<T>() => [.. GetAllSets().SelectMany(set => GetBoardItemSet(set.SetID)?.Items.OfType<T>() ?? [])];
+
+    private static BoardItemSetData? ActiveLinkSet(int setID) =>
+        Live.Chains.FindActiveLinkDataByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))?.GetItemSet(setID)?.ItemSetData;
+
+    private static int? PriceOf(List<int>? prices, int level) => prices != null && level >= 1 && level <= prices.Count ? prices[level - 1] : null;
+}

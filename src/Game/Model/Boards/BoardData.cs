@@ -1,0 +1,120 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The description of a board: its size, start values, item sets, pictures and timings.</summary>
+public partial class BoardData : IBoardData
+{
+    public BoardConfigurableUIData? BoardConfigurableUIData;
+    public EventData? EventData;
+    public float TaskCoinIncrementDelay;
+    public float TaskGemIncrementDelay;
+    public float LevelUpCollectableMoveExtraDelay;
+    public int RowCount;
+    public int ColumnCount;
+    public int InitInventorySize;
+    public int InitGemCount;
+    public int InitCoinCount;
+    public int InitUserEnergy;
+    public int MaxUserEnergy;
+
+    /// <summary>Seconds from no energy to <see cref="MaxUserEnergy"/>.</summary>
+    public int TotalEnergyFillTime;
+    public int MaxChargingChestCount;
+    public int MaxActiveTaskCount;
+    public int TaskRewardCount;
+    public Sprite? LockItemBackground;
+    public Sprite? TreasureBoxLockNotif;
+    public Sprite? TreasureBoxExclamation;
+    public Sprite? SpawnerEnergySprite;
+    public BoardItemCollectable CoinCollectable = null!;
+    public BoardItemCollectable GemCollectable = null!;
+    public BoardItemCollectable XPCollectable = null!;
+    public List<BoosterItemData> BoosterItemList = [];
+    public List<int> DiscoveryBoxIdList = [];
+    public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = new();
+    public SerializableDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
+
+    /// <summary>Milliseconds of unlimited energy for each level of that reward.</summary>
+    public SerializableDictionary<int, long> UnlimitedEnergyDurationByLevel = new();
+    public List<BoardPositionData> InitialPositionData = [];
+    public Vector2 ItemDefaultScale = Vector2.One;
+    public Vector2 ItemJellyScale = Vector2.One;
+    public int MinimumBubbleGameplayLevel;
+    public int MinimumExtraItemGameplayLevel;
+    public int InventoryCellCount;
+    public bool ShowBoosters;
+    public bool ShowInventory;
+    public bool ShowRewardsController;
+    public float AnimationTierInterval;
+    public float AnimationSortingInterval;
+    public float CustomAnimationSortingIntervalTier2;
+
+    /// <summary>The name of the effect played when a box opens.</summary>
+    public string UnboxParticle = "";
+
+    /// <summary>The name of the effect played when a jelly breaks.</summary>
+    public string JellyDestroyParticle = "";
+    public Sprite? BoxSprite;
+    public Sprite? LeveledBoxSprite;
+    public Sprite? GameplayCharBackground;
+    public int RandomStartLevel;
+    public int EnergySetID;
+    public int GemSetID;
+    public int CoinSetID;
+    public int XPSetID;
+    public SpecialTaskDataConfig? SpecialTaskDataConfig;
+    public Sprite? EnergyTopUI;
+    public Sprite? EnergyCollectableSprite;
+    public Sprite? GemCollectableSprite;
+    public Sprite? CoinCollectableSprite;
+    public TimeLimitedTaskData TimeLimitedTaskData = null!;
+
+    private MetaData? _metaData;
+
+    public string Label => EventData?.EventTag ?? MasterController.KeyDefaultBoardLabel;
+
+    public string TaskLabel => IsEvent() ? "" : MasterController.KeyDefaultBoardTasks;
+
+    public MetaData MetaData
+    {
+        get => _metaData ?? Live.MainBoard._metaData!;
+        set => _metaData = value;
+    }
+
+    public bool IsEvent() => EventData != null;
+
+    public int GetMaxUserEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
+
+    /// <summary>Milliseconds for one point of energy, always whole seconds.</summary>
+    public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
+
+    public Vector2 GetFirstCellPosition() => new(-3f, 3.5f);
+
+    public int GetListPosition(Coordinate coordinate) => coordinate.y + RowCount * coordinate.x;
+
+    public bool IsCollectable(int setID) => setID == EnergySetID || setID == GemSetID || setID == CoinSetID;
+
+    public Sprite? GetCollectableUISprite(CollectableType collectableType) => collectableType switch
+    {
+        CollectableType.Coin => CoinCollectableSprite,
+        CollectableType.Gem => GemCollectableSprite,
+        _ => EnergyCollectableSprite,
+    };
+
+    public LevelData GetLevelData() => EventData?.Levels ?? Live.Balance.BalanceLevelRewardConfig.LevelData;
+
+    public BoardPositionData GetInitialPositionData(int index)
+    {
+        if (EventData != null) return (EventData.InitialPositionData ?? InitialPositionData)[index];
+        return MasterController.Instance?.SpecialTaskOverrider is { } story && story.TryOverrideInitialBoardPosition(index, out var replacement)
+            ? replacement
+            : Live.Balance.BalanceInitialBoardConfig.InitialPositionData[index];
+    }
+
+    public bool IsSpecialTaskItem(int setID) => !IsEvent() && SpecialTaskDataConfig?.IsSpecialTaskItem(setID) == true;
+
+    public BoosterItemData? GetBoosterItemData(int ID) => BoosterItemList.Find(booster => booster.ID == ID);
+
+    public BoosterItemData? GetBoosterItemData(BoosterType boosterType) => GetBoosterItemData((int)boosterType);
+
+    public Sprite? GetBoosterSprite(BoosterType boosterType) => GetBoosterItemData(boosterType)?.BoosterImage;
+}

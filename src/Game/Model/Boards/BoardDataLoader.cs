@@ -1,0 +1,61 @@
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.Model;
+
+/// <summary>Reads the main board, its item sets and its chains from the content folder.</summary>
+public static class BoardDataLoader
+{
+    public const string BoardFile = "board/main-board.json";
+    public const string ChainsFile = "items/chains.json";
+
+    private static BoardData? _mainBoard;
+
+    public static BoardData LoadMainBoard()
+    {
+        if (_mainBoard != null) return _mainBoard;
+        var board = ReadBoard(Assets.Text);
+        board.SpecialTaskDataConfig = SpecialTaskDataConfig.Load();
+        board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
+        board.MetaData = new MetaData();
+        return _mainBoard = board;
+    }
+
+    public static FeatureConfigs LoadFeatureConfigs() => new() { Configs = { [FeatureIDs.NewSpawner] = ReadChains(Assets.Text) } };
+
+    /// <param name="read">Gives the text of a file of the content folder.</param>
+    public static BoardData ReadBoard(Func<string, string> read)
+    {
+        var json = JObject.Parse(read(BoardFile));
+        var files = ItemSetReader.Take(json, "ItemFiles")!.Values<string>();
+        var board = json.ToObject<BoardData>(ItemSetReader.Serializer)!;
+        foreach (string? file in files) ItemSetReader.Read(read(file!), board);
+
+        BoardItemCollectable Piece(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];
+        (board.CoinCollectable, board.GemCollectable, board.XPCollectable) = (Piece(board.CoinSetID), Piece(board.GemSetID), Piece(board.XPSetID));
+        return board;
+    }
+
+    public static NewSpawnerConfig ReadChains(Func<string, string> read)
+    {
+        var entries = JArray.Parse(read(ChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
+        List<ItemChainScriptableData> chains = [.. entries.Select((entry, chainIndex) => new ItemChainScriptableData
+        {
+            ChainIndex = chainIndex,
+            SerializedLinks = [.. entry.Links.Select((link, linkIndex) => new ItemLinkScriptableData
+            {
+                ChainIndex = chainIndex,
+                LinkIndex = linkIndex,
+                ExcludeFromInventory = link.ExcludeFromInventory,
+                SpawnerArchiveRemovable = link.SpawnerArchiveRemovable,
+                SpawnerSet = new(link.Spawner),
+                ItemSets = [.. link.Products?.Select(setID => new ItemLinkScriptableData.ItemLinkScriptableSetData(setID)) ?? []],
+            })],
+        })];
+        foreach (var (chain, entry) in chains.Zip(entries)) chain.ChildrenChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
+        return new NewSpawnerConfig { FeatureID = FeatureIDs.NewSpawner, FeatureType = FeatureType.NewSpawner, ItemChains = chains };
+    }
+
+    private sealed record ChainEntry(List<LinkEntry> Links, List<int>? Children);
+
+    private sealed record LinkEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
+}

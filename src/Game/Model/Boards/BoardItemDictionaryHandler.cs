@@ -1,0 +1,57 @@
+using System.Diagnostics.CodeAnalysis;
+using SetDictionary = Tavrel.SerializableDictionary<int, VevazAzovaz.Model.BoardItemSetData>;
+
+namespace VevazAzovaz.Model;
+
+/// <summary>Finds a board's item sets: in the dictionary that the balance puts in force, then in those of the running features.</summary>
+public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
+{
+    public List<SetDictionary> RemoteBoardItemDictionaries =>
+        Live.Features?.GetHandlers<IBoardItemHandler>().ConvertAll(handler => handler.GetBoardItemDictionary()) ?? [];
+
+    public List<BoardItemSetData> Values
+    {
+        get
+        {
+            TryGetBalanceBoardItemDictionary(out var own);
+            return [.. own?.Values.AsEnumerable() ?? [], .. RemoteBoardItemDictionaries.SelectMany(dictionary => dictionary.Values)];
+        }
+    }
+
+    /// <summary>Gives the dictionary in force and tells whether it is the variant.</summary>
+    public bool TryGetBalanceBoardItemDictionary(out SetDictionary? boardDic)
+    {
+        var config = Live.Balance.BalanceItemSetConfig;
+        if (config == null) LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
+        bool isVariant = config?.UseVariantItemDictionary ?? true;
+        boardDic = isVariant ? boardItemDictionaryVariant : boardItemDictionary;
+        return isVariant;
+    }
+
+    public bool TryGetValue(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
+    {
+        TryGetBalanceBoardItemDictionary(out var own);
+        return TryGet(own, setID, out setData) || TryGetFromRemoteBoardItemDictionary(setID, out setData);
+    }
+
+    public bool TryGetValueFromBothGroups(int setID, [NotNullWhen(true)] out BoardItemSetData? setDataRes) =>
+        TryGet(boardItemDictionary, setID, out setDataRes) || TryGet(boardItemDictionaryVariant, setID, out setDataRes)
+        || TryGetFromRemoteBoardItemDictionary(setID, out setDataRes);
+
+    public bool TryGetFromRemoteBoardItemDictionary(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
+    {
+        setData = null;
+        if (Live.Features?.GetHandler<IBoardItemHandler>() == null) return false;
+        foreach (var dictionary in RemoteBoardItemDictionaries)
+            if (TryGet(dictionary, setID, out setData)) return true;
+        return false;
+    }
+
+    public bool ContainsKey(int setID) => TryGetValue(setID, out _);
+
+    private static bool TryGet(SetDictionary? dictionary, int setID, [NotNullWhen(true)] out BoardItemSetData? set)
+    {
+        set = null;
+        return dictionary != null && dictionary.TryGetValue(setID, out set);
+    }
+}

@@ -1,0 +1,42 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>One family of items: merging climbs its levels.</summary>
+public partial class BoardItemSetData
+{
+    public int SetID;
+    public string Name = "";
+    public List<BoardItemData> Items = [];
+    public BoardItemData? ItemSpawnedByLastLevel;
+    public PriceGroupData? PriceGroup;
+    public JellyGroupData? JellyGroupData;
+    public bool HasTip;
+    public bool HasSplitTip;
+    public bool HasShortTip;
+    public List<BoardItemData> TipItems = [];
+    public int RemoveLevel;
+    public bool UseVariantLocalization;
+    public int FeatureID;
+    public Sprite? TutorialImage;
+
+    public bool IsFeature() => FeatureID > 0 && IsDefaultBoardFeature();
+
+    public bool IsRecurringEventFeature() => FeatureIDs.IsRecurringEvent(FeatureID);
+
+    public bool IsDailyChallengeFeature() => FeatureIDs.IsDailyChallenge(FeatureID);
+
+    public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
+
+    public bool IsDefaultBoardFeature() => FeatureID != 0 && !IsBoardEventFeature();
+}
+
+/// <summary>What selling pays, in coins, for each level of a set.</summary>
+public class PriceGroupData
+{
+    public List<int> ItemPriceList = [];
+}
+
+/// <summary>What freeing an item from jelly costs, in gems, for each level of a set.</summary>
+public class JellyGroupData
+{
+    public List<int> JellyPriceList = [];
+}

@@ -1,0 +1,27 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The saved state of a cell: whether a cloud still covers it, and what lies beneath.</summary>
+public partial class CellEntity
+{
+    public bool IsLocked;
+    public int UnlockLevel;
+    public Coordinate BoardIndex;
+    public int LockedItemLevel;
+    public int LockedItemSetID;
+    public bool IsItemLocked;
+    public bool IsItemBoxed;
+
+    public CellEntity() { }
+
+    public CellEntity(Coordinate boardIndex) => (BoardIndex, UnlockLevel) = (boardIndex, -1);
+
+    public CellEntity(int unlockLevel, Coordinate boardIndex, int lockedItemLevel, int lockedItemSetID, bool isItemLocked, bool isItemBoxed)
+    {
+        (IsLocked, UnlockLevel, BoardIndex) = (true, unlockLevel, boardIndex);
+        (LockedItemLevel, LockedItemSetID, IsItemLocked, IsItemBoxed) = (lockedItemLevel, lockedItemSetID, isItemLocked, isItemBoxed);
+    }
+
+    public override string ToString() =>
+        $"CellEntityUnlockLevel: {UnlockLevel} BoardIndex: {BoardIndex} LockedItemLevel: {LockedItemLevel} "
+        + $"LockedItemSetID: {LockedItemSetID} IsItemLocked: {IsItemLocked} ";
+}

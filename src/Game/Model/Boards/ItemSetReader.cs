@@ -1,0 +1,80 @@
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.Model;
+
+/// <summary>Reads one file of item sets. The format is described in content/items/README.md.</summary>
+internal static class ItemSetReader
+{
+    /// <summary>Strict, so that a misspelt member is found by the content check and not by a player.</summary>
+    public static readonly JsonSerializer Serializer = new()
+    {
+        MissingMemberHandling = MissingMemberHandling.Error,
+        Converters = { new SpriteByName() },
+    };
+
+    public static void Read(string text, BoardData board)
+    {
+        foreach (var json in JArray.Parse(text).Cast<JObject>())
+        {
+            string? dictionary = (string?)Take(json, "Dictionary");
+            var set = ReadSet(json);
+            if (dictionary != "Variant") board.BoardItemDictionary.Add(set.SetID, set);
+            if (dictionary != "Main") board.BoardItemDictionaryVariant.Add(set.SetID, set);
+        }
+    }
+
+    /// <summary>Takes a member out of the object, for the caller to read in a way of its own.</summary>
+    public static JToken? Take(JObject json, string name) => json.Remove(name, out var value) ? value : null;
+
+    private static BoardItemSetData ReadSet(JObject json)
+    {
+        var (levels, prices, jellyPrices) = (Take(json, "Levels")!, Take(json, "Prices"), Take(json, "JellyPrices"));
+        var set = json.ToObject<BoardItemSetData>(Serializer)!;
+        if (prices != null) set.PriceGroup = new() { ItemPriceList = [.. prices.Values<int>()] };
+        if (jellyPrices != null) set.JellyGroupData = new() { JellyPriceList = [.. jellyPrices.Values<int>()] };
+
+        foreach (var run in levels.Cast<JObject>())
+        {
+            var (kind, count) = ((string?)Take(run, "Kind"), (int?)Take(run, "Count") ?? 1);
+            for (int i = 0; i < count; i++)
+            {
+                var item = Make(kind);
+                (item.SetID, item.Level, item.FeatureID) = (set.SetID, set.Items.Count + 1, set.FeatureID);
+                (item.Name, item.Picture) = ($"{set.Name} {item.Level}", $"items/{item}");
+                Serializer.Populate(run.CreateReader(), item);
+                if (item is BoardItemPerishableSpawner perishable) perishable.SpawnerConfig.SetID = set.SetID;
+                set.Items.Add(item);
+            }
+        }
+        return set;
+    }
+
+    private static BoardItemData Make(string? kind) => kind switch
+    {
+        "Plain" => new BoardItemDefault(),
+        "Spawner" => new BoardItemDefaultSpawner(),
+        "AutoSpawner" => new BoardItemAutoSpawner(),
+        "Perishable" => new BoardItemPerishableSpawner(),
+        "SurpriseBox" => new BoardItemSurpriseBox(),
+        "Chest" => new BoardItemChestSpawner(),
+        "LevelBasedChest" => new LevelBasedChestSpawner(),
+        "TaskSupportChest" => new BoardItemTaskSupportChest(),
+        "PickBox" => new BoardItemPickBox(),
+        "DailyChallengePickBox" => new BoardItemDailyChallengePickBox(),
+        "Progressive" => new BoardItemProgressive(),
+        "Collectable" => new BoardItemCollectable(),
+        "Chargeable" => new BoardItemChargeable(),
+        "Charge" => new BoardItemCharge(),
+        "EventCurrency" => new BoardItemEventCurrency(),
+        "CardPack" => new BoardItemCardPack(),
+        _ => throw new JsonException($"'{kind}' is no kind of item"),
+    };
+
+    private sealed class SpriteByName : JsonConverter<Sprite>
+    {
+        public override Sprite? ReadJson(JsonReader reader, Type objectType, Sprite? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+            reader.Value is string name ? Sprite.Get(name) : null;
+
+        public override void WriteJson(JsonWriter writer, Sprite? value, JsonSerializer serializer) => writer.WriteValue(value?.Name);
+    }
+}

@@ -1,0 +1,68 @@
+namespace VevazAzovaz.Model;
+
+// With d the default id of a set (below 1000), its id in link k >= 1 is 100000 + (k - 1) * 1000 + d, and once link k has retired its
+// items carry 1000000 + k * 1000 + d. Ids from 1001 to 99999 belong to no chain.
+public partial class ItemChainManager
+{
+    public const int ARCHIVED_ID_OFFSET = 1000000;
+    public const int NEW_SPAWNER_ID_OFFSET = 100000;
+    public const int CHAIN_SPAWNER_INTERVAL = 1000;
+
+    public static int GetDefaultSetIDFromArchivedID(int archivedID) =>
+        archivedID is > CHAIN_SPAWNER_INTERVAL and < NEW_SPAWNER_ID_OFFSET ? archivedID : archivedID % CHAIN_SPAWNER_INTERVAL;
+
+    /// <summary>The set whose definitions an id uses.</summary>
+    public static int GetSetIDFromArchivedID(int archivedID) => (archivedID - ARCHIVED_ID_OFFSET) switch
+    {
+        _ when archivedID < ARCHIVED_ID_OFFSET => archivedID,
+        < CHAIN_SPAWNER_INTERVAL and var defaultID => defaultID,
+        var rest => NEW_SPAWNER_ID_OFFSET + rest - CHAIN_SPAWNER_INTERVAL,
+    };
+
+    public static bool IsItemArchived(int setID) =>
+        setID >= ARCHIVED_ID_OFFSET
+        || (Live.Chains.GetItemLinkWithItemSet(setID) is { ArchiveLevel: > 0 } link && Live.PlayerLevel >= link.ArchiveLevel);
+
+    public int GetArchivedSetIDFromSetID(int setID, bool checkIfArchived) =>
+        (!checkIfArchived || IsItemArchived(setID)) && GetItemLinkWithItemSet(setID) is { } link ? ArchiveSetID(setID, link) : setID;
+
+    /// <summary>The id that items of this set carry now: the archived one once the next link has opened.</summary>
+    public int GetCurrentIDFromSetID(int setID) =>
+        GetItemLinkWithItemSet(setID) is { } link
+        && _chains[link.ChainIndex].SerializedLinks.ElementAtOrDefault(link.LinkIndex + 1)?.UnlockLevel <= Live.PlayerLevel
+            ? ArchiveSetID(setID, link)
+            : setID;
+
+    /// <summary>The set that has this one's place in its chain's active link.</summary>
+    public int GetActiveIDFromSetID(int setID) =>
+        GetItemLinkWithItemSet(setID) is { } own && ActiveLinkOf(own.ChainIndex) is { } active ? Counterpart(setID, own, active) ?? setID : setID;
+
+    /// <summary>The sets that have this one's place in each link of its chain; only itself if it belongs to none.</summary>
+    public List<int> GetSetIDsOfAllLinks(int setID) =>
+        GetItemLinkWithItemSet(setID) is { } own
+            ? [.. _chains[own.ChainIndex].SerializedLinks.Select(link => Counterpart(setID, own, link)).OfType<int>()]
+            : [setID];
+
+    /// <summary>What a set is called in the generation of <paramref name="parentSetID"/>, in its chain or a child chain.</summary>
+    public int LookupSetIDInParentLink(int lookupSetID, int parentSetID)
+    {
+        if (GetItemLinkWithItemSet(parentSetID) is not { } parent) return lookupSetID;
+        if (DataOf(parent)?.GetItemSet(lookupSetID) is { } own) return own.SetId;
+        foreach (var child in GetItemChainData(parent.ChainIndex)?.ChildrenChains ?? [])
+        {
+            var sameGeneration = GetItemChain(child.ChainIndex)?.SerializedLinks.ElementAtOrDefault(parent.LinkIndex);
+            if (DataOf(sameGeneration)?.GetItemSet(lookupSetID) is { } set) return set.SetId;
+        }
+        return lookupSetID;
+    }
+
+    private static int? Counterpart(int setID, ItemLinkModel own, ItemLinkModel other)
+    {
+        if (setID == own.SpawnerSetId) return other.SpawnerSetId;
+        int position = own.ItemSetIdList.IndexOf(setID);
+        return position < other.ItemSetIdList.Count ? other.ItemSetIdList[position] : null;
+    }
+
+    private static int ArchiveSetID(int setID, ItemLinkModel link) =>
+        ARCHIVED_ID_OFFSET + link.LinkIndex * CHAIN_SPAWNER_INTERVAL + GetDefaultSetIDFromArchivedID(setID);
+}

@@ -1,0 +1,114 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>Owns the item chains of the main board: knows each one's active link and maps set ids between generations.</summary>
+public partial class ItemChainManager : IItemRewardConvertHandler
+{
+    private readonly VeskNewSpawnerConfig? _veskConfig;
+    private readonly List<ItemChainScriptableData> _chainDataList = [];
+    private readonly Dictionary<int, ItemChainModel> _chains = [];
+    private readonly List<ItemLinkModel> _links = [];
+    private readonly Dictionary<int, ItemLinkModel> _activeLinksByChain = [];
+    private readonly Dictionary<int, int> _setIdToChainIndex = [];
+    private readonly Dictionary<int, int> _defaultSetIdToChainIndex = [];
+    private BoardEntity? _boardEntity;
+
+    /// <summary>A manager without chains, for the time before the configuration is there.</summary>
+    public ItemChainManager() { }
+
+    public ItemChainManager(VeskNewSpawnerConfig? veskConfig, BoardEntity? boardEntity)
+    {
+        (_veskConfig, _boardEntity) = (veskConfig, boardEntity);
+        var configs = BoardDataLoader.LoadFeatureConfigs();
+        if (configs.GetConfig(FeatureIDs.NewSpawner) is not NewSpawnerConfig authored) return;
+
+        _chainDataList.AddRange(authored.ItemChains);
+        foreach (var chainData in _chainDataList) AddChain(chainData, boardEntity?.User.Level ?? Live.PlayerLevel);
+        InitializeItemRewardConversion();
+    }
+
+    public SpawnerPointsQueryHandler SpawnerQueryHandler { get; } = new();
+
+    /// <summary>A new player's record is made after the manager, when the board is first built.</summary>
+    private BoardEntity? Player => _boardEntity ?? Live.Player;
+
+    public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
+
+    public bool IsInventoryLogicActive() => _veskConfig?.InventoryLogicActive == true;
+
+    public int GetLinkCount() => _links.Count;
+
+    public ItemChainModel? GetItemChain(int chainIndex) => _chains.GetValueOrDefault(chainIndex);
+
+    public ItemChainScriptableData? GetItemChainData(int chainIndex) => _chainDataList.ElementAtOrDefault(chainIndex);
+
+    public ItemLinkModel? GetItemLink(ItemLinkID linkID) => GetItemChain(linkID.ChainIndex)?.GetLinkByID(linkID);
+
+    public ItemLinkScriptableData? GetItemLinkData(ItemLinkID linkID) => DataOf(GetItemLink(linkID));
+
+    public ItemChainModel? FindItemChainWithSetId(int setId) => _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
+
+    public List<ItemChainModel> FindAllItemChainsWithSetId(int setId) => FindItemChainWithSetId(setId) is { } chain ? [chain] : [];
+
+    public ItemLinkScriptableData? FindActiveLinkDataBySetID(int setId) => DataOf(ActiveLinkOf(FindItemChainWithSetId(setId)?.ChainIndex));
+
+    public ItemLinkScriptableData? FindActiveLinkDataByDefaultSetID(int defaultSetId) =>
+        _defaultSetIdToChainIndex.TryGetValue(defaultSetId, out int index) ? DataOf(ActiveLinkOf(index)) : null;
+
+    public ItemLinkModel? GetItemLinkWithItemSet(int itemSetId)
+    {
+        foreach (var link in _links)
+            if (link.ContainsItemSet(itemSetId)) return link;
+        return null;
+    }
+
+    public List<ItemLinkModel> GetItemLinksAtUnlockLevel(int unlockLevel) => _links.FindAll(link => link.UnlockLevel == unlockLevel);
+
+    public List<ItemLinkModel> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
+
+    /// <summary>The spawner of the chain that makes this one; 0 if there is none.</summary>
+    public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
+        ChainDataOfSpawner(childSpawnerSetId) is { } child ? SpawnerOf(_chainDataList.Find(chain => chain.ChildrenChains.Contains(child))) : 0;
+
+    /// <summary>The spawner of the chain that this one makes; 0 if there is none.</summary>
+    public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
+        SpawnerOf(ChainDataOfSpawner(parentSpawnerSetId)?.ChildrenChains.FirstOrDefault());
+
+    private ItemChainScriptableData? ChainDataOfSpawner(int setId) =>
+        _chainDataList.Find(chain => chain.SerializedLinks.Exists(link => link.SpawnerSet?.SetId == setId));
+
+    private int SpawnerOf(ItemChainScriptableData? chain) =>
+        ActiveLinkOf(chain?.ChainIndex)?.SpawnerSetId ?? chain?.SerializedLinks.FirstOrDefault()?.SpawnerSet?.SetId ?? 0;
+
+    private ItemLinkModel? ActiveLinkOf(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
+
+    private ItemLinkScriptableData? DataOf(ItemLinkModel? link) =>
+        link == null ? null : GetItemChainData(link.ChainIndex)?.GetLinkDataByID(link.LinkID);
+
+    /// <summary>Of the authored links only those exist that the balance lists; they keep their numbers.</summary>
+    private void AddChain(ItemChainScriptableData chainData, int userLevel)
+    {
+        var chain = _chains[chainData.ChainIndex] = chainData.ToModel();
+        var remoteLinks = _veskConfig?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
+        foreach (var link in chain.SerializedLinks.ToList())
+        {
+            if (remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex) is not { } remote)
+            {
+                chain.SerializedLinks.Remove(link);
+                continue;
+            }
+
+            (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
+            if (remote.ArchiveReward is { } reward) _archiveRewards[link.LinkID] = new(reward.SetID, reward.Level);
+            _links.Add(link);
+            ActivateIfNewest(link, userLevel);
+            foreach (int setId in link.ItemSetIdList.Prepend(link.SpawnerSetId).Where(id => id >= 0))
+                _setIdToChainIndex[setId] = _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
+        }
+    }
+
+    private void ActivateIfNewest(ItemLinkModel link, int userLevel)
+    {
+        if (link.UnlockLevel <= userLevel && link.UnlockLevel > (ActiveLinkOf(link.ChainIndex)?.UnlockLevel ?? int.MinValue))
+            _activeLinksByChain[link.ChainIndex] = link;
+    }
+}

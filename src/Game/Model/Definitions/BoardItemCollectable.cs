@@ -1,0 +1,20 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>A piece of a currency that lies on the board until it is collected.</summary>
+public class BoardItemCollectable : BoardItemData
+{
+    public CollectableType collectableType;
+    public int rewardAmount;
+    public int animatedAmount;
+
+    /// <summary>What a collectable pays.</summary>
+    public enum CollectableType { Gem, Coin, Energy, SeasonPoint, RecurringEvent, BoardEventPoint, XP }
+
+    /// <summary>How many pieces fly when it is collected.</summary>
+    public int AnimatedAmount => Tuned is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
+
+    private BalanceCollectableConfigModel.BalanceCollectableItemModel? Tuned =>
+        VeskCollectableManager.Instance.GetVeskCollectableConfigModel(SetID, Level);
+
+    public int RewardAmount() => Tuned is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
+}

@@ -1,0 +1,111 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The definition of one kind of item. Shared by all items of the kind; it knows the kind's rules and keeps no state.</summary>
+public abstract partial class BoardItemData
+{
+    public string Name = "";
+    public Sprite? LockItem;
+
+    /// <summary>The name of <see cref="Image"/> in the art folder.</summary>
+    public string Picture = "";
+    public int SetID;
+    public int Level;
+    public bool IsLockDouble;
+    public int FeatureID;
+    public float OptionalGoalImageScale;
+
+    /// <summary>Found when first shown: most kinds are never seen in a run.</summary>
+    public Sprite Image { get => field ??= Sprite.Get(Picture); set; }
+
+    /// <summary>Where a progress text lies on its item.</summary>
+    public struct ProgressTextData
+    {
+        public Vector2 position;
+        public float rotation;
+        public Vector2 rectSize;
+        public Vector2 scale;
+    }
+
+    /// <summary>Prepares an item that is placed on a board, new or loaded after <paramref name="millisecondsPassed"/> away.</summary>
+    public virtual bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) => true;
+
+    public virtual bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity) =>
+        false;
+
+    /// <summary>In milliseconds; -1 for a kind that never charges.</summary>
+    public virtual int GetTimeRequiredToExitCharging() => -1;
+
+    public virtual bool IsCardCollectionItem() => false;
+
+    public virtual bool IsMergeable(IItemRuntimeData itself, IItemRuntimeData other) => IsMergeable(itself);
+
+    public bool IsMergeable(IItemRuntimeData itself) => IsMergeable(itself.GetItemEntity);
+
+    public virtual bool IsMergeable(IItemEntity itemEntity) => true;
+
+    public virtual bool PreventStoreToInventory(IItemEntity itemEntity) => false;
+
+    public virtual bool IsSpawnableFromRewardArea() => true;
+
+    public virtual bool CanThrownIntoBoard() => true;
+
+    public virtual bool IsDraggable() => true;
+
+    public virtual bool IsClickable() => true;
+
+    public virtual bool OpenBadgeAtMaxLevel() => true;
+
+    /// <summary>Everything the item can give, for whoever wants to look; none for a kind that gives nothing by a table.</summary>
+    public virtual List<SpawnedItem>? GetSpawnedItems(bool useOriginalSetID = false) => null;
+
+    /// <summary>The name of the kind in the balance: default set and level.</summary>
+    public string GetStringValue() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
+
+    public void OverrideImage(Sprite image) => Image = image;
+
+    public bool IsRecurringEventFeature() => FeatureIDs.IsRecurringEvent(FeatureID);
+
+    public bool IsDailyChallengeFeature() => FeatureIDs.IsDailyChallenge(FeatureID);
+
+    public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
+
+    public bool IsDefaultBoardFeature() => FeatureID != 0 && !IsBoardEventFeature();
+
+    public bool CanSpawn() => CanSpawnWithoutChest() || this is BoardItemChestSpawner;
+
+    public bool CanSpawnWithoutChest() => IsNormalAutoPerishableSpawner() || this is BoardItemPickBox;
+
+    public bool IsNormalAutoPerishableSpawner() => this is BoardItemSpawnerData or BoardItemPerishableSpawner;
+
+    public bool StoreInventoryRemainingTime() => this is BoardItemSpawnerData or BoardItemChestSpawner;
+
+    public bool IsCollectableOrSpawner() =>
+        StoreInventoryRemainingTime() || this is BoardItemCollectable or BoardItemProgressive or BoardItemChargeable;
+
+    public bool IsAutoSpawner() => this is BoardItemAutoSpawner;
+
+    /// <summary>Whether the item spawns, or merges up to one that does.</summary>
+    public bool IsSpawnerPart() => CanSpawn() || TopOfSet()?.CanSpawn() == true;
+
+    public bool IsSpawnerPartWithoutChest() => CanSpawnWithoutChest() || TopOfSet()?.CanSpawnWithoutChest() == true;
+
+    public override string ToString() => $"{SetID}_{Level}";
+
+    /// <summary>The balance's numbers for this kind, or else those of the definition itself.</summary>
+    protected T FindAdaptor<T>(int level) where T : AdaptorBase =>
+        VeskSpawnerManager.Instance.TryGetAdaptorConfig(SetID, level, out T? adaptor) ? adaptor : (T)((IConfigAdaptorBase)this).ConvertFromLocal();
+
+    private BoardItemData? TopOfSet() => Live.MainBoard.GetBoardItemSetFallback(SetID)?.Items.LastOrDefault();
+}
+
+/// <summary>A definition that can make an adaptor of its own values.</summary>
+public interface IConfigAdaptorBase
+{
+    AdaptorBase ConvertFromLocal();
+}
+
+/// <summary>A definition whose numbers come from the balance.</summary>
+public interface IConfigAdaptor<out T> : IConfigAdaptorBase where T : AdaptorBase
+{
+    T GetConfigAdaptor();
+}

@@ -1,0 +1,58 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>An item that gives a fixed number of others and then vanishes or turns into something else.</summary>
+public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<PerishableSpawnerConfigAdaptor>
+{
+    public PerishableSpawnerConfig SpawnerConfig = new();
+    public BoardItemData? PerishedSpawn;
+    public int ChargeSetID;
+    public int ChargedCapacity;
+    public bool ShowItemPercentages;
+    public bool IsTokenBased;
+    public bool HasProgressBar = true;
+    public bool HasProgressText;
+    public int ChargeCountToCovertPerishable;
+    public ProgressTextData ProgressTextDataValue;
+
+    public PerishableSpawnerConfigAdaptor GetConfigAdaptor() => FindAdaptor<PerishableSpawnerConfigAdaptor>(Level);
+
+    public AdaptorBase ConvertFromLocal() => new PerishableSpawnerConfigAdaptor(this);
+
+    public bool IsUseEnergySprite() => GetConfigAdaptor().GetUsesEnergy();
+
+    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) =>
+        Initialize(boardEntity, item, millisecondsPassed, isNewlyCreated, GetConfigAdaptor().GetCapacity());
+
+    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity)
+    {
+        if (item?.GetRuntimeData?.GetItemEntity is not { } entity) return false;
+        if (isNewlyCreated || entity.GetCurrentCapacity == 0) entity.SetCurrentCapacity(capacity);
+        return true;
+    }
+
+    /// <summary>Its table and, at the end with no chance, what it turns into.</summary>
+    public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false)
+    {
+        var config = GetConfigAdaptor();
+        List<SpawnedItem> items = [.. config.GetSpawnedItems(useOriginalSetID)];
+        if (config.GetPerishedSpawn() is { } remains) items.Add(new SpawnedItem { itemData = remains });
+        return items;
+    }
+
+    public SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetConfigAdaptor().TakeSpawnedItems());
+
+    /// <param name="currentCapacity">What is left after this item.</param>
+    public SpawnedItem? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(GetConfigAdaptor().TakeSpawnedItems(), currentCapacity);
+
+    public SpawnedItem? GetIndexedSpawnedItem(int currentCapacity)
+    {
+        var config = GetConfigAdaptor();
+        var groups = config.GetIndexedItemGroups();
+        int index = config.GetCapacity() - currentCapacity;
+        var group = groups.Find(candidate => candidate.Index == index) ?? groups.LastOrDefault();
+        return group == null ? null : SpawnTable.Draw(group.SpawnedItems);
+    }
+}
+
+/// <summary>The box of odds and ends that a level gives.</summary>
+public class BoardItemSurpriseBox : BoardItemPerishableSpawner;

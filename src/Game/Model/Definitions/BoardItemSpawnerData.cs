@@ -1,0 +1,107 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>An item that gives others and fills up again with time.</summary>
+public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdaptor<SpawnerConfigAdaptor>
+{
+    public SpawnerConfig SpawnerConfig = new();
+
+    protected static bool UseBigCapacity => Live.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
+
+    public SpawnerConfigAdaptor GetConfigAdaptor() => FindAdaptor<SpawnerConfigAdaptor>(Level);
+
+    public AdaptorBase ConvertFromLocal() => new SpawnerConfigAdaptor(this);
+
+    public bool IsUseEnergySprite() => GetConfigAdaptor().GetUsesEnergy();
+
+    public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => GetConfigAdaptor().GetSpawnedItems();
+
+    public SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetConfigAdaptor().TakeSpawnedItems());
+
+    public override int GetTimeRequiredToExitCharging()
+    {
+        var config = GetConfigAdaptor();
+        return UseBigCapacity ? config.GetChargeTime() * 1000 : config.GetSmallCapacity() * GetUpdateStepMs();
+    }
+
+    public int GetTimeBetweenSmallAndBigCapacity() => GetConfigAdaptor().GetChargeTime() * 1000 - GetTimeRequiredToExitCharging();
+
+    public int GetStartCapacity(SpawnerState startState) => startState switch
+    {
+        SpawnerState.SMALL_CAPACITY when !UseBigCapacity => GetConfigAdaptor().GetSmallCapacity(),
+        SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => GetConfigAdaptor().GetBigCapacity(),
+        _ => 0,
+    };
+
+    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
+    {
+        if (item == null) LogManager.LogWarning("BoardItemSpawner init error!");
+        if (item?.GetRuntimeData is not { GetItemEntity: { } entity } runtime) return false;
+
+        var config = GetConfigAdaptor();
+        entity.SetSkippedState(config.GetSpawnerSkippedState());
+        runtime.SetUpdateStepMs(GetUpdateStepMs());
+        runtime.SetTimeRequiredToExitNoCapacity(GetTimeRequiredToExitCharging());
+        runtime.SetNextSpawnerUpdateMs(DateUtils.CurrentMillisecond() + runtime.GetUpdateStepMs);
+        runtime.SetSkipPrice(config.GetGemSkipAmount());
+
+        if (isNewlyCreated)
+        {
+            int amount = GetStartCapacity(config.GetSpawnerStartState());
+            if (amount == 0) entity.CalculateNextChargingTime(this);
+            item.ChangeCurrentCapacity(this, amount, false, false, "newly created", true);
+        }
+        else
+        {
+            ProcessOfflineCapacity(item, millisecondsPassed, false);
+        }
+        return true;
+    }
+
+    public void ProcessOfflineCapacity(IItemController item, long millisecondsPassed, bool isFromPause)
+    {
+        if (item.PreventRecharge(false))
+        {
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
+            return;
+        }
+
+        var (amount, rest) = Math.DivRem(millisecondsPassed, GetUpdateStepMs());
+        if (amount < 1) return;
+        item.GetRuntimeData.ChangeNextSpawnerUpdateMs(-rest);
+        item.ChangeCurrentCapacity(this, amount, false, false, "offline gain", !isFromPause);
+    }
+
+    /// <summary>The next scripted item of a lesson. The first lessons each stop at the items they teach with.</summary>
+    public SpawnedItem? GetTutorialItem(ItemEntity itemEntity, TutorialIndex activeTutorialStep)
+    {
+        if (!itemEntity.IsInTutorialState()) return null;
+        var items = GetConfigAdaptor().GetTutorialItems();
+        int index = itemEntity.TutorialState!.TutorialItemIndex;
+        int limit = (int)activeTutorialStep switch { 7 => 4, 11 => 8, 20 => 9, _ => int.MaxValue };
+        if (index >= Math.Min(limit, items.Count)) return null;
+
+        ConsumeTutorialItem(itemEntity);
+        LogManager.LogDebug("Tutorial item spawned");
+        return items[index];
+    }
+
+    public void ConsumeTutorialItem(ItemEntity itemEntity)
+    {
+        if (itemEntity.TutorialState is not { IsTutorialActive: true } state) return;
+
+        // Gives back what the spawn is about to take: scripted items cost no capacity.
+        itemEntity.CurrentCapacity++;
+        if (++state.TutorialItemIndex < GetConfigAdaptor().GetTutorialItems().Count) return;
+        (state.IsTutorialActive, state.TutorialItemIndex) = (false, -1);
+        LogManager.Log("Tutorial consumed!");
+    }
+
+    private int GetUpdateStepMs()
+    {
+        var config = GetConfigAdaptor();
+        return Math.Max(1, (int)((float)config.GetChargeTime() / Math.Max(1, config.GetBigCapacity()) * 1000f));
+    }
+}
+
+/// <summary>A spawner that gives one item for each tap.</summary>
+public class BoardItemDefaultSpawner : BoardItemSpawnerData;

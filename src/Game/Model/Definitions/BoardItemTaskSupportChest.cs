@@ -1,0 +1,21 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>A chest whose contents are chosen to help with the tasks at hand.</summary>
+public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<TaskSupportChestAdaptor>
+{
+    public TaskSupportChestAdaptor GetConfigAdaptor() => FindAdaptor<TaskSupportChestAdaptor>(Level);
+
+    public AdaptorBase ConvertFromLocal()
+    {
+        string name = GetStringValue();
+        var builtIn = VeskBalanceHandler.BalanceConfigLocalDefault?.BalanceValues.BalanceChestConfig.TaskSupportChests;
+        return new TaskSupportChestAdaptor(name, builtIn?.Find(chest => chest.SetIDLevel == name)?.FromBalance() ?? new());
+    }
+
+    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
+    {
+        if (item?.GetRuntimeData?.GetItemEntity is not { } entity) return false;
+        if (isNewlyCreated || entity.GetCurrentCapacity == 0) entity.SetCurrentCapacity(GetConfigAdaptor().GetCapacity());
+        return true;
+    }
+}

@@ -1,0 +1,53 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>An item that does nothing but merge.</summary>
+public class BoardItemDefault : BoardItemData;
+
+/// <summary>An item that climbs its set by being fed one wished-for item after another.</summary>
+public class BoardItemProgressive : BoardItemData, IConfigAdaptor<ProgressiveAdaptor>
+{
+    public string JsonLabel = "";
+    public int TaskLoopStartIndex;
+
+    public ProgressiveAdaptor GetConfigAdaptor() => FindAdaptor<ProgressiveAdaptor>(0);
+
+    public AdaptorBase ConvertFromLocal() => new ProgressiveAdaptor(this);
+}
+
+/// <summary>An item that becomes a perishable spawner once it has been given enough charges.</summary>
+public class BoardItemChargeable : BoardItemData
+{
+    public int ChargeSetID;
+    public int ChargeCountToCovertPerishable;
+    public bool HasProgressText;
+    public ProgressTextData ProgressTextDataValue;
+}
+
+/// <summary>An item that fills a chargeable one.</summary>
+public class BoardItemCharge : BoardItemData, IConfigAdaptor<ChargeAdaptor>
+{
+    public int ChargedCapacity;
+
+    public ChargeAdaptor GetConfigAdaptor() => FindAdaptor<ChargeAdaptor>(Level);
+
+    public AdaptorBase ConvertFromLocal() => new ChargeAdaptor(this);
+}
+
+/// <summary>An event's currency, lying on the board.</summary>
+public class BoardItemEventCurrency : BoardItemData;
+
+/// <summary>An item that is used from the won-items area and never placed on the board.</summary>
+public abstract class BoardItemNonSpawnable : BoardItemData
+{
+    public override bool IsSpawnableFromRewardArea() => false;
+}
+
+/// <summary>A pack or a joker of the card collection.</summary>
+public class BoardItemCardPack : BoardItemNonSpawnable
+{
+    public override bool IsCardCollectionItem() => true;
+
+    public override bool IsMergeable(IItemEntity itemEntity) => false;
+
+    public override bool CanThrownIntoBoard() => false;
+}

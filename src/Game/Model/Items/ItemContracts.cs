@@ -1,0 +1,56 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>A saved item as the definitions see it, whichever board it lies on.</summary>
+public interface IItemEntity
+{
+    int GetLevel { get; }
+    int GetSetID { get; }
+    bool GetIsBubbled { get; }
+    float GetCurrentCapacity { get; }
+    long GetChargingFinishAtTick { get; }
+    ChestState GetChestState { get; }
+
+    bool IsSameLevelAndSet(IItemEntity item);
+    void SetCurrentCapacity(float capacity);
+    void SetChargingFinishAtTick(long chargingFinishAtTick);
+    void SetSkippedState(SpawnerState state);
+    void CalculateNextChargingTime(BoardItemSpawnerData data);
+    void SetChestState(IItemController item, ChestState chestState, BoardItemChestSpawner chestSpawner, bool animateClockDisappear, bool init);
+}
+
+/// <summary>An item's component as the definitions see it.</summary>
+public interface IItemController
+{
+    IBoardController GetBoardController { get; }
+    IItemRuntimeData GetRuntimeData { get; }
+
+    void ChangeCurrentCapacity(
+        BoardItemSpawnerData spawnerData, float amount, bool isRewardedCapacity, bool animateClockDisappear, string changeReason,
+        bool saveBoard);
+    bool PreventRecharge(bool log);
+    void ArrangeOpenChestSpawnerState();
+    void BoardChangeState(bool animateClockDisappear);
+    void ProcessSpawn(BoardItemSpawnerData boardItemSpawnerData, int energyConsumeAmount);
+    void ProcessSpawn(BoardItemPerishableSpawner boardItemPerishableSpawner, int energyConsumeAmount);
+    void ProcessSpawn(BoardItemChestSpawner boardItemChestSpawner, int energyConsumeAmount);
+}
+
+/// <summary>An item's unsaved state as the definitions see it.</summary>
+public interface IItemRuntimeData
+{
+    IItemEntity GetItemEntity { get; }
+    int GetUpdateStepMs { get; }
+
+    void SetUpdateStepMs(int updateStepMs);
+    void SetTimeRequiredToExitNoCapacity(int time);
+    void SetNextSpawnerUpdateMs(long spawnerUpdateMs);
+    void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs);
+    void SetSkipPrice(int skipPrice);
+}
+
+/// <summary>A board as its chests see it.</summary>
+public interface IBoardController
+{
+    void IncreaseChargingChestCount();
+    void DecreaseChargingChestCount();
+}

@@ -1,0 +1,33 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>Reduces whatever carries an item to its kind.</summary>
+public static class ItemInfoExtension
+{
+    public static ItemInfo ToItemInfo(this BoardItemData? data) => data == null ? ItemInfo.Empty : new(data.SetID, data.Level);
+
+    public static ItemInfo ToItemInfo(this BoardTaskGoal? goal, bool useSetID = false)
+    {
+        if (goal == null) return ItemInfo.Empty;
+        int setID = useSetID ? ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet) : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
+        return new(setID, goal.ItemLevel);
+    }
+
+    public static ItemInfo ToItemInfo(this SpawnedItem? item) => (item?.itemData).ToItemInfo();
+
+    public static ItemInfo ToItemInfo(this DailyChallenge.ItemReward? reward) =>
+        reward == null ? ItemInfo.Empty : new(reward.SetId, reward.Level);
+
+    public static ItemInfo ToItemInfo(this ItemEntity? item, bool convertToSetID = false) =>
+        item == null ? ItemInfo.Empty : new(convertToSetID ? ItemChainManager.GetSetIDFromArchivedID(item.SetID) : item.SetID, item.Level);
+
+    public static ItemInfo ToItemInfo(this ItemRuntimeData? data) => (data?.ItemEntity).ToItemInfo();
+
+    public static ItemInfo ToItemInfo(this ItemController? item) => item.IsAlive() ? item.ItemRuntimeData.ToItemInfo() : ItemInfo.Empty;
+
+    public static ItemInfo ToItemInfo(this ProgressiveItemGoalData goal, int parentSetID) =>
+        new(Live.Chains.LookupSetIDInParentLink(goal.SetID, parentSetID), goal.Level);
+
+    public static ItemInfo ToItemInfo(this ItemEpisodeReward reward) => new(reward.Id, reward.Level);
+
+    public static ItemInfo ToItemInfo(this RewardEntity reward) => new(reward.SetID, reward.Level);
+}

@@ -1,0 +1,50 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>A won item that waits above the board until the player takes it.</summary>
+public partial class RewardEntity : IComparable<RewardEntity>
+{
+    private const int GiftBoxSetID = 41;
+
+    public int Level;
+    public int SetID;
+    public int FeatureID;
+    public RewardHistoryEntity? RewardHistoryEntity;
+
+    public RewardEntity() { }
+
+    public RewardEntity(int setID, int level) => (SetID, Level, RewardHistoryEntity) = (setID, level, RewardHistoryEntity.Get());
+
+    public RewardEntity(int setID, int level, RewardHistoryRecord historyRecord) : this(setID, level, 0, historyRecord) { }
+
+    public RewardEntity(int setID, int level, int featureID, RewardHistoryRecord historyRecord) =>
+        (SetID, Level, FeatureID, RewardHistoryEntity) = (setID, level, featureID, RewardHistoryEntity.Of(historyRecord));
+
+    /// <summary>The order in which won items are kept.</summary>
+    public enum RewardType { RegularItem, RegularSpawner, DailyChallengeItem, DailyChallengeSpawner, DiscoveryBox }
+
+    public static RewardEntity GetPickBoxEntity(ItemInfo itemInfo) => new(itemInfo.SetID, itemInfo.Level);
+
+    public void CreateEmptyHistoryEntityIfNull() =>
+        RewardHistoryEntity ??= RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new ItemInfo(SetID, Level), "update"));
+
+    public bool IsFeature() => FeatureID != 0;
+
+    public RewardHistoryEntity? GetRewardHistoryEntity() => RewardHistoryEntity;
+
+    public int CompareTo(RewardEntity? other) =>
+        other == null ? 1 : ReferenceEquals(this, other) ? 0 : ((int)GetRewardType()).CompareTo((int)other.GetRewardType());
+
+    public RewardType GetRewardType()
+    {
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == GiftBoxSetID || Live.Player is not { } player)
+            return RewardType.RegularItem;
+        var board = Live.MainBoard;
+        if (board.GetBoardItemDataFallback(SetID, Level, true) is not { } data) return RewardType.RegularItem;
+        if (board.DiscoveryBoxIdList.Contains(SetID)) return RewardType.DiscoveryBox;
+
+        bool isSpawnerPart = data.IsSpawnerPartWithoutChest();
+        if (player.User.CheckDailyChallengeItem(SetID)) return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
+        bool isKept = isSpawnerPart && (Live.Chains.FindItemChainWithSetId(SetID) != null || board.IsSpecialTaskItem(SetID));
+        return isKept ? RewardType.RegularSpawner : RewardType.RegularItem;
+    }
+}

@@ -1,0 +1,28 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>What the records and definitions need of the running game. Each answer is safe to ask before start-up is over.</summary>
+internal static class Live
+{
+    private static ItemChainManager? _noChains;
+
+    public static BoardEntity? Player => MasterController.Instance?.BoardEntity;
+
+    public static int PlayerLevel => Player?.User.Level ?? 1;
+
+    public static BoardData MainBoard => MasterController.Instance?.MainBoardData ?? BoardDataLoader.LoadMainBoard();
+
+    public static MasterFeatureHandler? Features => MasterController.Instance?.MasterFeatureHandler;
+
+    public static ItemChainManager Chains => Features?.ItemChainManager ?? (_noChains ??= new ItemChainManager());
+
+    public static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+
+    /// <summary>The board of the loaded scene; none on the splash screens.</summary>
+    public static BoardController? ShownBoard => SceneController.Instance?.BoardController;
+
+    public static BoardData ShownBoardData => ShownBoard?.boardData ?? MainBoard;
+
+    public static bool IsHomeShown => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
+
+    public static bool IsEventScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
+}

@@ -1,0 +1,49 @@
+namespace VevazAzovaz.Model;
+
+public partial class BoardEntity
+{
+    public bool IsItemNull(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
+
+    public bool IsEmptyCell(BoardPositionEntity pos) => pos.IsFree();
+
+    public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
+
+    public bool IsItemExist(ItemEntity itemEntity) => Positions.Exists(position => position.ActiveItem() is { } item && item == itemEntity);
+
+    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(Live.Chains.GetCurrentIDFromSetID(setID), level));
+
+    /// <summary>On the board, in the bag and among the won items.</summary>
+    public int GetTotalItemCount(int level, int setID)
+    {
+        var kind = new ItemInfo(Live.Chains.GetCurrentIDFromSetID(setID), level);
+        return Positions.CountActive(kind) + Inventory.InventoryItems.Count(item => item.ToItemInfo() == kind)
+            + User.ActiveRewards.Count(reward => reward.ToItemInfo() == kind);
+    }
+
+    public List<BoardPositionEntity> GetActiveBoardPositions(ItemInfo itemInfo) => Positions.FindActive(itemInfo);
+
+    public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals, bool useCurrentID = false) =>
+        Positions.MatchGoals(goals, useCurrentID);
+
+    public List<BoardPositionEntity> GetMovableMatchedPositionEntities(int[] setIDs) =>
+        Positions.FindAll(at => !at.Cell.IsLocked && !IsItemNull(at.Item) && at.Item!.IsMovable() && setIDs.Contains(at.Item.SetID));
+
+    public List<BoardPositionEntity> GetNonBoxedMatchedPositionEntities(int[] setIDs) =>
+        Positions.FindAll(at => !IsItemNull(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
+
+    public string GetFillRateString() =>
+        $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
+
+    /// <returns>How many items went.</returns>
+    public int RemoveFromRewardsAndInventory(int setID) =>
+        User.RemoveRewardsWhere(reward => reward.SetID == setID) + Inventory.RemoveWhere(item => item.SetID == setID);
+
+    public void RemoveFromGame(int setID)
+    {
+        var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
+        int count = RemoveFromRewardsAndInventory(setID) + onBoard.Count;
+        onBoard.ForEach(position => position.Clear());
+        EventBusRaiser.SaveBoard(0);
+        if (count > 0) LogManager.LogWarning($"Set {setID} is removed from game with count {count}");
+    }
+}

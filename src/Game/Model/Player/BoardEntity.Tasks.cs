@@ -1,0 +1,33 @@
+namespace VevazAzovaz.Model;
+
+public partial class BoardEntity
+{
+    /// <summary>Remembers what the designed tasks pay in XP, and tells whether that differs from last time.</summary>
+    public bool SetLastBoardTaskXPConfig(BalanceBoardTaskConfigModel? config)
+    {
+        if (config?.BoardTaskData is not { } data) return false;
+        string fingerprint = $"{config.LoopLevelConditionActive}{data.Mod}{data.StartIndex}"
+            + string.Concat(data.TaskList.Select(task => $"{task.LevelCondition}{task.PreCondition}{task.XP}"));
+        if (fingerprint == LastBoardTaskXPConfig) return false;
+        LastBoardTaskXPConfig = fingerprint;
+        LogManager.Log("LastBoardTaskXPConfig changed");
+        return true;
+    }
+
+    /// <summary>Takes every task off the strip but those of the story and those with a clock.</summary>
+    /// <returns>The numbers of the tasks that went.</returns>
+    public HashSet<int> ClearNonSpecialActiveTasksDangerousOperation()
+    {
+        HashSet<int> numbers = [];
+        foreach (var tasks in new[] { BoardTask.LeftoverActiveTasks, BoardTask.LeftoverDoubleTasks })
+        {
+            numbers.UnionWith(tasks?.Select(task => task.TaskNo) ?? []);
+            tasks?.Clear();
+        }
+        numbers.UnionWith(BoardTask.ActiveTasks.Where(IsOrdinary).Select(task => task.TaskNo));
+        BoardTask.ActiveTasks.RemoveAll(IsOrdinary);
+        return numbers;
+
+        static bool IsOrdinary(BoardTaskItem task) => task.BoardTaskType is not (BoardTaskType.Special or BoardTaskType.TimeLimited);
+    }
+}

@@ -1,0 +1,45 @@
+namespace VevazAzovaz.Model;
+
+public partial class BoardEntity
+{
+    private const int FirstVisitHomeStep = 14;
+
+    /// <param name="excludeStep">The step counts as done, but not as how far the player has come.</param>
+    public void AddToCompletedTutorials(int stepNo, bool saveBoard = true, bool excludeStep = false)
+    {
+        if (CompletedTutorialSteps.Contains(stepNo)) return;
+        CompletedTutorialSteps.Add(stepNo);
+        if (excludeStep && !GetExcludedTutorialSteps().Contains(stepNo)) TutorialStepsToExclude.Add(stepNo);
+        if (saveBoard) EventBusRaiser.SaveBoard(0);
+    }
+
+    public void AddToCompletedTutorials(TutorialIndex step, bool saveBoard = true, bool excludeStep = false) =>
+        AddToCompletedTutorials((int)step, saveBoard, excludeStep);
+
+    public bool RemoveFromCompletedTutorials(int stepNo) => CompletedTutorialSteps.Remove(stepNo);
+
+    public bool RemoveFromCompletedTutorials(TutorialIndex step) => RemoveFromCompletedTutorials((int)step);
+
+    public bool IsTutorialStepCompleted(int stepNo) => stepNo == 0 || CompletedTutorialSteps.Contains(stepNo);
+
+    public bool IsTutorialStepCompleted(TutorialIndex step) => IsTutorialStepCompleted((int)step);
+
+    public bool IsTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
+
+    public bool IsTutorialStepsCompleted(params IEnumerable<TutorialIndex> steps) => steps.All(IsTutorialStepCompleted);
+
+    public List<int> GetExcludedTutorialSteps() => TutorialStepsToExclude ??= [];
+
+    /// <summary>The highest step done, moved on past the excluded steps that follow it directly.</summary>
+    public int GetMaxCompletedTutorialStep()
+    {
+        var excluded = GetExcludedTutorialSteps();
+        int max = 0;
+        foreach (int step in CompletedTutorialSteps)
+            if (step > max && !excluded.Contains(step)) max = step;
+        while (excluded.Contains(max) || excluded.Contains(max + 1)) max++;
+        return max;
+    }
+
+    public bool StartWithGameplay() => !IsTutorialStepCompleted(FirstVisitHomeStep);
+}

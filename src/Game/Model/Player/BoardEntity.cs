@@ -1,0 +1,153 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The root of the player's saved record. Member names and order are the file format.</summary>
+public partial class BoardEntity
+{
+    private const int MaxReviewRequests = 4;
+
+    public List<BoardPositionEntity> Positions = null!;
+    public MetaEntity Meta = null!;
+    public UserEntity User = null!;
+    public SettingsEntity Settings = null!;
+    public InventoryEntity Inventory = null!;
+    public BoardTaskEntity BoardTask = null!;
+    public DpEntity? DpEntity;
+
+    /// <summary>True while the main board stands. Nothing is saved without it, so half a board never replaces a whole one.</summary>
+    public bool IsInitialized;
+    public bool SellUnlocked;
+    public List<ItemInfo> SeenItemList = [];
+    public List<ItemInfo> SeenElseWhereItemList = [];
+    public List<ItemInfo> RewardClaimableItemList = [];
+    public List<int> OpenedCloudLevels = [];
+    [JsonProperty] internal List<int> CompletedTutorialSteps = [];
+    public List<int> TutorialStepsToExclude = [];
+    public bool HasWaitingRateUsPopup;
+    public int ReviewRequestCount;
+    public int LastReviewShownTaskNo;
+    public int ReviewPrePopupShownCount;
+    public int ReviewPrePopupAnswer;
+    public SessionSummary SessionSummary = null!;
+    public FeatureEntity FeatureEntity = null!;
+    public CouponEntity? CouponEntity;
+    public string? Platform;
+    public string? InstallVersion;
+    public long InstallDate;
+    public List<EventEntity> BoardEventEntities = null!;
+    public AppsflyerEntity? AppsflyerEntity;
+    public string? LastBoardTaskXPConfig;
+    public int LastLegacyLevelXPRange;
+    public int LastLegacyLevelXPRangeLevel;
+    public PopupOffersEntity? PopupOffersEntity;
+    public int LevelGemGet;
+    public int LevelGemSpend;
+    public int LevelCoinGet;
+    public int LevelCoinSpend;
+    public string? LastSaveTimestamp;
+    public bool IsNewUIPopupShown440;
+
+    public BoardEntity() { }
+
+    /// <summary>A new player's record. The board fills <see cref="Positions"/> when it is first built.</summary>
+    public BoardEntity(BoardData boardData)
+    {
+        Meta = new MetaEntity(boardData);
+        User = new UserEntity(boardData) { SeasonPassEntity = new SeasonPassEntity(true) };
+        Inventory = new InventoryEntity(boardData);
+        BoardTask = new BoardTaskEntity(true);
+        Positions = [];
+        Settings = new SettingsEntity();
+        SessionSummary = SessionSummary.CreateSessionSummary();
+        FeatureEntity = FeatureEntity.GetFeatureEntity();
+        InstallVersion = App.Version;
+        Platform = GeneralUtils.GetPlatformName();
+        BoardEventEntities = [];
+    }
+
+    public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
+        BoardTask.Initialize(boardTaskData, levelData, boardData, this, null);
+
+    /// <summary>Whether the server's record is further on than this one.</summary>
+    public bool ChangeBoardEntity(BoardEntity? remoteBoardEntity)
+    {
+        if (remoteBoardEntity is not { User: { } user, Meta: var meta }) return false;
+        if (user.Level != User.Level) return user.Level > User.Level;
+        if (user.TotalXP != User.TotalXP) return false;
+        if (meta.MetaLevel != Meta.MetaLevel) return meta.MetaLevel > Meta.MetaLevel;
+        return meta.GetMaxCompletedMetaTaskNoOfLevel() > Meta.GetMaxCompletedMetaTaskNoOfLevel();
+    }
+
+    public void CheckBoosterEntityCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));
+
+    public void IncreaseReviewRequestCount(int reviewLastTaskDone)
+    {
+        if (ReviewRequestCount >= MaxReviewRequests) return;
+        LastReviewShownTaskNo = reviewLastTaskDone;
+        ReviewRequestCount++;
+        LogManager.Log($"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {reviewLastTaskDone}");
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    public void ResetLevelGainAndSpends()
+    {
+        LevelGemGet = LevelGemSpend = LevelCoinGet = LevelCoinSpend = 0;
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    public void AddEventEntity(EventEntity eventEntity)
+    {
+        int known = (BoardEventEntities ??= []).FindIndex(entry => entry?.Index == eventEntity.Index);
+        if (known < 0) BoardEventEntities.Add(eventEntity);
+        else BoardEventEntities[known] = eventEntity;
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    public EventEntity? GetEventEntity(int index) => (BoardEventEntities ??= []).Find(entry => entry?.Index == index);
+
+    public void RemoveEventEntity(int index)
+    {
+        if (BoardEventEntities == null) return;
+        BoardEventEntities.RemoveAll(entry => entry?.Index == index);
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
+
+    public string GetNewShopSuffix() =>
+        GetShopEntity().DailyBundlesEntity is { } bundles ? $"v_{bundles.CurrentTierVersion}_tier_{bundles.CurrentActiveTier}" : "";
+
+    public DpEntity GetDpEntity()
+    {
+        if (DpEntity != null) return DpEntity;
+        DpEntity = new DpEntity();
+        DpEntity.InitializeSession();
+        EventBusRaiser.SaveBoard(0);
+        return DpEntity;
+    }
+
+    public SeasonPassItemEntity? GetSeasonItemEntityByID(int id) => User?.SeasonPassEntity?.Seasons?.Find(season => season.ID == id);
+
+    public void SetNewUIPopupShown440() => IsNewUIPopupShown440 = true;
+
+    public bool GetNewUIPopupShown440() => IsNewUIPopupShown440;
+
+    public bool IsValidToShownNewUIPopup440() =>
+        !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), "4.4.0") < 0;
+
+    [System.Runtime.Serialization.OnDeserialized]
+    private void AfterReading(System.Runtime.Serialization.StreamingContext _)
+    {
+        IsInitialized = false;
+        CompletedTutorialSteps ??= [];
+    }
+}
+
+/// <summary>The player's switches.</summary>
+public class SettingsEntity
+{
+    public bool IsSoundMuted;
+    public bool IsMusicMuted;
+    public bool IsVibrationDisabled;
+    public bool IsNotificationDisabled;
+    public bool IsGameRated;
+}

@@ -1,0 +1,110 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The saved bag of one board: parked items, the shelf of retired spawners, and the trades of retired chains.</summary>
+public partial class InventoryEntity
+{
+    public List<ItemEntity> InventoryItems = null!;
+    public List<InventorySpawnerEntity> SpawnerItems = null!;
+    public List<ArchiveTaskEntity> ArchiveTaskItems = null!;
+    public int InventorySize;
+    public bool InventoryUnlocked;
+    public bool IsRemoveInventoryItem;
+
+    public InventoryEntity() { }
+
+    public InventoryEntity(BoardData boardData) =>
+        (InventoryItems, SpawnerItems, ArchiveTaskItems, InventorySize) = ([], [], [], boardData.InitInventorySize);
+
+    public bool IsFull()
+    {
+        if (InventoryItems == null) LogManager.LogWarning("Inventory Items is null");
+        return InventoryItems?.Count >= InventorySize;
+    }
+
+    public void AddToInventory(ItemEntity entity)
+    {
+        InventoryItems.Add(entity);
+        if (InventoryItems.Count == InventorySize) AddBoardSlotFullCounter();
+        Live.Chains.SpawnerQueryHandler.AddToQueryList(entity.SetID, ItemChainManager.InInventory, InventoryItems.Count - 1, entity.Level);
+        SendUpdateEvent();
+    }
+
+    public void RemoveFromInventory(ItemEntity entity, bool spawnerInventory)
+    {
+        if (!spawnerInventory) RemoveWhere(item => item == entity);
+        else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved) SpawnerItems.Remove(shelved);
+        ReportMove(entity, true);
+    }
+
+    public void RemoveFromInventoryWithGameplay(ItemEntity entity, bool spawnerInventory)
+    {
+        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.DropBoardFromInventory));
+        RemoveFromInventory(entity, spawnerInventory);
+    }
+
+    public void RemoveFromInventory(int setID, int level)
+    {
+        RemoveWhere(item => item.SetID == setID && item.Level == level);
+        SendUpdateEvent();
+    }
+
+    public void RemoveFromInventory(int setID)
+    {
+        RemoveWhere(item => item.SetID == setID);
+        SendUpdateEvent();
+    }
+
+    public void Reset() => RemoveWhere(_ => true);
+
+    public void IncreaseInventorySize(int amount)
+    {
+        InventorySize += amount;
+        SendUpdateEvent();
+    }
+
+    public void AddBoardSlotFullCounter() =>
+        Live.Player?.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
+
+    public void SendUpdateEvent() => EventBusRaiser.InventoryUpdated();
+
+    public int GetFireSlotFullType() => 0;
+
+    internal int RemoveWhere(Predicate<ItemEntity> leaves)
+    {
+        int before = InventoryItems.Count;
+        for (int i = before - 1; i >= 0; i--)
+        {
+            if (!leaves(InventoryItems[i])) continue;
+            Live.Chains.SpawnerQueryHandler.RemoveQuery(InventoryItems[i].SetID, ItemChainManager.InInventory, i);
+            InventoryItems.RemoveAt(i);
+        }
+        return before - InventoryItems.Count;
+    }
+
+    private void ReportMove(ItemEntity entity, bool removed)
+    {
+        EventBus<FirebaseEvent.SpawnerInventoryMove>.Raise(new() { Item = entity, BoardEntity = Live.Player!, RemovedFromInventory = removed });
+        SendUpdateEvent();
+    }
+
+    /// <summary>The time in which a retired link can be traded in.</summary>
+    public class ArchiveTaskEntity
+    {
+        public long EndTimeSeconds;
+        public int LinkId;
+        public bool Activated;
+        public bool Removed;
+
+        public ArchiveTaskEntity() { }
+
+        public ArchiveTaskEntity(long endTimeSeconds, int linkId) => (EndTimeSeconds, LinkId) = (endTimeSeconds, linkId);
+
+        public bool IsWaitingForInitializing() => !Activated && !Removed;
+
+        public bool IsActive() => Activated && !Removed;
+
+        public bool IsWaitingForRemoval() => Activated && Removed;
+
+        public bool IsReadyForRemoval() => !Activated && Removed;
+    }
+}

@@ -1,0 +1,84 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The table of levels. It has no end: past its last row it begins again at <see cref="LoopIndex"/>.</summary>
+public partial class LevelData
+{
+    public List<LevelItem> LevelItems = [];
+    public int LoopIndex;
+
+    public int GetModuloLevel(int userLevel)
+    {
+        int rows = LevelItems.Count;
+        return userLevel <= rows ? userLevel : LoopIndex + (userLevel - rows - 1) % (rows - LoopIndex + 1);
+    }
+
+    public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) => CopyFor(user.Level, skipRewardOverrides);
+
+    public LevelItem GetNextLevelData(UserEntity user, bool skipRewardOverrides = false) => CopyFor(user.Level + 1, skipRewardOverrides);
+
+    public LevelItem GetCurrentLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step);
+
+    public LevelItem GetNextLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step + 1);
+
+    public LevelItem GetPreviousLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step - 1);
+
+    public LevelItem GetLastLevelData() => LevelItems[^1];
+
+    /// <summary>The total XP at which a level begins and ends, by the table alone.</summary>
+    public int[] GetMinMaxXPOfLevel(int userLevel)
+    {
+        int start = Enumerable.Range(1, userLevel - 1).Sum(level => Row(level).TotalXP);
+        return [start, start + Row(userLevel).TotalXP];
+    }
+
+    public void OverrideLevelItem(int level, LevelItem levelItem, bool skipRewardOverrides)
+    {
+        if (!skipRewardOverrides) MasterController.Instance?.SpecialTaskOverrider?.TryUpdateLevelItem(level, levelItem);
+        TryOverrideXpFromDynamicConfig(level, levelItem);
+    }
+
+    /// <summary>Once tasks are generated, their handler says how much XP a level takes.</summary>
+    public void TryOverrideXpFromDynamicConfig(int level, LevelItem levelItem)
+    {
+        if (Live.Features?.BoardTaskHandler is not { Config: { Enabled: true } config } handler || level < config.DynamicTaskInitialLevel) return;
+        var tasks = Live.Player?.BoardTask;
+        if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel)) return;
+
+        if (tasks is { LastLevelXPRequirement: > 0 } && level == Live.PlayerLevel) levelItem.TotalXP = tasks.LastLevelXPRequirement;
+        else if (handler.FindLevelConfig(level) != null && handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0) is > 0 and var xp)
+            levelItem.TotalXP = xp;
+    }
+
+    private LevelItem Row(int level) => LevelItems[GetModuloLevel(level) - 1];
+
+    private LevelItem StepRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
+
+    private LevelItem CopyFor(int level, bool skipRewardOverrides)
+    {
+        var copy = Row(level).ShallowCopy();
+        try
+        {
+            OverrideLevelItem(level, copy, skipRewardOverrides);
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogWarning($"Level {level} keeps its table values: {failure.Message}");
+        }
+        return copy;
+    }
+}
+
+/// <summary>One row of the table of levels.</summary>
+public class LevelItem
+{
+    public int Level;
+
+    /// <summary>The XP needed inside this level.</summary>
+    public int TotalXP;
+    public string LevelType = "";
+    public List<RegularReward> RegularRewards = [];
+    public LevelUpReward LevelUpReward = null!;
+
+    /// <summary>The copy shares the row's rewards: whoever wants others replaces them and never edits them.</summary>
+    public LevelItem ShallowCopy() => (LevelItem)MemberwiseClone();
+}

@@ -1,0 +1,43 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>Which discovery boxes the player has had.</summary>
+public partial class DiscoveryBoxEntity
+{
+    public List<int> ClaimedNewItemBoxSetIds = [];
+    public bool FirstShow;
+
+    public DiscoveryBoxEntity() { }
+
+    public DiscoveryBoxEntity(bool init) { }
+}
+
+/// <summary>The safe that collects gems while tasks are done.</summary>
+public partial class PiggyBankEntity
+{
+    public bool SeenPiggyBankInfoPopupBefore;
+    public int WaitingPiggyBankGems;
+    public int PiggyBankLastTaskId;
+    public int PiggyBankTotalGemCount;
+    public int PiggyBankSliderLastValue;
+    public int PiggyBankLevel;
+    public bool ShowPiggyOnStart;
+    public int PiggyBankMainLevel;
+    public int PiggyBankMainLevelLateUpdated;
+    public long FullPiggyBankPopupEndTime;
+    public int NextLevelPiggyBankGems;
+
+    public bool IsWaitingGemsAvailable() => WaitingPiggyBankGems > 0;
+}
+
+/// <summary>The letters with a coupon that the player has opened.</summary>
+public partial class CouponEntity
+{
+    public List<CouponItem> CouponItems = [];
+}
+
+/// <summary>One such letter.</summary>
+public class CouponItem
+{
+    public string CouponID = "";
+    public bool IsOpened;
+}

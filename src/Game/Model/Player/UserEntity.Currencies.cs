@@ -1,0 +1,95 @@
+namespace VevazAzovaz.Model;
+
+public partial class UserEntity
+{
+    public void ChangeEnergy(int changedEnergy, bool sendUpdate = true, bool saveBoard = true)
+    {
+        if (changedEnergy < 0 && UnlimitedEnergyEntity.Active) return;
+        if (changedEnergy > 0) LogManager.Log($"Change Energy Default: {changedEnergy}");
+        Energy = Math.Max(0, Energy + changedEnergy);
+        EventBusRaiser.CurrencyUpdate((int)CollectableType.Energy, changedEnergy, "");
+        if (saveBoard) SaveBoard();
+        if (changedEnergy < 0)
+        {
+            if (VeskClient.IsTester()) EventBus<DpDebuggerEvent.DpEnergySpend>.Raise(new(changedEnergy));
+            EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
+        }
+        if (sendUpdate) EventBusRaiser.CalculateEnergyChange(changedEnergy, false, false, false, -1);
+    }
+
+    public void ChangeGem(int changedGem, bool sendUpdate = true, bool saveBoard = true)
+    {
+        Gem += changedGem;
+        ArrangeLevelGemGetAndSpend(changedGem);
+        LogManager.Log($"ChangeGem, changedGem: {changedGem}, increasing: {changedGem > 0} sendUpdate: {sendUpdate}");
+        EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
+        if (saveBoard) SaveBoard();
+        if (changedGem < 0 && VeskClient.IsTester()) EventBus<DpDebuggerEvent.DpGemSpend>.Raise(new(changedGem));
+        if (sendUpdate) EventBusRaiser.CalculateGemChange(changedGem, false, false);
+    }
+
+    public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "", string eventName = "")
+    {
+        Coin += changedCoin;
+        ArrangeLevelCoinGetAndSpend(changedCoin);
+        LogManager.Log(
+            $"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}");
+        EventBusRaiser.CurrencyUpdate((int)CollectableType.Coin, changedCoin, triggerName);
+        if (!string.IsNullOrEmpty(triggerName))
+        {
+            if (changedCoin > 0) EventBusRaiser.FirebaseCoinGet(Live.Player!, changedCoin, triggerName);
+            if (changedCoin < 0)
+                EventBus<FirebaseEvent.CoinSpend>.Raise(
+                    new() { BoardEntity = Live.Player!, Amount = -changedCoin, Trigger = triggerName, EventName = eventName });
+        }
+        if (saveBoard) SaveBoard();
+        if (sendUpdate) EventBusRaiser.CalculateCoinChange(changedCoin, false, false);
+    }
+
+    public void ChangeXP(int changedXP, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
+    {
+        if (Live.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels) return;
+        ProcessXPUpdate(levels, changedXP, false, false, false, triggerName);
+        LogManager.Log($"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}");
+        EventBusRaiser.CurrencyUpdate((int)CollectableType.XP, changedXP, triggerName);
+        if (saveBoard) SaveBoard();
+        if (sendUpdate) EventBusRaiser.CalculateXPChange(changedXP, false, false, false);
+    }
+
+    public void ChangeCurrency(int setID, int amount, bool sendUpdate = true, bool saveBoard = true, string triggerName = "") =>
+        ChangeCurrency((CollectableType)setID, amount, sendUpdate, saveBoard, triggerName);
+
+    public void ChangeCurrency(CollectableType type, int amount, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
+    {
+        switch (type)
+        {
+            case CollectableType.Energy:
+                ChangeEnergy(amount, sendUpdate, saveBoard);
+                EventBusRaiser.FirebaseEnergyGet(Live.Player!, amount, triggerName);
+                break;
+            case CollectableType.Gem:
+                ChangeGem(amount, sendUpdate, saveBoard);
+                EventBusRaiser.FirebaseGemGet(Live.Player!, amount, triggerName);
+                break;
+            case CollectableType.Coin:
+                ChangeCoin(amount, sendUpdate, saveBoard, triggerName);
+                break;
+            case CollectableType.XP:
+                ChangeXP(amount, sendUpdate, saveBoard, triggerName);
+                break;
+        }
+    }
+
+    public void ArrangeLevelGemGetAndSpend(int gemGain)
+    {
+        if (Live.ShownBoard is { isEventBoard: true, EventEntity: { } running }) Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
+        else if (Live.ShownBoard?.BoardEntity is { } player) Tally(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
+    }
+
+    public void ArrangeLevelCoinGetAndSpend(int coinGain)
+    {
+        if (Live.ShownBoard is { isEventBoard: false, BoardEntity: { } player }) Tally(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
+    }
+
+    private static void Tally(int change, ref int gained, ref int spent) => (change > 0 ? ref gained : ref spent) += Math.Abs(change);
+}

@@ -1,0 +1,134 @@
+namespace VevazAzovaz.Model;
+
+public partial class UserEntity
+{
+    /// <summary>Pays a task that was delivered.</summary>
+    /// <returns>Whether that completed the level.</returns>
+    public bool ProcessTaskComplete(BoardTaskItem boardTaskItem, BoardData boardData, LevelData levelData)
+    {
+        var task = boardTaskItem;
+        bool hasClock = task.BoardTaskType == BoardTaskType.TimeLimited;
+        string prefix = hasClock ? "time_limited_task"
+            : task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.Sweeper ? "dynamic_item_task"
+            : "item_task";
+        string trigger = hasClock ? $"{prefix}_{Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}" : $"{prefix}_{task.TaskNo}";
+
+        task.ExtraItems.ReceiveReward(prefix);
+        if (task.CoinReward > 0) ChangeCoin(task.CoinReward, false, false, trigger, boardData.EventData?.EventTag ?? "");
+        if (task.GemReward > 0) ChangeGem(task.GemReward, false, false);
+        LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
+        return ProcessXPUpdate(levelData, task.XP, false, false, false, trigger);
+    }
+
+    /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
+    /// <returns>Whether the level was completed.</returns>
+    public bool ProcessXPUpdate(
+        LevelData levelData, int addedXP, bool isEvent = false, bool saveBoard = false, bool isXpFixWorkaround = false, string triggerName = "")
+    {
+        TotalXP += addedXP;
+        var current = levelData.GetCurrentLevelData(this, false);
+        bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;
+        if (completed)
+        {
+            PrepareLevelUp(current, levelData.GetNextLevelData(this, false), addedXP);
+        }
+        else if (TempLevelUpPopupInfo.Set && !isXpFixWorkaround)
+        {
+            TempLevelUpPopupInfo.ExtraXp = LevelXP += addedXP;
+        }
+        else if (!isXpFixWorkaround)
+        {
+            if (PayRegularRewards(current, addedXP) != null) EventBusRaiser.RewardAreaUIUpdate();
+            LevelXP += addedXP;
+            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { UserEntity = this, Level = current });
+        }
+
+        if (addedXP > 0 && !string.IsNullOrEmpty(triggerName))
+            EventBus<FirebaseEvent.XPGet>.Raise(new() { BoardEntity = Live.Player!, Amount = addedXP, Trigger = triggerName });
+        if (saveBoard) SaveBoard();
+        return completed;
+    }
+
+    /// <summary>The player has seen the level-up. XP earned since the level was completed stays.</summary>
+    public void CompleteLevelUp()
+    {
+        Level++;
+        ClearTempLevelupPopup();
+    }
+
+    public void ClearTempLevelupPopup()
+    {
+        TempLevelUpReward = TempLevelUpPopupInfo.TempLevelUpReward = null;
+        TempLevelUpPopupInfo.Set = TempLevelUpPopupInfo.PrePopup = false;
+    }
+
+    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
+        currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > LevelXP);
+
+    /// <summary>Moves the player to another level when the XP table changes, with the best that level's chest can hold.</summary>
+    public void ChangeXPLevelAndRewardsBecauseOfLevelupRollout(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
+    {
+        (Level, LevelXP, TotalXP) = (newLevel, levelXP, totalXP);
+        if (reward?.Rewards == null) return;
+
+        string trigger = $"level_up_{newLevel - 1}";
+        foreach (var item in reward.Rewards)
+        {
+            Note($"item added: {item.ItemSet}_{item.ItemLevel}");
+            ChangeActiveRewards(item.ItemSet, item.ItemLevel, item.Amount, trigger);
+        }
+        foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
+        {
+            Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
+            ChangeBooster(booster.ID, booster.Amount, trigger, false);
+        }
+        Pay("coin", reward.MaxCoinCount, amount => ChangeCoin(amount, false, false, trigger));
+        Pay("gem", reward.MaxGemCount, amount => ChangeGem(amount, false, false));
+        Pay("energy", reward.MaxEnergyCount, amount => ChangeEnergy(amount, false, false));
+
+        static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
+
+        static void Pay(string currency, int amount, Action<int> add)
+        {
+            if (amount <= 0) return;
+            Note($"{currency} added {amount}");
+            add(amount);
+        }
+    }
+
+    /// <summary>Whether the home screen has more to show after a reward has landed.</summary>
+    public bool HasWaitingAnimations(bool isLevelup, bool isEvent)
+    {
+        if (isEvent) return false;
+        var discoveries = Live.Balance.BalanceLevelRewardConfig?.DiscoveryBoxConfig?.DiscoveryRewardListGetter;
+        if (isLevelup && NewItemBoxEntity is { } box && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true))
+            return true;
+        return PiggyBankEntity?.IsWaitingGemsAvailable() == true
+            || (MasterController.Instance?.ActiveSeason.Available == true
+                && SeasonPassEntity?.Seasons.Exists(season => !season.Removed && season.WaitingPoint >= 1) == true);
+    }
+
+    private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)
+    {
+        var gained = PayRegularRewards(current, addedXP);
+        LevelXP += addedXP - current.TotalXP;
+        CheckBoosterLockStatuses(Level + 1);
+        TempLevelUpReward = current.LevelUpReward;
+        TempLevelUpPopupInfo = new LevelUpPopupInfo
+        {
+            TempLevelUpReward = TempLevelUpReward, ExtraXp = LevelXP, RegularRewardsGained = gained, NewLevelData = next, Set = true, PrePopup = true,
+        };
+        EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(new()
+        {
+            UserEntity = this, NewLevelData = next, ExtraXp = LevelXP, RegularRewards = gained, LevelUpReward = TempLevelUpReward, NewLevel = Level + 1,
+        });
+        EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
+    }
+
+    private List<RegularReward>? PayRegularRewards(LevelItem current, int addedXP)
+    {
+        var passed = GetUpcomingRegularRewards(current).FindAll(reward => reward.RequiredXP <= LevelXP + addedXP);
+        foreach (var reward in passed) ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(reward.Amount, 1), "level_progress");
+        return passed.Count > 0 ? passed : null;
+    }
+}

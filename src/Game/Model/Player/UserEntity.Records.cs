@@ -1,0 +1,122 @@
+namespace VevazAzovaz.Model;
+
+public partial class UserEntity
+{
+    /// <summary>A level-up that waits for its popup.</summary>
+    public struct LevelUpPopupInfo
+    {
+        public LevelUpReward? TempLevelUpReward;
+        public int ExtraXp;
+        public List<RegularReward>? RegularRewardsGained;
+        public LevelItem NewLevelData;
+        public bool Set;
+        public bool PrePopup;
+    }
+
+    /// <summary>How far the player has come in the calendar of daily rewards.</summary>
+    public class DailyRewardEntity
+    {
+        private const int Week = 7;
+
+        public long CurrentStartTimeSecond;
+        public int TotalProgress;
+        public int VolatileProgress;
+        public bool CheckedInToday;
+        public bool UpdatedForBalanceChanges;
+        public DailyChestEntity ChestEntity = null!;
+
+        public DailyRewardEntity() { }
+
+        public DailyRewardEntity(bool set) => (ChestEntity, UpdatedForBalanceChanges) = (new DailyChestEntity(set), true);
+
+        public void ProgressReward()
+        {
+            // The local wall clock, counted as if it were UTC: days are compared as the player sees them.
+            var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.CurrentMillisecond());
+            CurrentStartTimeSecond = now.ToUnixTimeSeconds() + (long)Device.TimeZone.GetUtcOffset(now).TotalSeconds;
+            TotalProgress++;
+            VolatileProgress++;
+            CheckedInToday = true;
+            EventBusRaiser.SaveBoard(0);
+        }
+
+        public void GetProgress(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
+        {
+            int days = Live.Balance.BalanceCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
+            int weeks = dataCount / Week;
+            currentWeekIndex = weeks > 0 ? days / Week % weeks : days / Week;
+            weekStartIndex = currentWeekIndex * Week;
+            currentDataIndex = weekStartIndex + days % Week;
+        }
+
+        /// <summary>The chests of the calendar that were taken.</summary>
+        public class DailyChestEntity
+        {
+            public int Week;
+            public List<int> ClaimedChests = null!;
+
+            public DailyChestEntity() { }
+
+            public DailyChestEntity(bool set) => ClaimedChests = [];
+        }
+    }
+
+    /// <summary>The rewarded ads watched today.</summary>
+    public class RewardedAdEntityModel
+    {
+        public int EnergyRefillAdCount;
+        public int SpawnerRechargeAdCount;
+        public int BubblePopAdCount;
+
+        public void Reset() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;
+
+        public void EnergyRefillRewardEarned() => Count(ref EnergyRefillAdCount, nameof(EnergyRefillAdCount));
+
+        public void SpawnerRechargeRewardEarned() => Count(ref SpawnerRechargeAdCount, nameof(SpawnerRechargeAdCount));
+
+        public void BubblePopRewardEarned() => Count(ref BubblePopAdCount, nameof(BubblePopAdCount));
+
+        private static void Count(ref int counter, string name)
+        {
+            counter++;
+            LogManager.Log($"{name}: {counter}");
+            EventBusRaiser.SaveBoard(0);
+        }
+    }
+
+    /// <summary>The balance group in which the player began.</summary>
+    public class BalanceTestEntityModel
+    {
+        public int SavedGroup;
+        public int IsDefault;
+        public bool RolloutUser;
+        public bool RolloutUserXpFixed;
+
+        public BalanceTestEntityModel() { }
+
+        public BalanceTestEntityModel(bool set)
+        {
+            SavedGroup = VeskModelBalanceConfig.GetBalanceGroup();
+            LogManager.LogAll($"BalanceRollout Entity created with group: {SavedGroup}");
+        }
+    }
+
+    /// <summary>The player's level when a version of the game was first run.</summary>
+    public class VersionEntryLevel(int versionNumber, int level)
+    {
+        public int VersionNumber = versionNumber;
+        public int Level = level;
+
+        public VersionEntryLevel() : this(0, 0) { }
+    }
+}
+
+/// <summary>A time in which taps cost no energy.</summary>
+public class UnlimitedEnergyEntity
+{
+    public bool Active;
+    public long StartedTimeStampMs;
+
+    /// <summary>Milliseconds from the start.</summary>
+    public long Duration;
+}

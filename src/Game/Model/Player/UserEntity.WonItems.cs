@@ -1,0 +1,86 @@
+namespace VevazAzovaz.Model;
+
+public partial class UserEntity
+{
+    /// <summary>Puts an item behind the others of its type.</summary>
+    public void AddRewardToActiveRewards(int setID, int level, int featureID, string trigger)
+    {
+        var reward = new RewardEntity(setID, level, featureID, RewardHistoryRecord.GetSingle(new(setID, level), trigger));
+        int position = ActiveRewards.FindIndex(other => other.CompareTo(reward) > 0);
+        if (position < 0) position = ActiveRewards.Count;
+        ActiveRewards.Insert(position, reward);
+        Live.Chains.SpawnerQueryHandler.AddToQueryList(setID, ItemChainManager.InWonItems, position, level);
+        EventBus<BoardEvent.ActiveRewardAdded>.Raise(new() { SetID = setID, Level = level });
+    }
+
+    /// <param name="ignoreArchiveLogic">Gives the very set named, not that of the generation its chain has reached.</param>
+    public void ChangeActiveRewards(int setID, int level, string trigger, bool ignoreArchiveLogic = false)
+    {
+        ChangeActiveRewardsDontSendFirebase(setID, level, trigger, ignoreArchiveLogic);
+        ReportWon(ignoreArchiveLogic ? setID : Live.Chains.GetActiveIDFromSetID(setID), level, 0, trigger);
+    }
+
+    public void ChangeActiveRewards(int setID, int level, int amount, string trigger)
+    {
+        for (int i = 0; i < amount; i++) ChangeActiveRewardsDontSendFirebase(setID, level, trigger);
+        ReportWon(setID, level, amount, trigger);
+    }
+
+    public void ChangeActiveRewardsDontSendFirebase(int setID, int level, string trigger, bool ignoreArchiveLogic = false) =>
+        AddRewardToActiveRewards(ignoreArchiveLogic ? setID : Live.Chains.GetActiveIDFromSetID(setID), level, 0, trigger);
+
+    public void ChangeActiveRewardsFeature(int setID, int level, int featureID, int amount, string trigger)
+    {
+        for (int i = 0; i < amount; i++) ChangeActiveRewardsFeature(setID, level, featureID, trigger);
+    }
+
+    public void ChangeActiveRewardsFeature(int setID, int level, int featureID, string trigger)
+    {
+        setID = Live.Chains.GetActiveIDFromSetID(setID);
+        AddRewardToActiveRewards(setID, level, featureID, trigger);
+        ReportWon(setID, level, 0, trigger);
+    }
+
+    public void RemoveActiveRewards(int setID)
+    {
+        RemoveRewardsWhere(reward => reward.SetID == setID);
+        SaveBoard();
+    }
+
+    public void RemoveActiveReward(RewardEntity rewardEntity) => RemoveRewardsWhere(reward => reward == rewardEntity);
+
+    public void RemoveAllActiveRewards() => RemoveRewardsWhere(_ => true);
+
+    /// <returns>Whether the list was out of order.</returns>
+    public bool CheckAndFixRewardSorting()
+    {
+        var sorted = ActiveRewards.Order().ToList();
+        if (sorted.SequenceEqual(ActiveRewards)) return false;
+        ActiveRewards.Clear();
+        ActiveRewards.AddRange(sorted);
+        LogManager.LogAll("Fixed sorting discrepancies in ActiveRewards list");
+        return true;
+    }
+
+    public bool CheckDailyChallengeItem(int setID) =>
+        VeskClient.GetFeatureValue<VeskDailyChallengeConfig>(Features.KeyDailyChallengeConfig)?.BoardItemSetIDList?.Contains(setID) == true;
+
+    internal int RemoveRewardsWhere(Predicate<RewardEntity> leaves)
+    {
+        int before = ActiveRewards.Count;
+        for (int i = before - 1; i >= 0; i--)
+        {
+            if (!leaves(ActiveRewards[i])) continue;
+            Live.Chains.SpawnerQueryHandler.RemoveQuery(ActiveRewards[i].SetID, ItemChainManager.InWonItems, i);
+            ActiveRewards.RemoveAt(i);
+        }
+        return before - ActiveRewards.Count;
+    }
+
+    private static void ReportWon(int setID, int level, int amount, string trigger)
+    {
+        if (string.IsNullOrEmpty(trigger)) return;
+        var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, true) ?? Live.MainBoard.GetBoardItemDataFallback(setID, level);
+        EventBus<FirebaseEvent.RewardSpawn>.Raise(new() { BoardEntity = Live.Player!, BoardItemData = data!, Trigger = trigger, Amount = amount });
+    }
+}

@@ -1,0 +1,84 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The player's own part of the saved record: currencies, level, won items and boosters.</summary>
+public partial class UserEntity
+{
+    private const int NewSpawnerVersion = 400;
+
+    public int Gem;
+    public int Coin;
+    public int Energy;
+    public int TotalXP;
+    public int LevelXP;
+    public int Level;
+    public List<RewardEntity> ActiveRewards = null!;
+    public List<BoosterEntity> Boosters = null!;
+    public LevelUpReward? TempLevelUpReward;
+    public LevelUpPopupInfo TempLevelUpPopupInfo;
+    public long NextEnergyUpdatesAt;
+    public bool NoAds;
+    public bool SeenFirstAd;
+    public bool NoSpawnerHelp;
+    public List<RewardData> WaitingEventRewardData = null!;
+    public DiscoveryBoxEntity NewItemBoxEntity = null!;
+    public long LastFreeSpinCompletedMs;
+    public int DailyJackpotSpinLevel;
+    public bool AllDailyJackpotCompleted;
+    public int DailyInterstitialCount;
+    public int CurrentEnergyPriceIndex;
+    public long EnergyPriceResetAt;
+    public int EndlessTreasureIndex;
+    public int EndlessTreasureDaduvIndex;
+    public UnlimitedEnergyEntity UnlimitedEnergyEntity = null!;
+    public bool SeenDailyJackpotBefore;
+    public bool EnergizedBundlePurchasedBefore;
+    public long EnergizedBundlePurchasedTime;
+    public bool SeenLeaderBoardBefore;
+    public PiggyBankEntity PiggyBankEntity = null!;
+    public SeasonPassEntity SeasonPassEntity = null!;
+    public long FirstDailyJackpotOpeningMs;
+    public DailyRewardEntity DailyReward = null!;
+    public RewardedAdEntityModel RewardedAdEntity = null!;
+    public long MidnightLocal;
+    public long MidnightUtc;
+    public BalanceTestEntityModel BalanceTestEntity = null!;
+    public List<VersionEntryLevel> VersionEntryLevelList = null!;
+    public int DeviceScore;
+    public bool DeviceScoreOverridden;
+    public AvatarEntity AvatarEntity = null!;
+
+    public UserEntity() { }
+
+    public UserEntity(BoardData boardData)
+    {
+        Level = 1;
+        (Gem, Coin, Energy) = (GetInitialGemAmount(boardData), GetInitialCoinAmount(boardData), GetInitialEnergyAmount(boardData));
+        (ActiveRewards, WaitingEventRewardData) = ([], []);
+        PiggyBankEntity = new PiggyBankEntity();
+        UnlimitedEnergyEntity = new UnlimitedEnergyEntity();
+        NewItemBoxEntity = new DiscoveryBoxEntity(true);
+        AvatarEntity = new AvatarEntity();
+        NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + boardData.GetEnergyUpdateNextMs();
+        DailyReward = new DailyRewardEntity(false);
+        RewardedAdEntity = new RewardedAdEntityModel();
+        BalanceTestEntity = new BalanceTestEntityModel(false);
+        VersionEntryLevelList = VeskAttribute.ConvertVersionToInt(App.Version) >= NewSpawnerVersion ? [new(NewSpawnerVersion, Level)] : [];
+        InitBoosters(boardData);
+        SaveBoard();
+        VeskAttribute.SetAttributes(new() { ["gem_balance"] = Gem, ["coin_balance"] = Coin, ["energy_balance"] = Energy });
+    }
+
+    private static BalanceInitialBoardModel? StartValues => Live.Balance.BalanceInitialBoardConfig;
+
+    public int GetInitialGemAmount(BoardData boardData) => StartValues?.InitialGemAmount ?? boardData.InitGemCount;
+
+    public int GetInitialCoinAmount(BoardData boardData) => StartValues?.InitialCoinAmount ?? boardData.InitCoinCount;
+
+    public int GetInitialEnergyAmount(BoardData boardData) => StartValues?.InitialEnergyAmount ?? boardData.InitUserEnergy;
+
+    public void EnableNoAds() => NoAds = true;
+
+    public void ResetDailyJackpot() => (AllDailyJackpotCompleted, DailyJackpotSpinLevel) = (false, 0);
+
+    public void SaveBoard() => EventBusRaiser.SaveBoard(0);
+}

@@ -1,0 +1,30 @@
+using VevazAzovaz.DailyChallenge;
+
+namespace VevazAzovaz.Model;
+
+/// <summary>The rewards of one kind of daily-challenge pick box.</summary>
+public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallengePickBoxConfig config) : AdaptorBase(setIDLevel)
+{
+    public DailyChallengePickBoxSpawnerAdaptor(BoardItemDailyChallengePickBox data)
+        : this(data.GetStringValue(), new DailyChallengePickBoxConfig { SpawnedItems = data.SpawnedItemsList.ConvertAll(AsReward) }) { }
+
+    public List<DailyChallengeRewardData> GetSpawnedItems() => config.SpawnedItems;
+
+    public void UpdateSpawnedItems(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
+        config.SpawnedItems.ForEach(reward => ConvertDailyChallengeReward(e, reward));
+
+    /// <summary>Swaps feature items and their stand-ins, in place.</summary>
+    public static void ConvertDailyChallengeReward(ItemRewardConvertEvent.FeatureStatusUpdated e, DailyChallengeRewardData? rewardData)
+    {
+        if (rewardData == null) return;
+        foreach (var item in rewardData.Items.Concat(rewardData.RangeBasedItems.SelectMany(chest => chest.Items)))
+            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var other))
+                (item.SetId, item.Level) = (other.SetID, other.Level);
+        foreach (var inner in rewardData.RewardBoxItems.SelectMany(box => box.SpawnedItemList)) ConvertDailyChallengeReward(e, inner);
+    }
+
+    private static DailyChallengeRewardData AsReward(SpawnedItem entry) => new()
+    {
+        Items = [new() { SetId = entry.itemData.SetID, Level = entry.itemData.Level, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] }],
+    };
+}

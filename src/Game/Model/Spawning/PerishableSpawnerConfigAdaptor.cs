@@ -1,0 +1,54 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>The numbers of one kind of spawner that runs out.</summary>
+public class PerishableSpawnerConfigAdaptor : AdaptorBase
+{
+    private readonly PerishableSpawnerConfig _config;
+    private readonly int _chargedCapacity;
+    private readonly bool _showItemPercentages;
+    private readonly bool _hasProgressText;
+    private BoardItemData? _perishedSpawn;
+
+    public PerishableSpawnerConfigAdaptor(string setIDLevel, BalancePerishableConfigModelItem model, IBoardData boardData) : base(setIDLevel)
+    {
+        _config = model.FromBalance(boardData);
+        _config.SetID = SetID;
+        _config.SpawnedItems = SpawnTable.Map(_config.SpawnedItems, output => InOwnLink(boardData, output));
+        foreach (var group in _config.IndexedSpawnedItemGroups)
+            group.SpawnedItems = SpawnTable.Map(group.SpawnedItems, output => InOwnLink(boardData, output), keepRewards: true);
+        if (StringUtils.ParseSetIDAndLevel(model.PerishedSpawn) is var (setID, level)) _perishedSpawn = InOwnLink(boardData, new(setID, level));
+        (_chargedCapacity, _showItemPercentages, _hasProgressText) = (model.ChargedCapacity, model.ShowItemPercentages, model.HasProgressText);
+    }
+
+    public PerishableSpawnerConfigAdaptor(BoardItemPerishableSpawner data) : base(data.SetID, data.Level)
+    {
+        (_config, _perishedSpawn) = (data.SpawnerConfig, data.PerishedSpawn);
+        (_chargedCapacity, _showItemPercentages, _hasProgressText) = (data.ChargedCapacity, data.ShowItemPercentages, data.HasProgressText);
+    }
+
+    public bool GetUsesEnergy() => _config.UsesEnergy;
+
+    public bool GetNonProbabilistic() => _config.NonProbabilistic;
+
+    public bool GetUseIndexedSpawn() => _config.UseIndexedSpawn;
+
+    public List<SpawnIndexedItemGroup> GetIndexedItemGroups() => _config.IndexedSpawnedItemGroups;
+
+    public int GetCapacity() => _config.Capacity + StoryExtras().Count;
+
+    public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => WithStoryExtras(_config.GetSpawnedItems(useOriginalSetID));
+
+    /// <summary>The table for a spawn that happens now.</summary>
+    public List<SpawnedItem> TakeSpawnedItems() => TakeEventDrops() ?? GetSpawnedItems();
+
+    /// <summary>What is left in its cell when the spawner has run out.</summary>
+    public BoardItemData? GetPerishedSpawn() => _perishedSpawn;
+
+    public void UpdatePerishedSpawn(IBoardData boardData, int setID, int level) => _perishedSpawn = boardData.GetBoardItemDataFallback(setID, level);
+
+    public int GetChargedCapacity() => _chargedCapacity;
+
+    public bool GetShowItemPercentages() => _showItemPercentages;
+
+    public bool GetHasProgressText() => _hasProgressText;
+}

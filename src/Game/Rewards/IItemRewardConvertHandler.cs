@@ -1,0 +1,21 @@
+namespace VevazAzovaz.Rewards;
+
+/// <summary>Whatever keeps rewards that may hold a feature's items.</summary>
+public interface IItemRewardConvertHandler
+{
+    void InitializeItemRewardConversion();
+
+    void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e);
+}
+
+/// <summary>Which side of a pair is shown and granted.</summary>
+public enum ItemRewardConvertType { FeatureItem = 1, GameItem = 2 }
+
+/// <summary>A feature's item and its stand-in.</summary>
+public class VeskItemRewardConvertConfig
+{
+    public string FeatureItemSetIDLevel = "";
+    public string GameItemSetIDLevel = "";
+
+    public bool Holds(string setIDLevel) => setIDLevel == FeatureItemSetIDLevel || setIDLevel == GameItemSetIDLevel;
+}

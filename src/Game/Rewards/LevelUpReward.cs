@@ -1,0 +1,46 @@
+namespace VevazAzovaz.Rewards;
+
+/// <summary>What completing a level pays.</summary>
+public partial class LevelUpReward
+{
+    public int MaxCoinCount, MinCoinCount, MaxGemCount, MinGemCount, MaxEnergyCount, MinEnergyCount;
+    public int UnlimitedEnergyLevel;
+    public List<RegularReward> Rewards = [];
+    public List<BoosterReward> Boosters = [];
+
+    public void AddLevelUpReward(RegularReward reward) => (Rewards ??= []).Insert(0, reward);
+}
+
+/// <summary>Items paid in or at the end of a level.</summary>
+public class RegularReward
+{
+    public int RequiredXP, ItemSet, ItemLevel, Amount;
+}
+
+/// <summary>Boosters paid at the end of a level.</summary>
+public class BoosterReward
+{
+    public int ID, Amount;
+}
+
+/// <summary>The chances from which the chest of a level is drawn.</summary>
+public partial class LevelUpRewardData
+{
+    public List<BoosterChance> BoosterChances = [];
+    public List<BoosterAmountChance> BoosterAmountChances = [];
+    public List<SlotChance> SlotChancesDefault = [];
+    public List<SlotChance> SlotChancesHard = [];
+    public List<SlotChance> SlotChancesSuperHard = [];
+    public List<RewardTypeChance> RewardTypeChances = [];
+}
+
+/// <summary>What a place in that chest can hold.</summary>
+public enum RewardType { COIN, GEM, BOOSTER }
+
+public record struct BoosterChance(int BoosterID, float Probability);
+
+public record struct BoosterAmountChance(int Amount, float Probability);
+
+public record struct SlotChance(int SlotCount, float Probability);
+
+public record struct RewardTypeChance(RewardType RewardType, float Probability);

@@ -1,0 +1,62 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace VevazAzovaz.Rewards;
+
+/// <summary>A chain of tags that travels with a reward, a popup or a new item and tells where it came from.</summary>
+public class LocationHandler
+{
+    private readonly List<LocationBase> _locationList = [];
+
+    protected LocationHandler() { }
+
+    public static LocationHandler Get() => new();
+
+    public LocationHandler AddLocation<T>() where T : LocationBase, new() => AddLocationSelf<T>().LocationHandler;
+
+    public T AddLocationSelf<T>() where T : LocationBase, new()
+    {
+        var tag = new T { LocationHandler = this };
+        _locationList.Add(tag);
+        return tag;
+    }
+
+    public T? GetLocation<T>() where T : LocationBase => (T?)_locationList.Find(tag => tag is T);
+
+    public bool TryGetLocation<T>([NotNullWhen(true)] out T? loc) where T : LocationBase => (loc = GetLocation<T>()) != null;
+
+    public bool IsFrom<T>() => _locationList.Exists(tag => tag is T);
+
+    public bool IsFrom<T1, T2>() => IsFrom<T1>() || IsFrom<T2>();
+
+    public bool IsFrom<T1, T2, T3>() => IsFrom<T1, T2>() || IsFrom<T3>();
+
+    public bool IsFrom<T1, T2, T3, T4>() => IsFrom<T1, T2, T3>() || IsFrom<T4>();
+
+    public bool IsFrom<T1, T2, T3, T4, T5>() => IsFrom<T1, T2, T3, T4>() || IsFrom<T5>();
+
+    public bool IsFrom<T1, T2, T3, T4, T5, T6>(out int typeIndex) => IsFrom<T1, T2, T3, T4, T5, T6, T6>(out typeIndex);
+
+    /// <param name="typeIndex">Which of the classes the last matching tag has; -1 if none matches.</param>
+    public bool IsFrom<T1, T2, T3, T4, T5, T6, T7>(out int typeIndex)
+    {
+        typeIndex = -1;
+        foreach (var tag in _locationList)
+            typeIndex = tag switch { T1 => 0, T2 => 1, T3 => 2, T4 => 3, T5 => 4, T6 => 5, T7 => 6, _ => typeIndex };
+        return typeIndex != -1;
+    }
+
+    public bool IsFromMeta() => IsFrom<MetaLocation>();
+
+    /// <summary>Adds the screen that is shown.</summary>
+    public LocationHandler AddMacroLocation() => Live.IsHomeShown ? AddLocation<MetaLocation>() : AddLocation<BoardLocation>();
+
+    public LocationHandler MakeFromRecurringEventUniqueRewards(int recurringEventId) =>
+        AddLocation<RecurringEventUniqueRewardsShowAreaLocation>().GetLocation<RecurringEventLocation>()!.SetFeatureID(recurringEventId)
+            .AddLocation<RewardsShowAreaLocation>();
+
+    public LocationHandler MakeFromOrlansArtStudioRenovationUniqueRewards() => AddLocation<OrlansArtStudioRenovationLocation>();
+
+    public LocationHandler MakeFromPoolRaceRewardsShowArea() => AddLocation<PoolRaceLocation>().AddLocation<RewardsShowAreaLocation>();
+
+    public LocationHandler MakeFromAirRaceRewardsShowArea() => AddLocation<AirRaceLocation>().AddLocation<RewardsShowAreaLocation>();
+}

@@ -1,0 +1,73 @@
+namespace VevazAzovaz.Rewards;
+
+/// <summary>One tag in a <see cref="Rewards.LocationHandler"/>. Asking for a tag's class also finds the classes derived from it.</summary>
+public abstract class LocationBase
+{
+    public LocationHandler LocationHandler = null!;
+}
+
+/// <summary>A tag that names the feature it stands for.</summary>
+public abstract class FeatureLocation<TID> : LocationBase
+{
+    public TID FeatureID = default!;
+
+    public LocationHandler SetFeatureID(TID featureID)
+    {
+        FeatureID = featureID;
+        return LocationHandler;
+    }
+}
+
+/// <summary>A goal on a task's card.</summary>
+public class BoardTaskLocation : LocationBase
+{
+    public BoardTaskGoal? BoardTaskGoal { get; private set; }
+
+    public LocationHandler SetGoalUI(BoardTaskGoal boardTaskGoal)
+    {
+        BoardTaskGoal = boardTaskGoal;
+        return LocationHandler;
+    }
+}
+
+/// <summary>One of the pieces of a split item.</summary>
+public class SplitBoosterLocation : BoosterLocation
+{
+    public int ItemIndex { get; set; }
+}
+
+// The screens.
+public abstract class MacroLocationBase : LocationBase;
+public class BoardLocation : MacroLocationBase;
+public class MetaLocation : MacroLocationBase;
+
+// What makes items on the board.
+public abstract class BoosterLocation : LocationBase;
+public class LevelBoosterLocation : BoosterLocation;
+public class BubbleLocation : LocationBase;
+public class JellyLocation : LocationBase;
+public class DezovLocation : LocationBase;
+public class PerishableSpawnerLocation : LocationBase;
+public class InventoryLocation : LocationBase;
+public class TrashLocation : LocationBase;
+public class RewardsAreaLocation : LocationBase;
+
+// What pays rewards.
+public class ArchiveTaskLocation : LocationBase;
+public class MetaTaskLocation : LocationBase;
+public class RewardsShowAreaLocation : LocationBase;
+public class ShopLocation : LocationBase;
+public class HotSalesLocation : LocationBase;
+
+// The timed features.
+public class CardCollectionLocation : FeatureLocation<int>;
+public class DailyChallengeLocation : FeatureLocation<int>;
+public class DailyChallengeBoardIconLocation : DailyChallengeLocation;
+public class SpecialOfferLocation : FeatureLocation<string>;
+public class RecurringEventLocation : FeatureLocation<int>;
+public class RecurringEventUniqueRewardsShowAreaLocation : RecurringEventLocation;
+public class RecurringEventBoardIconLocation : RecurringEventLocation;
+public class RecurringEventSpawnerLocation : RecurringEventLocation;
+public class OrlansArtStudioRenovationLocation : RecurringEventLocation;
+public class PoolRaceLocation : RecurringEventLocation;
+public class AirRaceLocation : RecurringEventLocation;

@@ -1,0 +1,120 @@
+namespace VevazAzovaz.Rewards;
+
+public static partial class RewardDataExtension
+{
+    /// <summary>Draws anew at every call: what is shown after a grant must be the amount that was granted.</summary>
+    public static int GetAmount(this IReward? reward) => reward switch
+    {
+        GameItemReward or GameCollectableReward or GameBoosterReward => Draw((ICountedReward)reward),
+        GameRecurringEventCurrencyReward currency => currency.Quantity,
+        _ => 0,
+    };
+
+    public static int GetAmount(this GameRangeBasedChestReward reward) =>
+        reward.QuantityWeightList is { Count: > 0 } weights ? CalculateQuantity(weights) : 1;
+
+    public static bool IsRandomRangeQuantity(this IReward? reward) =>
+        reward is ICountedReward { QuantityWeightList.Count: > 1 } and not GameRewardBoxReward;
+
+    public static int CalculateQuantity(List<GameQuantityWeight> weights) =>
+        FillItemsLinearly(weights) is { } filled ? GetWeightedRandomElement(filled) : weights[0].Amount;
+
+    /// <summary>Adds the amounts between the points. The given points stand in the result twice, and so weigh double.</summary>
+    public static List<GameQuantityWeight>? FillItemsLinearly(List<GameQuantityWeight> points)
+    {
+        if (points.Count < 2) return null;
+        List<GameQuantityWeight> filled = [.. points];
+        foreach (var (from, to) in points.Zip(points.Skip(1)))
+        {
+            filled.Add(from);
+            int steps = Math.Abs(to.Amount - from.Amount), direction = Math.Sign(to.Amount - from.Amount);
+            for (int i = 1; i < steps; i++)
+                filled.Add(new() { Amount = from.Amount + i * direction, Weight = from.Weight + (to.Weight - from.Weight) / steps * i });
+        }
+        filled.Add(points[^1]);
+        return filled;
+    }
+
+    public static int GetWeightedRandomElement(List<GameQuantityWeight> points)
+    {
+        // Summed as below, in single precision, so that the highest roll still meets the last point.
+        float roll = Rng.Range(0f, points.Aggregate(0f, (total, point) => total + point.Weight)), sum = 0;
+        foreach (var point in points)
+        {
+            sum += point.Weight;
+            if (sum >= roll) return point.Amount;
+        }
+        return 0;
+    }
+
+    /// <summary>Sums items, currencies and boosters of the same kind. Everything else comes first, unchanged.</summary>
+    public static List<IReward> AggregateRewards(this IEnumerable<IReward> rewards)
+    {
+        List<IReward> parts = [.. rewards.SelectMany(reward => reward is GameMainReward main ? PartsOf(main) : [reward])];
+        return
+        [
+            .. parts.Where(part => part is not (GameItemReward or GameCollectableReward or GameBoosterReward)),
+            .. parts.OfType<GameItemReward>().GroupBy(part => part.SetIDLevel)
+                .Select(same => new GameItemReward { SetIDLevel = same.Key, Quantity = same.Sum(part => part.Quantity) }),
+            .. parts.OfType<GameCollectableReward>().GroupBy(part => part.Id)
+                .Select(same => new GameCollectableReward { Id = same.Key, Quantity = same.Sum(part => part.Quantity) }),
+            .. parts.OfType<GameBoosterReward>().GroupBy(part => part.Id)
+                .Select(same => new GameBoosterReward { Id = same.Key, Quantity = same.Sum(part => part.Quantity) }),
+        ];
+    }
+
+    /// <summary>The parts in the order of showing. Their Sorting is renumbered 1, 2, 3 and so on.</summary>
+    public static List<IReward> GetSortedReward(this IRewardBundle reward)
+    {
+        var parts = PartsOf(reward);
+        if (reward is GameMainReward main)
+        {
+            if (main.EventCurrencyReward != null) parts.Add(main.EventCurrencyReward);
+            parts.AddRange([.. main.RangeBasedChests ?? [], .. main.RewardBoxItems ?? []]);
+        }
+
+        List<IReward> sorted = [.. parts.Order(new RewardDataSorter())];
+        foreach (var (position, part) in sorted.Index())
+            if (part is ISortedReward placed) placed.Sorting = position + 1;
+        return sorted;
+    }
+
+    public static GameMainReward GetGameMainReward(int itemSetID, int itemLevel, int quantity) =>
+        new() { Items = [new() { SetIDLevel = $"{itemSetID}_{itemLevel}", Quantity = quantity }] };
+
+    public static GameMainReward GetGameMainReward(int boosterID, int quantity) => new() { Boosters = [new() { Id = boosterID, Quantity = quantity }] };
+
+    public static GameItemReward GetRewardCopy(this GameItemReward reward) =>
+        new() { SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting, QuantityWeightList = reward.QuantityWeightList };
+
+    public static GameEmptyReward CreateEmptyReward() => new();
+
+    public static ItemInfo ToItemInfo(this GameItemReward reward) => StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
+
+    /// <summary>Energy, gems and coins; XP is none.</summary>
+    public static bool IsCollectable(int setID) => (CollectableType)setID is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin;
+
+    public static CollectableType GetCollectableType(BoardData boardData, int setID) =>
+        setID == (int)CollectableType.Energy || setID == boardData.EnergySetID ? CollectableType.Energy
+        : setID == boardData.GemSetID ? CollectableType.Gem
+        : setID == boardData.CoinSetID ? CollectableType.Coin
+        : setID == boardData.XPSetID ? CollectableType.XP
+        : CollectableType.Energy;
+
+    public static bool IsCollectableBoardEventEnergy(BoardData boardData, int setID) => boardData.IsEvent() && setID != (int)CollectableType.Energy;
+
+    private static int Draw(ICountedReward reward) => reward.QuantityWeightList is { Count: > 0 } weights ? CalculateQuantity(weights) : reward.Quantity;
+
+    private static List<IReward> PartsOf(IRewardBundle bundle)
+    {
+        List<IReward> parts = [.. bundle.Items ?? [], .. bundle.Boosters ?? [], .. bundle.Collectables ?? []];
+        parts.RemoveAll(part => part == null);
+        return parts;
+    }
+}
+
+/// <summary>Orders rewards by their Sorting; those without one come first.</summary>
+public class RewardDataSorter : IComparer<IReward>
+{
+    public int Compare(IReward? x, IReward? y) => ((x as ISortedReward)?.Sorting ?? 0).CompareTo((y as ISortedReward)?.Sorting ?? 0);
+}

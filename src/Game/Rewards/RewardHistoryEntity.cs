@@ -1,0 +1,47 @@
+namespace VevazAzovaz.Rewards;
+
+/// <summary>Where the pieces came from that were merged into an item.</summary>
+public class RewardHistoryEntity
+{
+    public List<RewardHistoryRecord> HistoryRecordList = null!;
+
+    public static RewardHistoryEntity Get() => new() { HistoryRecordList = [] };
+
+    public static RewardHistoryEntity Of(RewardHistoryRecord record)
+    {
+        var history = Get();
+        history.Add(record);
+        return history;
+    }
+
+    public static RewardHistoryEntity Combine(RewardHistoryEntity? history1, RewardHistoryEntity? history2)
+    {
+        var history = Get();
+        history.Add(history1);
+        history.Add(history2);
+        return history;
+    }
+
+    public void Add(RewardHistoryRecord record) =>
+        HistoryRecordList?.Add(string.IsNullOrEmpty(record.Trigger) ? RewardHistoryRecord.GetNotDefined(record.ItemInfo) : record);
+
+    public void Add(RewardHistoryEntity? other) => other?.HistoryRecordList?.ForEach(Add);
+
+    public IReadOnlyList<RewardHistoryRecord> GetHistoryRecordList() => HistoryRecordList ?? [];
+}
+
+/// <summary>Some pieces of an item, and what made them.</summary>
+public record struct RewardHistoryRecord(ItemInfo ItemInfo, int Amount, string Trigger)
+{
+    private const string Unknown = "ndf";
+
+    public static RewardHistoryRecord NotDefined => GetEmpty(Unknown);
+
+    public static RewardHistoryRecord GetSingle(ItemInfo itemInfo, string trigger) => new(itemInfo, 1, trigger);
+
+    public static RewardHistoryRecord GetMultiple(ItemInfo itemInfo, int amount, string trigger) => new(itemInfo, amount, trigger);
+
+    public static RewardHistoryRecord GetEmpty(string trigger) => new(ItemInfo.Empty, 0, trigger);
+
+    public static RewardHistoryRecord GetNotDefined(ItemInfo itemInfo) => GetSingle(itemInfo, Unknown);
+}

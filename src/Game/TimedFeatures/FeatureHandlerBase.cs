@@ -1,0 +1,51 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>One feature at work. The master handler ticks it for as long as it is processing.</summary>
+public abstract partial class FeatureHandlerBase : IFeatureHandler
+{
+    private MasterFeatureHandler _masterFeatureHandler = null!;
+
+    public int ID { get; set; }
+
+    /// <summary>Others find a handler only once this is set.</summary>
+    public bool IsInitialized { get; set; }
+
+    /// <summary>Asks for one call of <see cref="OnInitializeBoard"/>.</summary>
+    public bool SetReadyForInitialize { get; set; }
+
+    public bool IsProcessing { get; protected set; }
+
+    public abstract bool IsActive { get; }
+
+    public abstract void Initialize();
+
+    public virtual void Process() { }
+
+    /// <summary>Called instead of <see cref="Initialize"/> when the configuration has switched the feature off.</summary>
+    public virtual void Disable() { }
+
+    public virtual void ProcessLevelUp() { }
+
+    public virtual void OnInitializeBoard() { }
+
+    public virtual void OnTutorialFinished() { }
+
+    public virtual void RemoveCompletely()
+    {
+        IsProcessing = false;
+        _masterFeatureHandler.RemoveHandler(ID);
+    }
+
+    public void BindToParent(MasterFeatureHandler masterFeatureHandler) => _masterFeatureHandler = masterFeatureHandler;
+
+    protected MasterFeatureHandler GetMasterFeatureHandler() => _masterFeatureHandler;
+
+    protected void ActivateProcessing()
+    {
+        if (IsProcessing) return;
+        IsProcessing = true;
+        _masterFeatureHandler.ActivateProcessingHandler(this);
+    }
+
+    protected static void SaveBoard() => EventBusRaiser.SaveBoard(0);
+}

@@ -1,0 +1,61 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The numbers under which features are known everywhere.</summary>
+public static class FeatureIDs
+{
+    public const int OrlensPinataParty = 1;
+    public const int OrlensDateNight = 2;
+    public const int OrlensArtStudioRenovation = 3;
+    public const int OrlensRush = 4;
+    public const int GalacticDream = 5;
+    public const int PoolRace = 6;
+    public const int HatTrick = 7;
+    public const int GuessWho = 8;
+    public const int AirRace = 9;
+    public const int MiniBoardProgression = 10;
+    public const int DailyChallengeTemp = 100;
+    public const int DailyChallengeSimpleCommon = 101;
+    public const int DailyChallengeDisco = 102;
+    public const int DailyChallengeTravel = 103;
+    public const int DailyChallengePicnic = 104;
+    public const int DailyChallengeWinter = 105;
+    public const int DailyChallengeCamping = 106;
+    public const int DailyChallengeIceCream = 107;
+    public const int DailyChallengeMagicLamp = 108;
+    public const int DailyChallengeSimpleWeek = 180;
+    public const int CardCollectionTemp = 200;
+    public const int CardCollectionCommon = 201;
+    public const int SimpleCardCollection = 202;
+    public const int MainItemCollection = 300;
+    public const int HotSales = 500;
+    public const int DailySupplies = 501;
+    public const int TaskSupportChest = 502;
+    public const int NewSpawner = 600;
+
+    public static bool IsRecurringEvent(int id) => id is > 0 and < DailyChallengeTemp;
+
+    public static bool IsDailyChallenge(int id) => id is >= DailyChallengeTemp and < CardCollectionTemp;
+
+    public static bool IsBoardEvent(int id) => id >= 10000;
+}
+
+/// <summary>The kinds of feature.</summary>
+public enum FeatureType
+{
+    RecurringEvent, DailyChallenge, CardCollection, ItemCollection, HotSales, DailySupplies, TaskSupportChest, NewSpawner, DynamicBoardTask,
+}
+
+/// <summary>What comes with the game for one feature.</summary>
+public class FeatureConfigBase
+{
+    public int FeatureID;
+    public FeatureType FeatureType;
+}
+
+/// <summary>What comes with the game for all features.</summary>
+public class FeatureConfigs
+{
+    public Dictionary<int, FeatureConfigBase> Configs = [];
+
+    public FeatureConfigBase? GetConfig(int featureID) => Configs.GetValueOrDefault(featureID);
+}

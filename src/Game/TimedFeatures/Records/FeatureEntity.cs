@@ -1,0 +1,87 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The saved records of the timed features. Those that this build does not play are kept as they were read.</summary>
+public partial class FeatureEntity
+{
+    public List<RecurringEventEntity> RecurringEventEntities = null!;
+    public JToken? OrlansRushExtraEntity;
+    public JToken? OrlansArtStudioRenovationExtraEntity;
+    public JToken? GalacticDreamExtraEntity;
+    public JToken? PoolRaceExtraEntity;
+    public JToken? HatTrickExtraEntity;
+    public JToken? GuessWhoExtraEntity;
+    public JToken? AirRaceExtraEntity;
+    public JToken? MiniBoardProgressionExtraEntity;
+    public DailyChallengeEntity? DailyChallengeEntity;
+    public HotSalesEntity? HotSalesEntity;
+    public CardCollectionEntity? CardCollectionEntity;
+    public EnergyMultiplierEntity EnergyMultiplierEntity = new();
+
+    public static FeatureEntity GetFeatureEntity() =>
+        new() { RecurringEventEntities = [], DailyChallengeEntity = new(), CardCollectionEntity = new() };
+
+    public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity) =>
+        (recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id)) != null;
+
+    public HotSalesEntity CreateHotSales()
+    {
+        HotSalesEntity = new HotSalesEntity();
+        EventBusRaiser.SaveBoard(0);
+        return HotSalesEntity;
+    }
+}
+
+/// <summary>The days and weeks of the daily challenge that the player has met.</summary>
+public class DailyChallengeEntity
+{
+    public List<JToken> DailyChallengeDayEntityList = [];
+    public List<JToken> DailyChallengeWeekEntityList = [];
+}
+
+/// <summary>The albums of cards that the player has met.</summary>
+public class CardCollectionEntity
+{
+    public List<JToken> AlbumEntities = [];
+}
+
+/// <summary>One turn of a recurring event.</summary>
+public partial class RecurringEventEntity
+{
+    public int ID;
+    public int Progress;
+    public int Step;
+    public bool IsFinishedCompletely;
+    public bool IsStarted;
+    public long StartUnix;
+    public bool IsTeaserShown;
+    public int EventCurrency;
+    public List<RecurringEvents.RecurringRewardData> SavedActiveRewards = [];
+    public List<int> OfferShownSteps = [];
+    public string? AddressableLabel;
+}
+
+/// <summary>The items on sale in the shop until its next refresh.</summary>
+public partial class HotSalesEntity
+{
+    public int RewardedRefreshCount;
+    public int GemRefreshCount;
+    public long RefreshFinishTimeMs;
+    public List<SlotEntity>? Slots;
+    public int Version;
+
+    /// <summary>One item on sale.</summary>
+    public class SlotEntity
+    {
+        public int ID;
+        public ItemInfo ItemInfo;
+        public int InitialStock;
+        public int RemainingCount;
+        public int GemPrice;
+
+        /// <summary>0 for an ad, 1 for gems.</summary>
+        public int Type;
+    }
+}
