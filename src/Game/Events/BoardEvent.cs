@@ -64,4 +64,8 @@ public static partial class BoardEvent
     public record struct SetUnlimitedEnergyDurationWaiting(long Duration) : IEvent;
     public record struct TutorialLevelUpEvent : IEvent;
     public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;
+    public record struct MoveDispersedItems : IEvent;
+    public record struct RewardBoosterArrived(int ID, bool UpdateAll) : IEvent;
+    public record struct TutorialLevelUpActiveFalse : IEvent;
+    public record struct UpdateScrollableUI : IEvent;
 }

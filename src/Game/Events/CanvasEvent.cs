@@ -13,4 +13,6 @@ public static partial class CanvasEvent
     public record struct SetActiveAllPopups(bool Active) : IEvent;
     public record struct DismissMetaTasksPopup(bool ShowingEarnCoinsPopup, bool PendingAnimation, bool PlayCloseSound, bool FromMetaTaskItem) : IEvent;
     public record struct ActivePopupStatusChanged(BasePopup? ActivePopup) : IEvent;
+    public record struct DismissRewardsShowArea : IEvent;
+    public record struct DismissLevelUpPopup(int ExtraXp, List<RegularReward>? RegularRewardsGained, LevelItem? NewLevelData, LevelUpReward? LevelUpReward, int GemReward, int CoinReward, int EnergyReward, bool IsEvent) : IEvent;
 }

@@ -1,4 +1,3 @@
-namespace VevazAzovaz.RewardFx { public partial class MasterAnimationController; public partial class TopCollectableController; }
 namespace VevazAzovaz.Shop { public partial class IAPController; }
 namespace VevazAzovaz.Screens
 {

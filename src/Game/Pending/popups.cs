@@ -1,4 +1,3 @@
-namespace VevazAzovaz.RewardFx { public partial class AnimatedRewardItemRunTimeData { public struct SingleAnimatedRewardRunTimeData { public LocationHandler? locationHandler; } } }
 namespace VevazAzovaz.Screens { public partial class CameraController { public bool IsGameplayCameraActive() => false; } }
 namespace VevazAzovaz.Screens { public partial class GameplayContextService { public void ArrangeGameplayStatus(bool enableGameplay, bool sendEvent) { } } }
 namespace VevazAzovaz.Startup { public sealed partial class ScreenNavigator { public ScreenType CurrentScreen { get; set; } } }

@@ -66,4 +66,5 @@ public interface ICardCollectionHandler
 {
     bool IsActive { get; }
 
+    ICustomRewardInfo GetCardPackBubbleInfo(ItemInfo pack);
 }

@@ -113,7 +113,7 @@ public partial class UserEntity
         var gained = PayRegularRewards(current, addedXP);
         LevelXP += addedXP - current.TotalXP;
         CheckBoosterLockStatuses(Level + 1);
-        TempLevelUpReward = current.LevelUpReward;
+        TempLevelUpReward = LevelUpChestDraw.Draw(current.LevelUpReward, next, Level);
         TempLevelUpPopupInfo = new LevelUpPopupInfo
         {
             TempLevelUpReward = TempLevelUpReward, ExtraXp = LevelXP, RegularRewardsGained = gained, NewLevelData = next, Set = true, PrePopup = true,

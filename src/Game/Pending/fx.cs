@@ -1,0 +1,36 @@
+namespace VevazAzovaz.RewardFx;
+
+internal static class PendingMembers
+{
+    extension(BoardController board)
+    {
+        public BoardData BoardData => null!;
+        public AnimatedCollectableTracker AnimatedCollectableTracker => null!;
+        public PendingStrip? BoardScrollableAreaController => null;
+        public BoardItemData? GetSurpriseBox() => null;
+    }
+    extension(AnimationHelper)
+    {
+        public static void GetSpecialTaskReward(DailyRewardData? a, EpisodeRewardData b) { }
+        public static void GetCalendarChestReward(DailyRewardData? a, EpisodeRewardData b) { }
+        public static void GetProbabilisticRewards(BalanceProbabilityMechanicModel a, EpisodeRewardData b, bool c) { }
+    }
+    extension(UserXPController xp)
+    {
+        public void OpenLevelUpPopup(int a, List<RegularReward>? b, LevelUpReward? c, LevelItem? d, UserEntity? e, EventEntity? f) { }
+    }
+    extension(MetaContextService meta) { public Node TopGemPanelMeta => null!; }
+    extension(GameplayScaledCanvasView view) { public Node TopGemPanelGameplay => null!; }
+    internal sealed class PendingStrip { public void PrepareForAfterEventLevelUpRewardAnimations(object flight) { } }
+}
+
+public static class PendingMaster
+{
+    extension(MasterController master)
+    {
+        public CanvasEvent.DismissLevelUpPopup WaitingLevelUpDismissEvent { get => default; set { } }
+        public void ClearWaitingNewLevelData() { }
+        public Sprite? GetBoosterSprite(int id) => null;
+        public Sprite? GetBoardItemSprite(int set, int level) => null;
+    }
+}

@@ -1,0 +1,126 @@
+using Goal = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
+
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
+public sealed class AnimatedCollectableController : Flier
+{
+    /// <summary>What a piece is.</summary>
+    public enum AnimatedItemType
+    {
+        BOARD_COLLECTABLE,
+        BOARD_TASK_COIN,
+        BOARD_TASK_SEASON_PASS_POINT,
+        BOARD_RECURRING_EVENT_CURRENCY,
+        BOARD_TASK_BOARD_EVENT_POINT,
+        BOARD_TASK_GEM,
+        BOARD_TASK_EXTRA_ITEM,
+        BOARD_TASK_XP,
+    }
+
+    /// <summary>The burst out of a task card: the ranges of its spread in world units, the piece's size after it, and its seconds.</summary>
+    public readonly record struct AnimationParameters(Vector2 xDisperse, Vector2 yDisperse, Vector2 FinalScale, float Duration)
+    {
+        public static AnimationParameters From(List<float> list) => new(new(list[0], list[1]), new(list[2], list[3]), new(list[4], list[5]), list[6]);
+    }
+
+    private const float EventBoardScale = 1.5f;
+
+    public AnimationLoop AppearLoop = null!;
+    public AnimationLoop CollectableMoveToUI = null!;
+
+    private BoardController _boardController = null!;
+    private Node? _goalUI;
+    private float _delay;
+
+    public bool Last { get; private set; }
+    public int Amount { get; private set; }
+
+    private static GameConfig Config => MasterController.Instance!.GameConfig;
+
+    public static AnimatedCollectableController Create(Node board, Vector2 worldPosition) =>
+        Create<AnimatedCollectableController>(RewardLayer.Area ?? board, worldPosition);
+
+    public void InitializeCollectable(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
+        StartCurrency(board, data, delay, reward, last, burst: null);
+
+    public void InitializeTaskCoinAnimatedItem(
+        BoardController board, BoardItemCollectable data, float delay, int reward, bool last, BoardTaskItem task) =>
+        StartCurrency(board, data, delay, reward, last, Config.TaskCoinAnimationParameters, last ? task : null);
+
+    public void InitializeTaskGemAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
+        StartCurrency(board, data, delay, reward, last, Config.TaskGemAnimationParameters);
+
+    public void InitializeTaskXPAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
+        StartCurrency(board, data, delay, reward, last, Config.TaskXPAnimationParameters);
+
+    public void InitializeExtraItemReward(BoardController board, float delay, int reward, bool last, BoardTaskItem task, bool isEvent)
+    {
+        (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
+        if (task.ExtraItems is [var extra, ..] && StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel) is var item)
+            Show(RewardFace.Item(item.SetID, item.Level, 1));
+        var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
+        _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
+        Start(AnimationParameters.From(Config.TaskExtraRewardItemAnimationParameters), task.IsStaticTask ? task : null, () =>
+        {
+            Burst();
+            EventBusRaiser.RewardAreaUIUpdate();
+        });
+    }
+
+    private void StartCurrency(
+        BoardController board, BoardItemCollectable data, float delay, int reward, bool last, List<float>? burst, BoardTaskItem? leaving = null)
+    {
+        (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
+        bool isGoingLevelUp = MasterController.Instance!.BoardEntity?.User.TempLevelUpReward is not null;
+        var currency = CurrencyArrival.CurrencyOf(data.collectableType);
+        ShowPiece(currency is { } known ? CurrencyArrival.SpriteOf(known) : data.Image);
+        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(data.collectableType, target => _goalUI = target ?? _goalUI));
+
+        AnimationParameters? parameters = burst is null ? null : AnimationParameters.From(burst);
+        if (parameters is { } plain && board.EventEntity is not null) parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
+        Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, isGoingLevelUp));
+    }
+
+    /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>
+    private void Start(AnimationParameters? burst, BoardTaskItem? leaving, Action arrive) => Launch(async () =>
+    {
+        if (burst is { } parameters) await DisperseTaskItemsWithScale(parameters);
+        await Pause(_delay);
+        if (burst is null) await Play(AppearLoop, Scattered(0.35f));
+        if (leaving is not null) EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(leaving));
+        await FlyTo(_goalUI, CollectableMoveToUI);
+    }, () =>
+    {
+        arrive();
+        _boardController.AnimatedCollectableTracker.ItemCompleted();
+    });
+
+    private Task DisperseTaskItemsWithScale(AnimationParameters burst)
+    {
+        float dx = Rng.Cosmetic(burst.xDisperse.X, burst.xDisperse.Y) * (Rng.Cosmetic(0, 1) > 0.5f ? 1 : -1);
+        float dy = Rng.Cosmetic(burst.yDisperse.X, burst.yDisperse.Y);
+        Node.ScaleTo(burst.FinalScale, burst.Duration).With(Ease.OutBack);
+        return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Duration).Wait(Life);
+    }
+
+    private void CollectableAnimationComplete(Goal goal, bool isGoingLevelUp)
+    {
+        if (CurrencyArrival.CurrencyOf(goal) is not { } currency)
+        {
+            EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, goal));
+            return;
+        }
+
+        CurrencyArrival.Credit(currency, Amount, meta: false, isGoingLevelUp, _boardController.EventEntity?.Index ?? -1);
+        SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+        if (!Last) return;
+        switch (goal)
+        {
+            case Goal.Gem: EventBus<TaskEvent.LastGemArrived>.Raise(new()); break;
+            case Goal.Coin: EventBus<TaskEvent.LastCoinArrived>.Raise(new(Sell: false)); break;
+            case Goal.Energy: EventBus<TaskEvent.LastEnergyArrived>.Raise(new()); break;
+            default: EventBus<TaskEvent.LastXPArrived>.Raise(new(isGoingLevelUp)); break;
+        }
+    }
+}

@@ -1,0 +1,33 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>Makes the rewards of an episode pop out of one point, one after the other, each to its place in a layout.</summary>
+public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchRewardParameters tooMuch)
+{
+    private const float Overshoot = 0.25f, UnlimitedEnergyOvershoot = 0.5f;
+
+    /// <param name="place">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
+    /// <returns>The rewards' objects. The last one to arrive gives the input back.</returns>
+    public List<Node> Animate(Node area, List<IEpisodeReward> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
+    {
+        var sizes = animationData.AnimatedEpisodeCreationData;
+        var faces = rewards.Select(RewardFace.Of).OfType<RewardFace>().ToList();
+        bool crowded = tooMuch.IsTooMuchReward(rewards);
+        float scale = sizes.GetScaleFactorAccQuantity(faces.Count) * (crowded ? tooMuch.Scale : 1);
+        string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(look.ParticleLabel);
+        if (faces.Count == 0) ScreenInput.Release();
+
+        List<Node> created = [];
+        foreach (var face in faces)
+        {
+            var reward = Views.Create<AnimatedEpisodeReward>(nameof(AnimatedEpisodeReward), area);
+            created.Add(reward.Node);
+            reward.Node.AnchoredPosition = look.CenterPosition;
+            reward.Show(face, sizes.GetScale(face.SizeKey));
+            reward.PopOut(place(faces.Count, created.Count), face.SizeKey == "unlimited" ? UnlimitedEnergyOvershoot : Overshoot, scale, delay,
+                glow, created.Count == faces.Count ? () => ScreenInput.Release() : null);
+            delay += animationData.EpisodeRewardSortingInterval;
+        }
+
+        return created;
+    }
+}

@@ -1,0 +1,47 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>A reward on its plate: it pops out of a chest, overshoots its place, settles there and waits until the show is over.</summary>
+public sealed class AnimatedEpisodeReward : BaseSubscriber,
+    IEventReceiver<CanvasEvent.DismissRewardsShowArea>,
+    IEventReceiver<AnimationEvent.ForceCompleteEpisodeAnimation>,
+    IEventReceiver<AnimationEvent.MoveDispersedCurrency>
+{
+    public Picture Image = null!;
+    public Label Quantity = null!;
+    public Node ParticleParent = null!;
+
+    /// <summary>Its step "ScaleUp" is given the reward's size before each start.</summary>
+    public AnimationLoop EpisodeArrivalLoop = null!;
+    public AnimationLoop SettleLoop = null!;
+
+    private Sequence? _mainSequence;
+
+    public void OnEvent(CanvasEvent.DismissRewardsShowArea e) => Node.Destroy();
+
+    /// <summary>The rewards are flying to their counters now, so their stand-ins leave.</summary>
+    public void OnEvent(AnimationEvent.MoveDispersedCurrency e) => Node.Destroy();
+
+    public void OnEvent(AnimationEvent.ForceCompleteEpisodeAnimation e) => _mainSequence?.Complete();
+
+    public void Show(RewardFace face, float imageScale)
+    {
+        Image.Sprite = face.Sprite;
+        Image.Node.SetScale(imageScale);
+        Quantity.Text = face.Caption;
+        Node.SetScale(0);
+    }
+
+    /// <param name="glow">The view that lights up behind it on arrival, if any.</param>
+    public void PopOut(Vector2 place, float overshoot, float scale, float delay, string? glow, Action? arrived)
+    {
+        EpisodeArrivalLoop.GetAnimationItem<DoScale>("ScaleUp")?.scale = new(scale);
+        var beyond = AnimationHelper.GetDirectionalOffsetVector(Node.WorldPosition, place, overshoot);
+        _mainSequence = EpisodeArrivalLoop.StartLoopTargetPosition(Node, beyond).Delay(delay).OnComplete(() =>
+        {
+            if (IsDestroyed) return;
+            if (glow is not null) Effects.Attach(glow, ParticleParent);
+            SettleLoop.StartLoopTargetPosition(Node, place);
+            arrived?.Invoke();
+        });
+    }
+}

@@ -1,0 +1,25 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>A booster, an item or unlimited energy that waited for a popup.</summary>
+public sealed class AnimatedRewardBooster : Flier
+{
+    public AnimationLoop Tier2ArrivalSequence1 = null!;
+    public AnimationLoop Tier2ArrivalSequence2 = null!;
+    public AnimationLoop MoveSequenceUp = null!;
+    public AnimationLoop MoveSequenceDown = null!;
+
+    public void Initialize(RewardFace face, Node target, float delay, Action callback)
+    {
+        Show(face);
+        var move = target.WorldPosition.Y > Node.WorldPosition.Y ? MoveSequenceUp : MoveSequenceDown;
+        Launch(async () =>
+        {
+            await Present(Tier2ArrivalSequence1, Tier2ArrivalSequence2, delay);
+            await FlyTo(target, move);
+        }, () =>
+        {
+            Burst();
+            callback();
+        });
+    }
+}

@@ -1,0 +1,24 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>A piece of a currency that waited for a popup. The pieces scatter, and the first to settle sends them all off.</summary>
+public sealed class AnimatedRewardCurrency : Flier, IEventReceiver<AnimationEvent.MoveDispersedCurrency>
+{
+    public AnimationLoop ArrivalSequence = null!;
+    public AnimationLoop MoveSequence = null!;
+
+    private bool _moving;
+
+    public void OnEvent(AnimationEvent.MoveDispersedCurrency e) => _moving = true;
+
+    public void Initialize(CollectableType currency, Node target, float delay, Action callback)
+    {
+        ShowPiece(CurrencyArrival.SpriteOf(currency));
+        Launch(async () =>
+        {
+            await Play(ArrivalSequence, Scattered(0.5f));
+            if (!_moving) EventBus<AnimationEvent.MoveDispersedCurrency>.Raise(new());
+            await Pause(delay);
+            await FlyTo(target, MoveSequence);
+        }, callback);
+    }
+}

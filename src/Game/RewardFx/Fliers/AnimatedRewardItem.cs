@@ -1,0 +1,82 @@
+using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>One flight of an ordinary set of rewards: a piece of a currency, an item or a booster.</summary>
+public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDispersedItems>
+{
+    public AnimationLoop CollectableArrivalLoop = null!;
+    public AnimationLoop MoveLoop = null!;
+    public AnimationLoop Tier2ArrivalLoopSequence1 = null!;
+    public AnimationLoop Tier2ArrivalLoopSequence2 = null!;
+    public AnimationLoop MoveLoopTier2 = null!;
+    public AnimationLoop MoveLoopToRewardsArea = null!;
+
+    private bool _released;
+
+    public void OnEvent(BoardEvent.MoveDispersedItems e) => _released = true;
+
+    /// <param name="queueTime">How long the piece lets the ones before it go ahead.</param>
+    public void InitializeCollectableAnimation(Flight flight, float queueTime)
+    {
+        var currency = RewardDataExtension.GetCollectableType(flight.boardData!, flight.rewardData.Id);
+        ShowPiece(CurrencyArrival.SpriteOf(currency));
+        Launch(async () =>
+        {
+            await Pause(flight.delay);
+            await Play(CollectableArrivalLoop, Scattered(0.5f));
+            await Async.Until(() => _released, Life);
+            await Pause(flight.delay + queueTime);
+            await FlyTo(flight.target, MoveLoop);
+        }, () => CollectableTweenAction(flight, currency));
+    }
+
+    public void InitializeItemAnimation(Flight flight)
+    {
+        SceneController.Instance?.BoardController?.BoardScrollableAreaController?.PrepareForAfterEventLevelUpRewardAnimations(flight);
+        var reward = flight.rewardData;
+        Animate(flight, RewardFace.Item(reward.Id, reward.Level, reward.Count), () =>
+        {
+            if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id)) EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+            else EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, BoardItemCollectable.CollectableType.Gem));
+            if (flight.locationHandler?.IsFrom<ArchiveTaskLocation>() == true) EventBusRaiser.RewardAreaUIUpdate();
+        });
+    }
+
+    public void InitializeBoosterAnimation(Flight flight) => Animate(flight, RewardFace.Booster(flight.rewardData.Id, flight.rewardData.Count), () =>
+    {
+        EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(flight.rewardData.Id, false));
+        EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+    });
+
+    private void Animate(Flight flight, RewardFace face, Action arrive)
+    {
+        Show(face);
+        Launch(async () =>
+        {
+            await Present(Tier2ArrivalLoopSequence1, Tier2ArrivalLoopSequence2, flight.delay);
+            bool upwards = flight.target.IsAlive() && flight.target.WorldPosition.Y > Node.WorldPosition.Y;
+            await FlyTo(flight.target, upwards ? MoveLoopToRewardsArea : MoveLoopTier2);
+        }, () =>
+        {
+            SoundHapticRaiser.Raise(flight.meta ? SoundController.Sounds.MetaPurchaseArrival : SoundController.Sounds.RewardControllerArrival);
+            Burst();
+            arrive();
+        });
+    }
+
+    private static void CollectableTweenAction(Flight flight, CollectableType currency)
+    {
+        bool eventEnergy = RewardDataExtension.IsCollectableBoardEventEnergy(flight.boardData!, flight.rewardData.Id);
+        int eventIndex = eventEnergy ? SceneController.Instance?.BoardController?.EventEntity?.Index ?? -1 : -1;
+        SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+        CurrencyArrival.Credit(currency, flight.amount, flight.meta, flight.isGoingLevelUp, eventIndex);
+        if (!flight.lastCollectable) return;
+
+        // Gems and experience may be what a queued popup was waiting for. A jackpot's popups wait for the end of its set.
+        bool holdsPopups = flight.waitingAnimations || flight.levelUp || flight.dailyJackpot || flight.isGoingLevelUp;
+        if (!holdsPopups && (currency == CollectableType.XP || (currency == CollectableType.Gem && !flight.bundle)))
+            PopupManager.InvokeForceTriggerPopups();
+        CurrencyArrival.AnnounceLastPiece(currency, flight.meta);
+    }
+}

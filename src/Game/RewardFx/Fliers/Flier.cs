@@ -1,0 +1,101 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>Anything that carries a reward across the screen. It starts unseen, and its landing is reported whatever goes wrong on the way.</summary>
+public abstract class Flier : BaseSubscriber
+{
+    private const float PieceScale = 0.58f;
+
+    public Picture Image = null!;
+    public Label? Text;
+
+    /// <summary>The light behind a reward while it presents itself.</summary>
+    public Node? Halo;
+
+    /// <summary>The sparks it leaves behind once it is under way.</summary>
+    public Node? Trail;
+
+    private Action? _landed;
+
+    public static int Airborne { get; private set; }
+
+    public static T Create<T>(Node area, Vector2 worldPosition, Action? landed = null) where T : Flier
+    {
+        var flier = Views.Create<T>(typeof(T).Name, area);
+        flier.Node.WorldPosition = worldPosition;
+        flier.Node.SetScale(0);
+        flier._landed = landed;
+        return flier;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Airborne++;
+    }
+
+    protected override void OnDestroy()
+    {
+        Airborne--;
+        base.OnDestroy();
+    }
+
+    protected void Show(RewardFace face)
+    {
+        Image.Sprite = face.Sprite;
+        Text?.Text = face.Caption;
+    }
+
+    /// <summary>Currency flies in several small pieces.</summary>
+    protected void ShowPiece(Sprite? sprite)
+    {
+        Image.Sprite = sprite;
+        Image.Node.SetScale(PieceScale);
+    }
+
+    protected void Launch(Func<Task> journey, Action arrive) => Travel(journey, arrive).Forget();
+
+    protected Task Play(AnimationLoop loop, Vector2 target = default) => loop.StartLoopTargetPosition(Node, target).Wait(Life);
+
+    protected Task Pause(float seconds) => seconds > 0 ? Async.Delay(seconds, Life) : Task.CompletedTask;
+
+    /// <summary>Pops up with a burst and lingers for a moment, so that the player sees what was won.</summary>
+    protected async Task Present(AnimationLoop appear, AnimationLoop linger, float delay)
+    {
+        await Pause(delay);
+        Halo?.SetActive(true);
+        await Play(appear);
+        SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
+        Effects.Play("CollectSparks", Node.WorldPosition);
+        await Play(linger);
+        _ = Halo?.ScaleTo(0, 0.2f);
+        _ = Text?.Node.ScaleTo(0, 0.2f);
+    }
+
+    protected Task FlyTo(Node? target, AnimationLoop loop)
+    {
+        if (!target.IsAlive()) return Task.CompletedTask;
+        Trail?.SetActive(true);
+        return Play(loop, target.WorldRect.Center);
+    }
+
+    /// <summary>A place near the flier, at most so many world units away on either axis.</summary>
+    protected Vector2 Scattered(float reach) => Node.WorldPosition + new Vector2(Rng.Cosmetic(-reach, reach), Rng.Cosmetic(-reach, reach));
+
+    protected void Burst() => Effects.Play("HitBurst", Node.WorldPosition);
+
+    private async Task Travel(Func<Task> journey, Action arrive)
+    {
+        try
+        {
+            await journey();
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            Log.Exception(failure);
+        }
+
+        Log.Guard(arrive);
+        Node.Destroy();
+        _landed?.Invoke();
+    }
+}

@@ -1,0 +1,27 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>What stands for a reward on screen: its picture, the caption under it, and the key of its size.</summary>
+public readonly record struct RewardFace(Sprite? Sprite, string Caption, string SizeKey = "default")
+{
+    public static RewardFace Currency(CollectableType currency, int quantity) =>
+        new(CurrencyArrival.SpriteOf(currency), quantity > 1 ? $"{quantity}" : "", $"currency_{currency.ToString().ToLowerInvariant()}");
+
+    public static RewardFace Booster(int id, int quantity) => new(MasterController.Instance?.GetBoosterSprite(id), Times(quantity));
+
+    public static RewardFace Item(int setId, int level, int quantity) =>
+        new(MasterController.Instance?.GetBoardItemSprite(setId, level), Times(quantity), $"{setId}_{level}");
+
+    public static RewardFace UnlimitedEnergy(long seconds) =>
+        new(Sprite.Get("energy-unlimited"), AnimationHelper.GetDisplayStringFromSeconds(seconds, false).Trim(), "unlimited");
+
+    public static RewardFace? Of(IEpisodeReward? reward) => reward switch
+    {
+        CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id) => Currency((CollectableType)currency.Id, currency.Quantity),
+        GameplayBoosterEpisodeReward booster => Booster(booster.Id, booster.Quantity),
+        ItemEpisodeReward item => Item(item.Id, item.Level, item.Quantity),
+        UnlimitedEnergyReward unlimited => UnlimitedEnergy(unlimited.Seconds),
+        _ => null,
+    };
+
+    private static string Times(int quantity) => quantity > 1 ? $"x{quantity}" : "";
+}

@@ -1,0 +1,47 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The counters and buttons that rewards fly to; the screens enter them as they are built.</summary>
+public sealed class AnimationEndTargets
+{
+    public Node? Energy, Gem, Coin, XP;
+    public Node? PlayButton;
+    public Node? GameplayEnergy, GameplayGem, GameplayCoin, GameplayXP;
+    public Node? GameplayBackButton;
+    public Node? GameplayActiveRewards;
+
+    private readonly Dictionary<int, Node> _boosters = [];
+    private readonly Dictionary<string, Node> _featureEndTargetDictionary = [];
+
+    public void SetTargets(Node? coinTarget, Node? gemTarget, Node? energyTarget, Node? xpTarget) =>
+        (Coin, Gem, Energy, XP) = (coinTarget, gemTarget, energyTarget, xpTarget);
+
+    public void SetGameplayTargets(Node? coinTarget, Node? gemTarget, Node? energyTarget, Node? xpTarget) =>
+        (GameplayCoin, GameplayGem, GameplayEnergy, GameplayXP) = (coinTarget, gemTarget, energyTarget, xpTarget);
+
+    public void SetBackButton(Node? backButton) => GameplayBackButton = backButton;
+
+    public void SetBoosters(IEnumerable<(int ID, Node Button)> boosters)
+    {
+        ClearBoosters();
+        foreach (var (id, button) in boosters) _boosters[id] = button;
+    }
+
+    public void ClearBoosters() => _boosters.Clear();
+
+    public Node? GetBoosterTarget(int id) => _boosters.GetValueOrDefault(id);
+
+    public Node? GetCounter(CollectableType currency, bool meta) => currency switch
+    {
+        CollectableType.Energy => meta ? Energy : GameplayEnergy,
+        CollectableType.Gem => meta ? Gem : GameplayGem,
+        CollectableType.Coin => meta ? Coin : GameplayCoin,
+        CollectableType.XP => meta ? XP : GameplayXP,
+        _ => null,
+    };
+
+    public void TryAddFeatureAnimationEndTarget(string targetName, Node endTarget) => _featureEndTargetDictionary.TryAdd(targetName, endTarget);
+
+    public void TryRemoveFeatureAnimationEndTarget(string targetName) => _featureEndTargetDictionary.Remove(targetName);
+
+    public Node? TryGetFeatureAnimationEndTarget(string targetName) => _featureEndTargetDictionary.GetValueOrDefault(targetName);
+}

@@ -1,0 +1,151 @@
+using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+
+namespace VevazAzovaz.RewardFx;
+
+// What follows a flight: the input comes back, popups open, a level-up is shown or its rewards fly.
+public sealed partial class MasterAnimationController :
+    IEventReceiver<MetaEvent.HandleWaitingRewardAnimations>,
+    IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>
+{
+    private MainRunTimeData _metaWaitingRewardRunTimeData;
+
+    /// <summary>A show has closed whose rewards are to fly once the home screen is at rest.</summary>
+    public bool OnCloseAnimatedRewardsCalled { get; set; }
+
+    /// <summary>The chest of a completed level has been dismissed and its rewards have not flown yet.</summary>
+    private static bool LevelUpRewardsWait =>
+        MasterController.Instance is { WaitingLevelUpDismissEvent.NewLevelData: not null, BoardEntity.User.TempLevelUpPopupInfo.Set: false };
+
+    public void SetMetaWaitingRewardRunTimeData(MainRunTimeData data) => _metaWaitingRewardRunTimeData = data;
+
+    public void OnEvent(MetaEvent.HandleWaitingRewardAnimations e)
+    {
+        LogManager.Log($"HandleWaitingRewardAnimations isLevelUp: {e.LevelUp}");
+        OnEvent(new MetaEvent.WaitingRewardAnimationComplete { WaitingLevelUpReward = LevelUpRewardsWait });
+    }
+
+    public void OnEvent(MetaEvent.WaitingRewardAnimationComplete e)
+    {
+        LogManager.Log($"WaitingRewardAnimationComplete waiting levelup: {e.WaitingLevelUpReward}");
+        bool featureButtonsFollow = e.IsNonRegular ? IsMeta
+            : e.IconType != FeatureIconType.NONE || (!ProcessRegularRewardAnimationComplete(e) && IsMeta);
+        if (featureButtonsFollow) EventBus<MetaEvent.ProcessFeatureButtons>.Raise(new(e.IconType, e.IsNonRegular));
+    }
+
+    /// <summary>True when it started something or something is still going.</summary>
+    private bool ProcessRegularRewardAnimationComplete(MetaEvent.WaitingRewardAnimationComplete e)
+    {
+        if (LevelUpRewardsWait)
+        {
+            AnimateLevelUpRewards(MasterController.Instance!);
+            return true;
+        }
+
+        EventBus<BoardEvent.TutorialLevelUpActiveFalse>.Raise(new());
+        if (IsMeta && OnCloseAnimatedRewardsCalled)
+        {
+            OnCloseAnimatedRewardsCalled = false;
+            ScreenInput.Block();
+            InitializeRewardAnimationsFromWaitingData(_metaWaitingRewardRunTimeData);
+            return true;
+        }
+
+        if (e.HasNextTier || _sets.Count > 0)
+        {
+            LogManager.Log("Input not changed. Waiting next tier ");
+            return true;
+        }
+
+        ScreenInput.Release();
+        return false;
+    }
+
+    private void AnimateLevelUpRewards(MasterController master)
+    {
+        ScreenInput.Block();
+        var levelUp = master.WaitingLevelUpDismissEvent;
+        var chest = levelUp.LevelUpReward;
+        var board = _boardData ?? master.MainBoardData;
+        List<RewardData> rewards = [];
+
+        if (levelUp.IsEvent && master.BoardEntity?.User.WaitingEventRewardData is { Count: > 0 } eventRewards)
+        {
+            rewards.AddRange(eventRewards);
+            rewards.ForEach(reward => reward.Last = false);
+            eventRewards.Clear();
+            EventBusRaiser.SaveBoard(0);
+        }
+
+        foreach (var item in chest?.Rewards ?? [])
+            rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), false, true));
+        foreach (var booster in chest?.Boosters ?? []) rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, false));
+        AddCurrency(board.GemSetID, levelUp.GemReward);
+        AddCurrency(board.EnergySetID, levelUp.EnergyReward);
+        AddCurrency(board.CoinSetID, levelUp.CoinReward);
+        if (chest is { UnlimitedEnergyLevel: >= 1 })
+        {
+            master.SetUnlimitedEnergyCountDownPaused(true, false);
+            rewards.Add(new(true));
+        }
+
+        if (rewards.Count > 0) rewards[^1].Last = true;
+        master.ClearWaitingNewLevelData();
+        InitializeRewardAnimations(new()
+        {
+            rewardDataList = rewards,
+            singleRunTimeData = new() { inputActiveEnd = true, levelUp = true, isEvent = levelUp.IsEvent },
+        });
+
+        void AddCurrency(int setId, int amount)
+        {
+            if (amount >= 1) rewards.Add(RewardData.GetCollectableRewardData(board, setId, 1, amount, false));
+        }
+    }
+
+    /// <summary>Runs once for every set, after all its flights. Only a set with a reward marked last is announced as complete.</summary>
+    private void EndSet(RewardSet set)
+    {
+        var flight = set.Request.singleRunTimeData;
+        flight.meta = IsMeta;
+        var user = MasterController.Instance?.BoardEntity?.User;
+        bool announce = set.HasLast || flight.endless || flight.levelUp;
+        if (announce) EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
+        if (!Animating) ScreenInput.Release(priority: flight.isEvent);
+
+        if (flight.isGoingLevelUp && user is { TempLevelUpPopupInfo: { Set: true } pending })
+        {
+            MasterController.Instance!.UserXPController.OpenLevelUpPopup(pending.ExtraXp, pending.RegularRewardsGained,
+                pending.TempLevelUpReward, pending.NewLevelData, user, SceneController.Instance?.BoardController?.EventEntity);
+            return;
+        }
+
+        bool featuresFollow = announce && flight.meta && user?.HasWaitingAnimations(flight.levelUp, flight.isEventLevelUp) == true;
+        if (flight.dailyJackpot && flight.inputActiveEnd) PopupManager.InvokeForceTriggerPopups();
+        else if (!featuresFollow && !flight.endless && !flight.newItemBox) PopupManager.InvokePopupsTryBlockInputWithDelay(flight);
+
+        if (announce)
+        {
+            if (!flight.regularReward) EventBusRaiser.RewardAreaUIUpdate();
+            EventBus<MetaEvent.WaitingRewardAnimationComplete>.Raise(
+                new(flight.cameraChangeCompletedEvent, LevelUpRewardsWait, false, !flight.regularReward, FeatureIconAfter(flight)));
+        }
+
+        EventBus<CanvasEvent.SetActiveAllPopups>.Raise(new(true));
+    }
+
+    private static FeatureIconType FeatureIconAfter(Flight flight)
+    {
+        bool atHome = flight.meta && !flight.isEventLevelUp;
+        if (flight.levelUp && (atHome || flight.endless)) return FeatureIconType.CROWN;
+        return flight.endless || (atHome && flight.albumComplete) ? FeatureIconType.PIGGY_BANK : FeatureIconType.NONE;
+    }
+
+    private void WatchCounters()
+    {
+        if (MasterController.Instance is not { BoardEntity.User: { } user } master) return;
+        bool underway = Animating || Flier.Airborne > 0 || _animatedRewardParametersList.Count > 0 || user.TempLevelUpPopupInfo.Set
+            || master.WaitingLevelUpDismissEvent.NewLevelData is not null || PopupManager.IsAnyPopupActive();
+        master.TopCollectableController.ReloadWhenStale(underway, Time.Delta);
+    }
+}

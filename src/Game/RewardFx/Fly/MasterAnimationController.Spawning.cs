@@ -1,0 +1,122 @@
+using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+
+namespace VevazAzovaz.RewardFx;
+
+// Where each reward of a tier starts, which object carries it, and to which target.
+public sealed partial class MasterAnimationController :
+    IEventReceiver<BoardEvent.SetUnlimitedEnergyDurationWaiting>,
+    IEventReceiver<MetaEvent.CheckUnlimitedEnergyAnimation>,
+    IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>
+{
+    private const float PieceInterval = 0.02f;
+
+    /// <summary>Unlimited energy that was granted but not shown yet; its reward record does not carry the duration.</summary>
+    private long _unshownUnlimitedEnergyMs;
+
+    private static int PiecesPerCurrency => Math.Max(1, MasterController.Instance?.MainBoardData.MetaData.ShopPurchaseAnimatedGemCount ?? 1);
+
+    public void OnEvent(BoardEvent.SetUnlimitedEnergyDurationWaiting e) => _unshownUnlimitedEnergyMs += e.Duration;
+
+    public void OnEvent(MetaEvent.CheckUnlimitedEnergyAnimation e) => InitializeRewardAnimations(new() { rewardDataList = [new(true)] });
+
+    public void OnEvent(MetaEvent.UnlimitedEnergyAnimationFinished e)
+    {
+        _unshownUnlimitedEnergyMs = 0;
+        MasterController.Instance?.SetUnlimitedEnergyCountDownPaused(false, false);
+    }
+
+    private static Vector2 OnScreen(Vector2 layoutPosition, bool meta) => meta ? layoutPosition : layoutPosition - MetaScreenOffsetY;
+
+    private void ProcessCollectableAnimation(Flight flight, string? packageId, Landings landings)
+    {
+        var reward = flight.rewardData;
+        var currency = CurrencyOfSet(reward.Id);
+        flight.target = currency is { } counter ? AnimationEndTargets.GetCounter(counter, flight.meta)
+            : flight.isEvent ? AnimationEndTargets.GameplayBackButton : null;
+        if (!flight.target.IsAlive() || RewardLayer.Area is not { } area || _boardData is null)
+        {
+            if (currency is { } unseen) CurrencyArrival.Credit(unseen, reward.Count, flight.meta, flight.isGoingLevelUp);
+            return;
+        }
+
+        var position = OnScreen(RewardLayouts.Collectable(flight.count, flight.i), flight.meta);
+        FloatingText.Spawn(area, reward.Count, position, flight.delay);
+        flight.waitingCollectable = !flight.lastInTier;
+        flight.bundle |= !string.IsNullOrEmpty(packageId);
+
+        int pieces = PiecesPerCurrency;
+        for (int piece = 0; piece < pieces; piece++)
+        {
+            flight.amount = RewardLayouts.Share(reward.Count, pieces, piece);
+            flight.lastCollectable = piece == pieces - 1;
+            Flier.Create<AnimatedRewardItem>(area, position, landings.Expect())
+                .InitializeCollectableAnimation(flight, piece * AnimationData.AnimatedCurrencyDelay);
+            flight.delay += PieceInterval;
+        }
+    }
+
+    private void ProcessNonCollectableAnimation(Flight flight, Landings landings)
+    {
+        var reward = flight.rewardData;
+        if (reward.UnlimitedEnergy)
+        {
+            FlyUnlimitedEnergy(flight, landings);
+            return;
+        }
+
+        bool isBooster = reward.Level == 0;
+        flight.target = isBooster ? BoosterTarget(flight) : ItemTarget(ref flight);
+        if (!flight.target.IsAlive() || RewardLayer.Area is not { } area || _boardData is null)
+        {
+            if (isBooster) EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
+            else EventBusRaiser.RewardAreaUIUpdate();
+            return;
+        }
+
+        var place = reward.Tier == 2 ? RewardLayouts.ItemOrBooster(flight.count, flight.i) : new(0, 31);
+        var flier = Flier.Create<AnimatedRewardItem>(area, OnScreen(place, flight.meta), landings.Expect());
+        if (isBooster) flier.InitializeBoosterAnimation(flight);
+        else flier.InitializeItemAnimation(flight);
+    }
+
+    private void FlyUnlimitedEnergy(Flight flight, Landings landings)
+    {
+        var target = AnimationEndTargets.GetCounter(CollectableType.Energy, flight.meta);
+        if (!target.IsAlive() || RewardLayer.Area is not { } area)
+        {
+            EventBus<MetaEvent.UnlimitedEnergyAnimationFinished>.Raise(new());
+            return;
+        }
+
+        long granted = MasterController.Instance?.BoardEntity?.User.UnlimitedEnergyEntity.Duration ?? 0;
+        Flier.Create<AnimatedUnlimitedEnergy>(area, OnScreen(new(0, 31), flight.meta), landings.Expect())
+            .Animate(target!, _unshownUnlimitedEnergyMs > 0 ? _unshownUnlimitedEnergyMs : granted, flight.delay);
+    }
+
+    private Node? ItemTarget(ref Flight flight)
+    {
+        int setId = flight.rewardData.Id;
+        bool belongsHere = !flight.isEvent || _boardData?.BoardItemDictionary.ContainsKey(setId) == true;
+        if (flight.meta) return belongsHere ? AnimationEndTargets.PlayButton : AnimationEndTargets.GameplayBackButton;
+        if (flight.isEvent && setId == (int)CollectableType.Energy) return AnimationEndTargets.GameplayBackButton;
+        if (belongsHere) return AnimationEndTargets.GameplayActiveRewards;
+        flight.isExtraTaskItem = _boardData?.EventData is not null;
+        return AnimationEndTargets.GameplayBackButton;
+    }
+
+    private Node? BoosterTarget(Flight flight)
+    {
+        if (flight.meta) return AnimationEndTargets.PlayButton;
+        if (flight.isEvent && _boardData is { ShowBoosters: false }) return AnimationEndTargets.GameplayBackButton;
+        return AnimationEndTargets.GetBoosterTarget(flight.rewardData.Id);
+    }
+
+    private CollectableType? CurrencyOfSet(int setId)
+    {
+        if (_boardData is not { } board) return CurrencyArrival.IsCurrency(setId) ? (CollectableType)setId : null;
+        if (setId == board.EnergySetID) return CollectableType.Energy;
+        if (setId == board.GemSetID) return CollectableType.Gem;
+        if (setId == board.CoinSetID) return CollectableType.Coin;
+        return setId == board.XPSetID ? CollectableType.XP : null;
+    }
+}

@@ -1,0 +1,146 @@
+using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>Shows every granted reward as a flight to the place where it is kept, one tier after the other.</summary>
+public sealed partial class MasterAnimationController : BaseSubscriber,
+    IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<MetaEvent.SendNextTier>
+{
+    /// <summary>Layouts are written for the home screen, which lies this far above the board.</summary>
+    public static readonly Vector2 MetaScreenOffsetY = new(0, 30);
+
+    private readonly List<RewardSet> _sets = [];
+    private BoardData? _boardData;
+    private Node? _animationArea;
+    private bool _animating;
+
+    public AnimationData AnimationData { get; } = AnimationData.Load();
+    public AnimationEndTargets AnimationEndTargets { get; } = new();
+    public TooMuchRewardParameters TooMuchRewardParameters { get; } = new();
+
+    public bool Animating => _animating || _sets.Count > 0;
+
+    private static bool IsMeta => !PopupManager.IsGameplayActive;
+
+    private Node? AnimationArea => _animationArea.IsAlive() && _animationArea!.IsActiveInTree ? _animationArea : RewardLayer.Area;
+
+    public static MasterAnimationController Create(Node parent) => new Node(nameof(MasterAnimationController), parent).Add<MasterAnimationController>();
+
+    public bool NextTierWaiting() => _sets.Exists(set => set.Waiting.Count > 0);
+
+    public void SetAnimating(bool animating) => _animating = animating;
+
+    public void SetAnimationArea(Node? animationArea) => _animationArea = animationArea;
+
+    public void SetBoardData(BoardData boardData) => _boardData = boardData;
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        SetBoardData(e.BoardData);
+
+        // Whatever was in the air went with the scene before.
+        _sets.Clear();
+        _animating = _releasing = false;
+    }
+
+    public void InitializePurchaseRewardAnimations(MainRunTimeData mainRunTimeData)
+    {
+        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
+        if (!mainRunTimeData.PreventFocusToRewardArea) EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+        InitializeRewardAnimations(mainRunTimeData);
+    }
+
+    /// <summary>Flies a set of rewards. Its end always comes, also when nothing can fly: the caller has blocked the input.</summary>
+    public void InitializeRewardAnimations(MainRunTimeData mainRunTimeData)
+    {
+        var set = new RewardSet(mainRunTimeData);
+        _sets.Add(set);
+        FlyTier(set, delay: 0);
+    }
+
+    public void OnEvent(MetaEvent.SendNextTier e)
+    {
+        foreach (var set in _sets.FindAll(set => set.AwaitsNextTier)) FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
+    }
+
+    protected override void UpdateTick() => WatchCounters();
+
+    private void FlyTier(RewardSet set, float delay)
+    {
+        var tier = set.TakeTier();
+        var landings = new Landings(() => OnTierLanded(set));
+        var flight = set.Request.singleRunTimeData;
+        flight.boardData = _boardData;
+        flight.meta = IsMeta;
+        flight.count = tier.Count;
+        flight.waitingUnlimitedEnergy = set.HasUnlimitedEnergy;
+        if (tier.Count > 0) flight.locationHandler?.AddMacroLocation();
+
+        for (int i = 1; i <= tier.Count; i++)
+        {
+            var reward = tier[i - 1];
+            flight.rewardData = reward;
+            flight.i = i;
+            flight.delay = delay;
+            flight.last = reward.Last;
+            flight.lastInTier = i == tier.Count;
+            flight.waitingAnimations = !flight.lastInTier || set.Waiting.Count > 0;
+            if (reward.Last) LogManager.Log($"MasterAnimationController last item id: {reward.Id} level: {reward.Level}");
+
+            if (reward.Tier == 1) ProcessCollectableAnimation(flight, set.Request.packageID, landings);
+            else ProcessNonCollectableAnimation(flight, landings);
+            delay += (reward.Tier == 2 ? _boardData?.CustomAnimationSortingIntervalTier2 : _boardData?.AnimationSortingInterval) ?? 0;
+        }
+
+        // The scattered pieces of all currencies leave together, once the last has appeared.
+        if (tier is [{ Tier: 1 }, ..]) ReleaseScatteredPieces(delay).Forget();
+        landings.Launched();
+    }
+
+    private async Task ReleaseScatteredPieces(float delay)
+    {
+        await Async.Delay(delay + AnimationData.ScatterTime, Life);
+        EventBus<BoardEvent.MoveDispersedItems>.Raise(new());
+    }
+
+    private void OnTierLanded(RewardSet set)
+    {
+        if (!_sets.Contains(set)) return;
+        if (set.Waiting.Count > 0)
+        {
+            set.AwaitsNextTier = true;
+            EventBus<MetaEvent.SendNextTier>.Raise(new(set.Request.singleRunTimeData.isEventLevelUp));
+            return;
+        }
+
+        _sets.Remove(set);
+        EndSet(set);
+    }
+
+    /// <summary>One request, with the tiers that have not flown yet.</summary>
+    private sealed class RewardSet
+    {
+        public RewardSet(MainRunTimeData request)
+        {
+            Request = request;
+            Waiting = [.. (request.rewardDataList ?? []).OrderBy(reward => (reward.Tier, reward.SortingOrder, reward.Last, reward.Id))];
+            HasLast = Waiting.Exists(reward => reward.Last);
+            HasUnlimitedEnergy = Waiting.Exists(reward => reward.UnlimitedEnergy);
+        }
+
+        public MainRunTimeData Request { get; }
+        public List<RewardData> Waiting { get; }
+        public bool HasLast { get; }
+        public bool HasUnlimitedEnergy { get; }
+        public bool AwaitsNextTier { get; set; }
+
+        public List<RewardData> TakeTier()
+        {
+            AwaitsNextTier = false;
+            var tier = Waiting.FindAll(reward => reward.Tier == Waiting[0].Tier);
+            Waiting.RemoveRange(0, tier.Count);
+            return tier;
+        }
+    }
+}

@@ -1,0 +1,34 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
+public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : SpineAnimationBehavior(view, request)
+{
+    private const int OpenAnimationIndex = 0, BurstEvent = 1;
+    private const float LongestWaitForBurst = 3;
+
+    public override Task PlaySecondTapAnimation() => Task.CompletedTask;
+
+    protected override async Task PlayFirstTapAnimation()
+    {
+        var levelUp = (LevelUpAnimationInfo)Info.CustomAnimationInfo!;
+        View.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
+        View.LevelUpText.Text = levelUp.LevelUpString;
+        View.RewardsText.Text = levelUp.RewardsString;
+
+        bool burst = false;
+        Chest.Node.SetActive(true);
+        Chest.Play(Chest.Data!.Clips.Keys.ElementAt(OpenAnimationIndex)).Signalled += signal => burst |= signal == BurstEvent;
+        await Async.Until(() => burst, LongestWaitForBurst, View.Life);
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Success);
+        Burst();
+
+        var panel = View.LevelUpCanvasGroup;
+        panel.Node.SetActive(true);
+        await View.LevelUpAnim.StartAnim(panel.Node, panel).Wait(View.Life);
+        Effects.Play("StarShower", View.LevelText.Node.WorldPosition, View.ConfettiHolder);
+        CreateEpisodeRewards(Chest.Node.AnchoredPosition);
+        await Wait(0.6f);
+        Prompt(View.ContinueText);
+        await Wait(0.6f);
+    }
+}

@@ -1,0 +1,101 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>What all shows have in common: the background, the prompts, the rewards, and their floating once they have arrived.</summary>
+public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view, RuntimeData request)
+{
+    private readonly RewardsShowUIData _uiData = RewardsShowUIData.Load(request.AnimationInfo.RewardShowObjectType);
+    private Tween? _promptFade;
+    private bool _isAnimFinished;
+
+    protected RewardsShowAreaView View => view;
+
+    protected AnimationInfo Info => request.AnimationInfo;
+
+    /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
+    public async Task Open()
+    {
+        await WithInputHeld(async () =>
+        {
+            view.Background.Alpha = 0;
+            await view.BackgroundLoop.StartAnim(view.Background.Node, view.Background).Wait(view.Life);
+            await PlayFirstTapAnimation();
+        });
+        await AfterOpening();
+    }
+
+    public virtual Task PlaySecondTapAnimation() => Task.CompletedTask;
+
+    public void Close() => _isAnimFinished = true;
+
+    protected abstract Task PlayFirstTapAnimation();
+
+    protected virtual Task AfterOpening() => Task.CompletedTask;
+
+    /// <summary>The input comes back also when the step fails or the show goes away under it.</summary>
+    protected static async Task WithInputHeld(Func<Task> step)
+    {
+        ScreenInput.Block(priority: true);
+        try
+        {
+            await step();
+        }
+        finally
+        {
+            ScreenInput.Release(priority: true);
+        }
+    }
+
+    protected Task Wait(float seconds) => Async.Delay(seconds, view.Life);
+
+    protected void PlayHeader()
+    {
+        view.Header.Initialize(Localizer.Text(Info.RewardShowObjectType switch
+        {
+            MainAnimationType.PoolRace or MainAnimationType.AirRace => "key_congratulations",
+            MainAnimationType.CardCollectionCategoryComplete => "key_congrats",
+            _ => "key_yourreward",
+        }));
+        view.Header.PlayAnimationImmediate();
+    }
+
+    /// <summary>Opens the light at a height of the screen, and lets confetti rain.</summary>
+    protected void Celebrate(float lightY)
+    {
+        view.Rays.AnchoredPosition = new(0, lightY);
+        view.Rays.SetActive(true);
+        view.Rays.SetScale(0);
+        view.Rays.ScaleTo(1, 0.5f).With(Ease.OutCubic);
+        Effects.Play("ConfettiRain", view.ConfettiHolder.WorldRect.Center, view.ConfettiHolder);
+    }
+
+    protected void CreateEpisodeRewards(Vector2 origin) => MasterController.Instance?.MasterAnimationController.StartEpisodeAnimations(
+        request.Rewards, new() { CenterPosition = origin, RewardsPositionData = _uiData.RewardsPositions, ParticleLabel = _uiData.ParticleLabel });
+
+    /// <summary>Fades a "tap" text in and lets it breathe.</summary>
+    protected void Prompt(Label text)
+    {
+        text.Node.SetActive(true);
+        text.Node.SetScale(1.1f);
+        text.Alpha = 0;
+        _promptFade = text.Fade(1, 0.5f).OnComplete(() => text.Node.ScaleTo(0.9f, 2.5f).With(Ease.InOutSine).Loops(-1, yoyo: true));
+    }
+
+    protected void ForceCompleteAnimation()
+    {
+        EventBus<AnimationEvent.ForceCompleteEpisodeAnimation>.Raise(new());
+        _promptFade?.Complete();
+        view.Header.ForceComplete();
+    }
+
+    /// <summary>The rewards start to float, and the show is told that its animation is over.</summary>
+    protected async Task ActivateAfterArrivalAnimation()
+    {
+        if (_uiData.AfterArrivalLabel == AfterArrivalLabel.None || _isAnimFinished) return;
+        _isAnimFinished = true;
+        var rewards = view.MovingAnimationParent;
+        float height = rewards.WorldPosition.Y;
+        await rewards.MoveY(height + 0.1f, 0.5f).Wait(view.Life);
+        _ = rewards.MoveY(height - 0.1f, 1).With(Ease.InOutSine).Loops(-1, yoyo: true);
+        EventBus<RewardsShowAreaEvent.RewardsShowAreaAnimationFinished>.Raise(new());
+    }
+}

@@ -1,0 +1,68 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The request of a running show and how far the player has tapped through it.</summary>
+public sealed class RewardsShowAreaModel(RewardsShowAreaPresenter presenter, RuntimeData request) : ModelBase<RewardsShowAreaPresenter>(presenter)
+{
+    public RuntimeData RewardsShowAreaRuntimeData { get; } = request;
+    public int PopupStep { get; set; }
+    public int TotalStepCount { get; } = request.GetTotalStepCount();
+}
+
+/// <summary>Opens a rewards show, counts its steps and closes it. A tap is a step, and so is the end of the main animation.</summary>
+public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView, RewardsShowAreaModel>,
+    IEventReceiver<RewardsShowAreaEvent.RewardsShowAreaAnimationFinished>
+{
+    private bool _isClosing;
+
+    public static bool IsLevelUpShown =>
+        PopupManager.GetActivePopups().OfType<RewardsShowAreaView>().Any(show => show.Type == MainAnimationType.LevelUpChest);
+
+    private RuntimeData Request => Model.RewardsShowAreaRuntimeData;
+
+    public void Initialize(RuntimeData request)
+    {
+        EventBus<RewardsShowAreaEvent.Opened>.Raise(new());
+        Model = new(this, request);
+        request.AdditionalStartAction?.Invoke();
+        View.InitialAnimation(request).Forget();
+        View.SendShowEvent();
+    }
+
+    public void OnClick()
+    {
+        if (++Model.PopupStep >= Model.TotalStepCount) CloseRewardsShowArea().Forget();
+        else if (Model.PopupStep == 1) View.PlaySecondTapAnimation();
+    }
+
+    public void OnEvent(RewardsShowAreaEvent.RewardsShowAreaAnimationFinished e)
+    {
+        Model.PopupStep++;
+        Request.AdditionalEndAction?.Invoke();
+    }
+
+    private async Task CloseRewardsShowArea()
+    {
+        if (_isClosing) return;
+        _isClosing = true;
+        try
+        {
+            var wait = Request.AdditionalClosingAnimationAction?.Invoke() ?? default;
+            if (wait.Delay != 0)
+            {
+                ScreenInput.Block();
+                await Async.Delay(wait.Delay, Life);
+                if (MasterController.Instance?.IsAnimating() != true) ScreenInput.Release();
+            }
+
+            if (wait.YieldCount != 0) await Async.Frames(wait.YieldCount, Life);
+            if (Request.IsPreventRewardAnimation || MasterController.Instance?.MasterAnimationController is not { } flights) return;
+            flights.SetAnimationArea(RewardLayer.Area);
+            flights.AnimateWaitingRewards();
+        }
+        finally
+        {
+            // A show that stayed would cover the game for good: it takes no second closing.
+            if (View.IsAlive()) View.Close();
+        }
+    }
+}

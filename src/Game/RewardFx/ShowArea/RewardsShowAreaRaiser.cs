@@ -1,0 +1,56 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The one door to the full-screen rewards show.</summary>
+public static partial class RewardsShowAreaRaiser
+{
+    private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
+
+    public static void AddItemsToWaitingAnimationList(List<IEpisodeReward> rewards) => Flights.AddItemsToWaitingAnimationList(rewards);
+
+    public static void RaiseLevelUp(LevelUpRewardHandleData data, Action? additionalStartAction)
+    {
+        // The last piece of experience and the end of the task's flight may both ask for the same chest.
+        if (RewardsShowAreaPresenter.IsLevelUpShown) return;
+        var handler = new LevelUpRewardsHandler(data);
+        PopupManager.ShowRewardsShowAreaPopup(new RuntimeData
+        {
+            Rewards = handler.GetEpisodeRewardData(),
+            AnimationInfo = handler.GetAnimationInfo(),
+            AdditionalStartAction = additionalStartAction,
+            AdditionalClosingAnimationAction = handler.OnTapToContinue,
+            PreventAutoPopUp = true,
+        });
+    }
+
+    public static void Raise(DailyJackpotItemData prize, Func<AnimMiddleActionReturn>? closingAction) =>
+        PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(prize)) with { AdditionalClosingAnimationAction = closingAction });
+
+    public static void Raise(BoardItemData item) => PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(item)));
+
+    public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);
+
+    /// <summary>Opens no show: the rewards of a finished makeover task fly at once.</summary>
+    public static void RaiseMetaTaskMiddleReward(List<IReward> rewards, bool isGoingLevelUp)
+    {
+        AddItemsToWaitingAnimationList(Convert(rewards));
+        FlyWaitingRewards(LocationHandler.Get().AddLocation<MetaTaskLocation>(), isGoingLevelUp);
+    }
+
+    /// <summary>A show without a chest: the rewards appear by themselves under a ribbon.</summary>
+    private static RuntimeData Plain(List<IEpisodeReward> rewards) => new()
+    {
+        Rewards = rewards,
+        AnimationInfo = new(MainAnimationType.Empty, HeaderAnimationType.Red),
+        PreventAutoPopUp = true,
+    };
+
+    private static void FlyWaitingRewards(LocationHandler? location, bool isGoingLevelUp = false)
+    {
+        ScreenInput.Block();
+        Flights.InitializeRewardAnimationsFromWaitingData(new()
+        {
+            isForceAsItem = true,
+            singleRunTimeData = new() { locationHandler = location, isGoingLevelUp = isGoingLevelUp },
+        });
+    }
+}

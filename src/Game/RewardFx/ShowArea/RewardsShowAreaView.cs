@@ -1,0 +1,74 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The full-screen rewards show. It holds the parts on screen and picks the behaviour that plays with them.</summary>
+public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
+{
+    public Group Background = null!;
+    public Button ContinueButton = null!;
+    public RibbonView Header = null!;
+    public Figure MainAnimation = null!;
+
+    /// <summary>The light behind the chest, or behind the rewards when there is no chest.</summary>
+    public Node Rays = null!;
+    public Node ConfettiHolder = null!;
+    public Node MovingAnimationParent = null!;
+    public Label ContinueText = null!;
+    public Label TapText = null!;
+    public Group LevelUpCanvasGroup = null!;
+    public Label LevelText = null!;
+    public Label LevelUpText = null!;
+    public Label RewardsText = null!;
+
+    public AnimationLoop BackgroundLoop = null!;
+    public AnimationLoop LevelUpAnim = null!;
+
+    private MainRewardsShowAreaAnimationBase? _animationBehavior;
+    private RuntimeData _areaRuntimeData;
+
+    public MainAnimationType Type => _areaRuntimeData.AnimationInfo.RewardShowObjectType;
+
+    public override Action CloseAction => StayOpen;
+
+    public override string GetName() => "rewards-show-area";
+
+    public override bool ManualCustomPopupShownEvent() => true;
+
+    public override bool ManualOpeningAnimation() => true;
+
+    public override bool UseBackground() => false;
+
+    public override void SubscribeButtons() => ContinueButton.Clicked += Presenter.OnClick;
+
+    public async Task InitialAnimation(RuntimeData request)
+    {
+        _areaRuntimeData = request;
+        OpenImmediate();
+        MasterController.Instance?.MasterAnimationController.SetAnimationArea(MovingAnimationParent);
+        _animationBehavior = Type switch
+        {
+            MainAnimationType.Empty => new EmptyAnimationBehavior(this, request),
+            MainAnimationType.LevelUpChest => new LevelUpAnimationBehavior(this, request),
+            _ => new SpineAnimationBehavior(this, request),
+        };
+
+        // The level-up chest opens by itself, so one tap is left to close it.
+        if (Type == MainAnimationType.LevelUpChest) Presenter.OnClick();
+        await _animationBehavior.Open();
+    }
+
+    public void PlaySecondTapAnimation() => _animationBehavior?.PlaySecondTapAnimation().Forget();
+
+    public void Close()
+    {
+        _animationBehavior?.Close();
+        ClosePopupClick();
+    }
+
+    public override void ClosePopupClick()
+    {
+        EventBus<CanvasEvent.DismissRewardsShowArea>.Raise(new());
+        var options = DismissPopupOptions.GetDefaultValue();
+        options.PreventAutoPopup = _areaRuntimeData.PreventAutoPopUp;
+        PopupManager.DismissPopup(this, options);
+    }
+}

@@ -1,0 +1,105 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The chest of a finished makeover. It jumps in and hops about; one tap opens it, the next sends its rewards flying.</summary>
+public sealed class AutoOpeningChest : Component
+{
+    private const float JumpSoundLead = 0.2f;
+
+    private enum State { Hidden, Jumping, Idle, Open, Finished }
+
+    public Figure EpisodeChest = null!;
+    public Button ChestBackground = null!;
+    public Label TapText = null!;
+    public RibbonView RibbonView = null!;
+    public ConfettiView ConfettiView = null!;
+
+    private State _state;
+    private Action? _entityAction, _finishAction;
+
+    public void SetupAndDisable()
+    {
+        TapText.Text = Localizer.Text("key_taptocontinue");
+        ChestBackground.Interactable = false;
+        Node.SetActive(false);
+    }
+
+    /// <param name="finishAction">Runs on the second tap.</param>
+    /// <param name="entityAction">Runs when the chest opens.</param>
+    /// <param name="metaTaskPopup">The popup the chest appears over.</param>
+    /// <returns>The seconds until the chest has landed.</returns>
+    public float Initialize(Action? finishAction, Action? entityAction, Node metaTaskPopup)
+    {
+        (_finishAction, _entityAction, _state) = (finishAction, entityAction, State.Jumping);
+        Node.SetParent(metaTaskPopup);
+        Node.SetActive(true);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestAppearance);
+        RibbonView.Initialize(Localizer.Text("key_yourreward"));
+        RibbonView.PlayAnimationImmediate();
+        ConfettiView.PlayConfetti();
+        float entry = EpisodeChest.Play("UP").Duration;
+        WaitForTap(entry).Forget();
+        return entry;
+    }
+
+    public void ClickActionChest()
+    {
+        if (_state == State.Idle) OpenChest();
+        else if (_state == State.Open) Finish();
+    }
+
+    public void DisableChest() => EpisodeChest.Node.SetActive(false);
+
+    protected override void OnCreate() => ChestBackground.Clicked += ClickActionChest;
+
+    protected override void OnDestroy()
+    {
+        if (_state != State.Hidden) EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
+    }
+
+    private async Task WaitForTap(float entry)
+    {
+        await Async.Delay(entry, Life);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
+        _state = State.Idle;
+        ChestBackground.Interactable = true;
+        _ = TapText.Node.ScaleTo(1, 0.5f).OnComplete(() =>
+        {
+            ScreenInput.Release(priority: true);
+            AnimationLoop.Named(nameof(AnimationLoopLabel.ScaleLoop)).StartAnim(TapText.Node);
+        });
+
+        while (_state == State.Idle)
+        {
+            await Async.Delay(EpisodeChest.Play("IDLE").Duration - JumpSoundLead, Life);
+            if (_state == State.Idle) SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump, CustomHapticController.Haptics.ChestTapOnLevelUp);
+            await Async.Delay(JumpSoundLead, Life);
+        }
+    }
+
+    private void OpenChest()
+    {
+        _state = State.Open;
+
+        // The last reward to pop out gives the input back.
+        ScreenInput.Block();
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen, CustomHapticController.Haptics.CardsComeOutChest);
+        EpisodeChest.Play("OPEN");
+        _entityAction?.Invoke();
+        TapText.Text = Localizer.Text("key_continue");
+        ConfettiView.PlayGlow();
+        Effects.Play("ChestLight", EpisodeChest.Node.WorldPosition, Node);
+    }
+
+    private void Finish()
+    {
+        _state = State.Finished;
+        EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
+        EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
+        TapText.Node.KillTweens();
+        TapText.Node.SetActive(false);
+        ScreenInput.Block();
+        _finishAction?.Invoke();
+        EventBus<MetaEvent.DestroyActiveChestGlow>.Raise(new());
+        MasterController.Instance?.MasterAnimationController.InitializeRevealSceneCharacterCollectableRewardAnimation();
+    }
+}

@@ -1,0 +1,27 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>More to know about a reward than its picture and amount.</summary>
+public interface ICustomRewardInfo
+{
+    bool OpenInfoIcon { get; set; }
+}
+
+/// <summary>Information that opens in a bubble when the reward is tapped.</summary>
+public interface IRewardBubbleInfo : ICustomRewardInfo;
+
+/// <summary>The rewards inside a reward, as its bubble lists them.</summary>
+public struct ItemBubbleInfo : IRewardBubbleInfo
+{
+    public Vector2 BackgroundAnchorPos;
+    public float BackgroundHeight;
+    public bool OverrideBackgroundArrowAnchorPos;
+    public Vector2 BackgroundArrowAnchorPos;
+
+    /// <summary>The name of the view for one listed reward.</summary>
+    public string? RewardImagePrefab;
+    public Sprite? InfoAreaBackgroundSprite;
+    public Sprite? InfoAreaArrowSprite;
+
+    public BaseRewardImage.UIInfo[] UIInfoList { get; set; }
+    public bool OpenInfoIcon { get; set; }
+}

@@ -1,0 +1,140 @@
+using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
+
+namespace VevazAzovaz.Rewards;
+
+public static partial class RewardDataExtension
+{
+    /// <summary>How a reward widget shows one reward. A reward made of others is shown by its first part.</summary>
+    /// <param name="sprite">The picture of an event's currency, which has none of its own.</param>
+    public static UIInfo GetRewardImageInfoForSingle(this IReward? reward, Sprite? sprite = null) => reward switch
+    {
+        GameMainReward main => PartsOf(main).FirstOrDefault().GetRewardImageInfoForSingle(),
+        GameEmptyReward => new() { Reward = reward },
+        GameItemReward item => Shown(item, item.GetItemRewardSprite()),
+        GameCollectableReward currency => Shown(currency, currency.GetCollectableRewardSprite()),
+        GameBoosterReward booster => Shown(booster, booster.GetBoosterRewardSprite()),
+        GameRecurringEventCurrencyReward => Shown(reward, sprite),
+        GameRangeBasedChestReward or GameRewardBoxReward => Shown(reward, null),
+        _ => default,
+    };
+
+    public static UIInfo GetRewardImageInfoForSingle(this GameRangeBasedChestReward reward, Sprite? sprite) => Shown(reward, sprite);
+
+    public static UIInfo GetRewardImageInfoForSingle(this GameItemReward reward, BoardItemData data) =>
+        Shown(reward, reward.GetItemRewardSprite() ?? data.Image);
+
+    public static UIInfo GetRewardImageInfoForSingle(this GameCollectableReward reward, BoardItemData data) => Shown(reward, data.Image);
+
+    /// <summary>Another reward in a widget that keeps its layout.</summary>
+    public static UIInfo GetRewardImageInfoForSingle(this IReward? reward, UIInfo template, Sprite? eventCurrencySprite = null) =>
+        reward.GetRewardImageInfoForSingle(eventCurrencySprite) with
+        {
+            UseForceXAmount = template.UseForceXAmount,
+            IsPreventPosUpdate = template.IsPreventPosUpdate,
+            TargetAnchorPos = template.TargetAnchorPos,
+            CloseText = template.CloseText,
+            Amount = template.Amount,
+            DisableInfoButton = template.DisableInfoButton,
+        };
+
+    /// <summary>Of a reward made of others only the first list that holds anything is shown: items, else currencies, else boosters.</summary>
+    public static List<UIInfo> GetRewardImageInfoList(this IEnumerable<IReward> rewards) =>
+    [
+        .. rewards.SelectMany(IEnumerable<IReward> (reward) => reward switch
+        {
+            GameMainReward { Items: { Count: > 0 } items } => items,
+            GameMainReward { Collectables: { Count: > 0 } currencies } => currencies,
+            GameMainReward main => main.Boosters ?? [],
+            _ => [reward],
+        }).Where(IsPlain).Select(part => part.GetRewardImageInfoForSingle()),
+    ];
+
+    public static int GetRewardDataCount(this IReadOnlyCollection<IReward> rewards) => rewards.Count;
+
+    /// <summary>All the chests of a reward share one place.</summary>
+    public static int GetRewardDataCount(this IRewardBundle reward) =>
+        PartsOf(reward).Count + (EventCurrencyOf(reward) == null ? 0 : 1) + (reward is GameMainReward { RangeBasedChests: not null } ? 1 : 0);
+
+    public static UIInfo[] GetRewardImageInfos(this IReadOnlyCollection<IReward> rewards) => Place(rewards.Count, PlainInfos(rewards));
+
+    public static UIInfo[] GetRewardImageInfos(this IRewardBundle reward) => Place(reward, []);
+
+    public static UIInfo[] GetRewardImageInfos(this GameSupReward reward, Sprite? eventCurrencySprite) =>
+        Place(reward, EventCurrencyInfo(reward, eventCurrencySprite));
+
+    public static UIInfo[] GetRewardImageInfos(this GameMainReward reward, Sprite? chestSprite, Sprite? eventCurrencySprite) =>
+        Place(reward, [.. ChestInfos(reward, chestSprite), .. EventCurrencyInfo(reward, eventCurrencySprite)]);
+
+    public static UIInfo[] GetRewardImageInfosWithRangeBasedChest(this GameMainReward reward, Sprite? chestSprite) =>
+        Place(reward, ChestInfos(reward, chestSprite));
+
+    public static UIInfo[] GetRewardImageInfosWithEventCurrency(this GameMainReward reward, Sprite? eventCurrencySprite) =>
+        Place(reward, EventCurrencyInfo(reward, eventCurrencySprite));
+
+    /// <summary>Only a pack of cards has something to tell, and only while a collection runs.</summary>
+    public static ICustomRewardInfo? GetCustomRewardInfo(this IReward? reward) =>
+        reward is GameItemReward item && Live.Features?.GetHandler<ICardCollectionHandler>() is { } cards
+        && Live.MainBoard.GetBoardItemData(item.ToItemInfo())?.IsCardCollectionItem() == true
+            ? cards.GetCardPackBubbleInfo(item.ToItemInfo())
+            : null;
+
+    public static ICustomRewardInfo GetCustomRewardInfo(this GameMainReward reward) =>
+        new ItemBubbleInfo { UIInfoList = reward.GetRewardImageInfos(), OpenInfoIcon = true };
+
+    public static ICustomRewardInfo GetCustomRewardInfo(this IReadOnlyCollection<IReward> rewards) =>
+        new ItemBubbleInfo { UIInfoList = rewards.GetRewardImageInfos(), OpenInfoIcon = true };
+
+    public static bool OpenInfoIcon(ICustomRewardInfo? info) => info is IRewardBubbleInfo;
+
+    public static Sprite? GetItemSprite(int setID, int level) => MasterController.Instance?.GetBoardItemSprite(setID, level);
+
+    public static Sprite? GetItemInfoSprite(this ItemInfo item) => GetItemSprite(item.SetID, item.Level);
+
+    public static Sprite? GetItemRewardSprite(this GameItemReward reward) => reward.ToItemInfo().GetItemInfoSprite();
+
+    public static Sprite? GetCollectableSprite(int id) => GetItemSprite(id, 1);
+
+    public static Sprite? GetCollectableEnergySprite() => GetCollectableSprite((int)CollectableType.Energy);
+
+    public static Sprite? GetCollectableGemSprite() => GetCollectableSprite((int)CollectableType.Gem);
+
+    public static Sprite? GetCollectableCoinSprite() => GetCollectableSprite((int)CollectableType.Coin);
+
+    public static Sprite? GetCollectableRewardSprite(this GameCollectableReward reward) => GetCollectableSprite(reward.Id);
+
+    public static Sprite? GetBoosterSprite(int id) => MasterController.Instance?.GetBoosterSprite(id);
+
+    public static Sprite? GetBoosterRewardSprite(this GameBoosterReward reward) => GetBoosterSprite(reward.Id);
+
+    private static UIInfo Shown(IReward reward, Sprite? sprite) =>
+        new() { Reward = reward, SpriteAsset = sprite, AmountString = reward.GetAmountString(), CustomRewardInfo = reward.GetCustomRewardInfo() };
+
+    private static bool IsPlain(IReward reward) => reward is GameItemReward or GameCollectableReward or GameBoosterReward;
+
+    private static IEnumerable<UIInfo> PlainInfos(IEnumerable<IReward> rewards) =>
+        rewards.Where(IsPlain).OrderBy(part => part.RewardType).Select(part => part.GetRewardImageInfoForSingle());
+
+    private static IEnumerable<UIInfo> ChestInfos(GameMainReward reward, Sprite? sprite) =>
+        reward.RangeBasedChests?.Select(chest => Shown(chest, sprite)) ?? [];
+
+    private static GameRecurringEventCurrencyReward? EventCurrencyOf(IRewardBundle reward) =>
+        (reward as GameMainReward)?.EventCurrencyReward ?? (reward as GameSupReward)?.EventCurrencyReward;
+
+    private static UIInfo[] EventCurrencyInfo(IRewardBundle reward, Sprite? sprite) =>
+        EventCurrencyOf(reward) is { } currency ? [Shown(currency, sprite)] : [];
+
+    private static UIInfo[] Place(IRewardBundle reward, IEnumerable<UIInfo> more) =>
+        Place(reward.GetRewardDataCount(), PlainInfos(PartsOf(reward)).Concat(more));
+
+    private static UIInfo[] Place(int count, IEnumerable<UIInfo> infos)
+    {
+        var places = new UIInfo[count];
+        foreach (var info in infos)
+        {
+            int sorting = ((ISortedReward)info.Reward!).Sorting;
+            if (sorting >= 1 && sorting <= count) places[sorting - 1] = info;
+            else LogManager.LogWarning($"Reward '{info.Reward.ToStringValue()}' is not shown: there is no place {sorting} among {count}");
+        }
+        return places;
+    }
+}
