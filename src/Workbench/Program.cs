@@ -11,6 +11,7 @@ internal static class Program
             return args.Length == 0 ? 0 : 2;
         }
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
+        Views.AddClassesOf(typeof(Bench).Assembly);
         return command(new Arguments(args[1..]));
     }
 }

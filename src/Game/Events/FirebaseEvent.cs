@@ -20,5 +20,6 @@ public static partial class FirebaseEvent
     public record struct RewardSpawn(BoardEntity BoardEntity, BoardItemData? BoardItemData, string Trigger, int Amount = 0) : IEvent;
     public record struct SpawnerInventoryMove(ItemEntity Item, BoardEntity BoardEntity, bool RemovedFromInventory) : IEvent;
     public record struct DefaultBoardLevelComplete(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
+    public record struct PickBoxItemSelect(List<BoardItemData> BoardItemDataList, int SelectedIndex, BoardItemPickBox? PickBoxData) : IEvent;
     public record struct CalendarRewardClaimed(string AmountString, string AmountType, int CalendarTotalProgress, string RewardType, int CalendarType, bool RewardedAvailable, bool RewardedAdShown, int RewardDay) : IEvent;
 }

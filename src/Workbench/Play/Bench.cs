@@ -22,6 +22,7 @@ public partial class Bench : IDisposable
         (Device.IsOnline, Device.Language, Device.Country) = (true, Texts.English, "US");
         Settings.Overrides.Clear();
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
+        Views.AddClassesOf(typeof(Bench).Assembly);
         Log.Sink = Hear;
         Boot();
     }

@@ -5,7 +5,7 @@ public sealed class QVTabBar : Component
 {
     public Node selector = null!;
     public List<QVTabBarItem> buttons = [];
-    public QVScrollSnapBehaviour scrollSnapRect = null!;
+    public QVScrollSnapBehaviour? scrollSnapRect;
     public int startingPage = 2;
     public float selectedBtnFlexibleWidth = 1.5f;
     public int selectedBtnPaddingTop = -30;
@@ -18,6 +18,7 @@ public sealed class QVTabBar : Component
 
     protected override void OnStart()
     {
+        if (scrollSnapRect is null) return;
         foreach (var (page, tab) in buttons.Index()) tab.Button.Clicked += () => scrollSnapRect.LerpToPage(page);
         scrollSnapRect.onScrolledPercentage += OnScrolled;
         scrollSnapRect.onScrollEnded += OnScrollEnded;
@@ -28,8 +29,8 @@ public sealed class QVTabBar : Component
 
     protected override void OnDestroy()
     {
-        scrollSnapRect.onScrolledPercentage -= OnScrolled;
-        scrollSnapRect.onScrollEnded -= OnScrollEnded;
+        scrollSnapRect?.onScrolledPercentage -= OnScrolled;
+        scrollSnapRect?.onScrollEnded -= OnScrollEnded;
     }
 
     /// <param name="position">In tabs; between two whole numbers both tabs are partly selected.</param>

@@ -1,0 +1,44 @@
+namespace VevazAzovaz.Popups;
+
+// The popups of single board items.
+public static partial class PopupManager
+{
+    public static void ShowBubblePopPopup(ItemController selectedItem) =>
+        ShowNow(PopupType.BubblePop, () => Factory.ShowBubblePopPopup(selectedItem));
+
+    public static void ShowPickBoxSelectionPopup(ItemController itemController) =>
+        ShowNow(PopupType.PickBoxSelection, () => Factory.ShowPickBoxSelectionPopup(itemController));
+
+    public static void ShowItemTreeDetails(BoardItemData item) => ShowNow(PopupType.ItemTreeDetails, () => Factory.ShowItemTreeDetails(item));
+
+    public static void ShowAutoSpawnerTutorialPopup() =>
+        ShowNow(PopupType.AutoSpawnerTutorial, () => Factory.ShowAutoSpawnerTutorialPopup().Forget(), ValidateAutoSpawnerTutorial);
+
+    public static bool ValidateAutoSpawnerTutorial() =>
+        Board is not null && IsGameplayActive && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_64);
+}
+
+public sealed partial class PopupFactory
+{
+    private const int FirstAutoSpawnerSet = 150;
+
+    public void ShowBubblePopPopup(ItemController selectedItem) =>
+        Show<BubblePopPopup>(false, popup => popup.Initialize(selectedItem, false, !IsMeta));
+
+    public void ShowPickBoxSelectionPopup(ItemController itemController) =>
+        Show<ItemPickBoxSelectionPopup>(true, popup => popup.Initialize(itemController));
+
+    public void ShowItemTreeDetails(BoardItemData item) =>
+        Show<AutoSpawnerDetailsPopup>(true, popup => popup.Initialize(Board.boardData.GetBoardItemSetFallback(item.SetID, false)!, item));
+
+    public async Task ShowAutoSpawnerTutorialPopup()
+    {
+        ScreenInput.Block();
+        await Async.Delay(0.5f, service.Life);
+        ScreenInput.Release();
+        if (!PopupManager.ValidateAutoSpawnerTutorial()) return;
+        Board.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_64, true, false);
+        var set = Board.boardData.GetBoardItemSetFallback(FirstAutoSpawnerSet, false)!;
+        Show<AutoSpawnerDetailsPopup>(true, popup => popup.InitializeWithTutorial(set));
+    }
+}

@@ -1,0 +1,33 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>Explains a spawner that works by itself.</summary>
+public sealed class AutoSpawnerDetailsPopup : BasePopup
+{
+    public Picture TutorialImage = null!;
+    public Label DescriptionText = null!;
+
+    /// <summary>The item that was asked about; none in the tutorial form.</summary>
+    private BoardItemData? _item;
+
+    public void Initialize(BoardItemSetData setData, BoardItemData item)
+    {
+        _item = item;
+        Show(setData, Localizer.Instance.GetLocalizedBoardItemSetSting(item));
+    }
+
+    public void InitializeWithTutorial(BoardItemSetData setData) => Show(setData, Localizer.Text("key_autospawnertutorial_title"));
+
+    public override string GetName() => _item is null ? "autospawner_tutorial" : $"item_details_{_item.SetID}_{_item.Level}";
+
+    public override bool ManualCustomPopupShownEvent() => true;
+
+    public override void ClosePopupClick() => PopupManager.DismissPopup(this, new() { PreventAutoPopup = _item is not null });
+
+    private void Show(BoardItemSetData setData, string title)
+    {
+        TitleText?.Text = title;
+        TutorialImage.Sprite = setData.TutorialImage;
+        DescriptionText.Text = Localizer.Text($"key_autospawner_description_{setData.SetID}");
+        SendShowEvent();
+    }
+}

@@ -1,0 +1,25 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>One of the cards to choose from in a pick box.</summary>
+public sealed class PickBoxOption : Component
+{
+    public Button Button = null!;
+    public Picture ItemImage = null!;
+    public Label ItemName = null!;
+    public Node Selection = null!;
+
+    public void Show(BoardItemData? item, Action chosen)
+    {
+        Node.SetActive(item is not null);
+        ItemImage.Sprite = item?.Image;
+        ItemName.Text = Localizer.Instance.GetLocalizedBoardItemSting(item);
+        Button.Clicked += chosen;
+        SetSelected(false);
+    }
+
+    public void SetSelected(bool selected)
+    {
+        Selection.SetActive(selected);
+        if (selected) AnimationLoop.Named("Punch").StartAnim(ItemImage.Node);
+    }
+}

@@ -1,0 +1,21 @@
+namespace Workbench;
+
+/// <summary>Fills the recycling list beside it with a thousand rows.</summary>
+public sealed class ListExample : Component
+{
+    protected override void OnCreate() =>
+        Node.Get<BaseRecyclingController>()!.Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.Model(number))]);
+}
+
+/// <summary>A row of <see cref="ListExample"/>.</summary>
+public sealed class ListExampleRow : BaseRecycleScrollItem
+{
+    public Label Caption = null!;
+
+    public override void OnScrollRecycle(int index, BaseRecycleScrollModel model) => Caption.Text = $"Row {((Model)model).Number}";
+
+    public sealed class Model(int number) : BaseRecycleScrollModel
+    {
+        public int Number => number;
+    }
+}

@@ -1,0 +1,108 @@
+namespace Tests.UiTests;
+
+public class ScrollTests : UiBench
+{
+    [Fact]
+    public void A_thousand_rows_are_shown_by_a_handful_of_cells()
+    {
+        var list = Create<BaseRecyclingController>("ListExample");
+        bool arrived = false;
+        list.Scroller.LerpScrollCellFromTop(700, 2, () => arrived = true);
+        Bench.Step(0.45f);
+        Assert.False(arrived);
+        Bench.Step(0.1f);
+
+        Assert.True(arrived);
+        var cell = list.GetCell(700)!;
+        Assert.Equal("Row 701", cell.GetInChildren<Label>()!.Text);
+        Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
+        Assert.Null(list.GetCell(0));
+        Assert.InRange(list.content.ChildCount, 6, 12);
+    }
+
+    [Fact]
+    public void A_resting_list_allocates_nothing()
+    {
+        Create<BaseRecyclingController>("ListExample").Scroller.ScrollCellFromTop(700, -1, false);
+        Bench.Frames(20);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Bench.Frames(100);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
+    [Fact]
+    public void A_sideways_list_glides_along_its_own_axis()
+    {
+        var list = Create<BaseRecyclingController>("ListExample");
+        (list.ScrollView.Horizontal, list.ScrollView.Vertical) = (true, false);
+        list.RefillCells();
+        list.Scroller.LerpScrollCellFromTop(40, 4, isCenter: true);
+        Bench.Step(0.3f);
+        Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.GetCell(40)!.WorldRect.Center), 0.02f);
+    }
+
+    [Fact]
+    public void A_list_returns_to_where_it_stood_and_hands_a_pinned_cell_to_its_row()
+    {
+        var list = Create<BaseRecyclingController>("ListExample");
+        list.Scroller.ScrollCellFromTop(300, -1, true);
+        var (memory, place) = (new ScrollMemory(), list.GetCell(300)!.WorldPosition);
+        memory.Save(list);
+        list.RefillCells();
+        list.AddForceRecycleItem(300);
+        var pinned = list.GetForcedSceneObject(300)!;
+        Assert.False(pinned.Active);
+
+        list.Scroller.ContinueToScroll(memory);
+        Assert.Same(pinned, list.GetCell(300));
+        Assert.Equal(place.Y, pinned.WorldPosition.Y, 0.02f);
+        Assert.Null(list.GetForcedSceneObject(300));
+    }
+
+    [Fact]
+    public void A_data_set_without_a_list_shows_nothing_and_an_unknown_one_is_ignored()
+    {
+        var list = Create<BaseRecyclingController>("ListExample");
+        list.AddContentData(null);
+        list.ChangeData(7);
+        Assert.Equal(1000, list.TotalCount);
+        list.ChangeData(1);
+        Bench.Frames();
+        Assert.Equal(0, list.TotalCount);
+        Assert.DoesNotContain(list.content.Children, cell => cell.Active);
+    }
+
+    [Theory]
+    [InlineData(-150, 0, 0.15f, 2)]
+    [InlineData(150, 0, 0.15f, 0)]
+    [InlineData(-150, 0, 0.6f, 1)]
+    [InlineData(-600, 0, 0.6f, 2)]
+    [InlineData(-60, 400, 0.15f, 1)]
+    public void A_drag_on_a_list_inside_a_pager_turns_the_page_only_when_it_goes_across(float x, float y, float seconds, int page)
+    {
+        var pager = Create<QVScrollSnapBehaviour>("PagerExample");
+        var list = Canvas.GetInChildren<BaseRecyclingController>()!;
+        Bench.Frames(2);
+        Bench.Drag(new Vector2(800, 1200), new Vector2(800 + x, 1200 + y), seconds);
+        Bench.Step(1.5f);
+
+        Assert.Equal(page, pager.CurrentPage);
+        Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
+        Assert.Equal(y > 0, list.GetFirstScrollIndex() > 0);
+    }
+
+    [Fact]
+    public void Tabs_share_the_selected_look_while_the_pager_is_between_their_pages()
+    {
+        var tabs = Create<QVTabBar>("PagerExample");
+        Bench.Frames(2);
+        tabs.OnScrolled(0.75f);
+        Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
+        Assert.Equal(1.25f, tabs.buttons[1].Node.Size.X / tabs.buttons[0].Node.Size.X, 0.001f);
+
+        Bench.Tap("ShopTab");
+        Bench.Step(1.5f);
+        Assert.Equal(0, tabs.scrollSnapRect!.CurrentPage);
+        Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);
+    }
+}

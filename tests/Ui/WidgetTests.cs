@@ -1,0 +1,124 @@
+namespace Tests.UiTests;
+
+public class WidgetTests : UiBench
+{
+    [Fact]
+    public void A_pool_hands_out_its_oldest_copy_and_takes_each_back_once()
+    {
+        var pool = Canvas.Add<TavrelObjectPooler>();
+        pool.Initialize([new("Badge", "badge", Max: 2, AutoExpand: false)]);
+        var (first, second) = (pool.Generate("badge")!, pool.Generate("Badge")!);
+        Assert.Null(pool.Generate("badge"));
+        foreach (var copy in new[] { second, first, second, new Node("Foreign") }) pool.Restore(copy);
+        Assert.Equal([second, first, null], [pool.Generate("badge"), pool.Generate("badge"), pool.Generate("badge")]);
+    }
+
+    [Fact]
+    public void A_copy_that_died_with_its_last_parent_is_not_handed_out()
+    {
+        var (pool, scene) = (Canvas.Add<ObjectPooler>(), new Node("Scene"));
+        pool.Initialize([new("Badge", "badge")]);
+        pool.Restore(pool.Generate("badge", scene)!);
+        scene.Destroy();
+        Assert.True(pool.Generate("badge").IsAlive());
+    }
+
+    [Fact]
+    public void A_toast_stays_on_screen_calls_back_once_and_is_used_again()
+    {
+        var factory = new Node("Master").Add<CommonFactoryService>();
+        factory.Initialize();
+        int calls = 0;
+        var options = new WarningText.Options { CallBack = () => calls++ };
+        WarningText Throw() => factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Min, "One chest at a time!", Canvas, options)!;
+
+        var toast = Throw();
+        Assert.True(Camera.CurrentView.Grown(0.001f).Contains(toast.Text.Node.WorldRect.Min));
+        Bench.Step(2);
+        Assert.Same(toast, Throw());
+        Bench.Step(0.5f);
+        Assert.Equal(1, toast.Text.Alpha);
+        Bench.Step(2);
+        Assert.Equal(2, calls);
+    }
+
+    [Fact]
+    public void An_awaited_fill_returns_when_it_arrives_and_when_it_is_stopped()
+    {
+        var bar = Create<ProgressBar>("ProgressBar");
+        bar.Initialize(10, 2);
+        Assert.False(Bench.Await(bar.SetFillAmountAsync(2)));
+        Assert.True(Bench.Await(bar.SetFillAmountAsync(25)));
+        Assert.Equal(1, bar.GetSliderValue());
+
+        var stopped = bar.SetFillAmountAsync(5, duration: 100);
+        Bench.Step(0.1f);
+        bar.SetProgressBar(0, 0);
+        Assert.True(Bench.Await(stopped, limit: 1));
+        Assert.Equal(0, bar.GetSliderValue());
+    }
+
+    [Theory]
+    [InlineData(20, 25, 0.95f)]
+    [InlineData(20, 10, 0.5f)]
+    [InlineData(20, 0, 0.01f)]
+    [InlineData(0, 0, 0)]
+    public void A_ring_leaves_its_offset_free(int max, int value, float fill)
+    {
+        var ring = Create<CircleFillHandler>("ProgressRing");
+        ring.offset = 10;
+        ring.Initialize(max, value);
+        Assert.Equal(fill, ring.circleFillImage.Fill, 0.0001f);
+    }
+
+    [Theory]
+    [InlineData(86_400_000, "1d 0h")]
+    [InlineData(86_399_999, "23h 59m")]
+    [InlineData(35_999_999, "09h 59m")]
+    [InlineData(61_000, "01m 01s")]
+    [InlineData(-1, "00m 00s")]
+    public void A_countdown_shows_its_two_largest_units(long milliseconds, string text)
+    {
+        var countdown = Create<CountdownBackgroundController>("Countdown");
+        countdown.SetCountdownOnly2TimeScope(milliseconds);
+        Assert.Equal(text, countdown.CountdownText.Text);
+        Assert.Equal(milliseconds >= 0, countdown.ClockAnimator!.Enabled);
+    }
+
+    [Theory]
+    [InlineData(90_061, true, "1d  1h", "1d 1h")]
+    [InlineData(90_061, false, "25h  1m", "25h 1m")]
+    [InlineData(61, false, "1m  1s ", "1m 1s")]
+    [InlineData(45, true, "45s", "45s")]
+    public void Remaining_time_has_a_wide_and_a_narrow_form(long seconds, bool days, string wide, string narrow)
+    {
+        bool isShort = false;
+        Assert.Equal(wide, AnimationHelper.GetDisplayStringFromSeconds(seconds, ref isShort, days));
+        Assert.Equal(narrow, AnimationHelper.GetDisplayStringFromSeconds(seconds + 0.5, days));
+    }
+
+    [Fact]
+    public void A_hopping_badge_keeps_its_look_until_it_is_stopped()
+    {
+        var badge = Create<NotificationBadge>("Badge");
+        badge.StartNotification(isText: true);
+        badge.StartNotification(isText: false);
+        Bench.Step(1.7f);
+        Assert.False(badge.ExclamationMark.Active);
+        Assert.True(badge.Badge.Scale.X > 1);
+        badge.StopNotification();
+        Assert.Equal((false, 0, Vector2.One), (badge.IsActive(), Tweens.Count, badge.Badge.Scale));
+    }
+
+    [Fact]
+    public void A_failed_task_is_reported_briefly_and_its_error_reaches_the_caller()
+    {
+        var reports = new Heard<FirebaseEvent.AsyncTaskException>();
+        var error = new InvalidOperationException(new string('x', 500));
+        var run = TavrelTaskRunner.Run(Task.FromException<int>(error));
+        Bench.Errors.Clear();
+        Assert.Same(error, run.Exception!.InnerException);
+        Assert.Equal(90, Assert.Single(reports).ExceptionMessage.Length);
+        Assert.StartsWith("Error at WidgetTests.", reports[0].ExceptionMessage);
+    }
+}
