@@ -9,12 +9,6 @@ internal static class PendingMembers
         public PendingStrip? BoardScrollableAreaController => null;
         public BoardItemData? GetSurpriseBox() => null;
     }
-    extension(AnimationHelper)
-    {
-        public static void GetSpecialTaskReward(DailyRewardData? a, EpisodeRewardData b) { }
-        public static void GetCalendarChestReward(DailyRewardData? a, EpisodeRewardData b) { }
-        public static void GetProbabilisticRewards(BalanceProbabilityMechanicModel a, EpisodeRewardData b, bool c) { }
-    }
     extension(UserXPController xp)
     {
         public void OpenLevelUpPopup(int a, List<RegularReward>? b, LevelUpReward? c, LevelItem? d, UserEntity? e, EventEntity? f) { }

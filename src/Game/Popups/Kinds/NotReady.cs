@@ -8,6 +8,9 @@ public static partial class PopupManager
 
     public static void ShowSettingsPopup(bool isMeta) => ShowNotReady();
 
+    public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler, ItemEntity? itemEntity) =>
+        ShowNotReady();
+
     public static void ShowInventoryClick(bool userClick) => ShowNotReady();
 
     public static void ShowShopClick(bool isShopClick) => ShowNotReady();

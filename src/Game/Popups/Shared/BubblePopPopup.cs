@@ -40,10 +40,10 @@ public sealed class BubblePopPopup : BasePopup
         entity.RemoveBubble();
         int lifetime = VeskModelBalanceConfig.GetBalanceConfig().BalanceBubbleConfig.BubbleTimeSeconds;
         int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
-        int price = item.Board.boardData.GetItemBubbleData(entity)?.ReqGemToSkip ?? 0;
+        item.Board.boardData.GetItemBubbleData(entity, out var bubble);
         ClosePopupClick();
         EventBus<FirebaseEvent.BubbleItemPop>.Raise(new(item.ItemRuntimeData.BoardItemData, "pin", entity.BubbleSpawnTrigger,
-            lifetime, remaining, item.ItemRuntimeData.SpawnBubbleGemCount, price));
+            lifetime, remaining, item.ItemRuntimeData.SpawnBubbleGemCount, bubble.ReqGemToSkip));
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
         EventBus<BoardEvent.BubbleTimeFinish>.Raise(new(item, SelectCell: false, BubblePin: true));
         Respond("Break");

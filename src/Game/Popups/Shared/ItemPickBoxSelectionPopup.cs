@@ -27,7 +27,7 @@ public sealed class ItemPickBoxSelectionPopup : BasePopup
     {
         if (itemEntity.PickBoxSelectedEntity is not null || boardItemData is null) return;
         itemEntity.PickBoxSelectedEntity =
-            new([.. boardItemData.GetRandomItems().Select(option => RewardEntity.GetPickBoxEntity(option.Item.ToItemInfo()))]);
+            new([.. boardItemData.GetRandomItems().Select(option => RewardEntity.GetPickBoxEntity(option.itemData.ToItemInfo()))]);
         EventBusRaiser.SaveBoard();
     }
 

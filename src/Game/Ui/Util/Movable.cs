@@ -1,0 +1,100 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>The touch of a board item: it follows the finger, knows what lies under it, and turns taps into events.</summary>
+public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerListener
+{
+    public enum Status { DEFAULT, DRAGGING, LOCKED }
+
+    public enum InteractionStatus { ACTIVE, CLICKABLE, NONCLICKABLE, TUTORIAL_CLICKABLE, TUTORIAL_NONCLICKABLE }
+
+    public ItemController item = null!;
+
+    private readonly List<Trigger> _currentColliders = [];
+    private bool _dragEnded;
+
+    public Status MoveStatus { get; private set; } = Status.LOCKED;
+
+    public InteractionStatus GetInteractionStatus { get; private set; }
+
+    public PointerEvent? LastPointerDragEventData { get; private set; }
+
+    private bool IsAllowedToDrag => MoveStatus != Status.LOCKED && GetInteractionStatus == InteractionStatus.ACTIVE && Node.Active;
+
+    public void SetStatus(Status status) => MoveStatus = status;
+
+    public void SetInteractionStatus(InteractionStatus interactionStatus)
+    {
+        CancelDragBeforeChangingInteractionStatus(interactionStatus);
+        GetInteractionStatus = interactionStatus;
+    }
+
+    public void CancelDragBeforeChangingInteractionStatus(InteractionStatus interactionStatus)
+    {
+        if (MoveStatus == Status.DRAGGING && interactionStatus is InteractionStatus.NONCLICKABLE or InteractionStatus.TUTORIAL_NONCLICKABLE)
+            DragEnded();
+    }
+
+    public void OnBeginDrag(PointerEvent pointer)
+    {
+        ItemMovableInputManager.OnBeginDrag(this);
+        (LastPointerDragEventData, _dragEnded) = (pointer, false);
+        if (!IsAllowedToDrag) return;
+        SetStatus(Status.DRAGGING);
+        item.DragStarted();
+    }
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (!Node.Active || MoveStatus != Status.DRAGGING) return;
+        Node.WorldPosition = pointer.WorldPosition;
+        item.DragContinues();
+    }
+
+    public void OnEndDrag(PointerEvent pointer) => DragEnded();
+
+    /// <summary>The item hears of the end once, however often it is asked for.</summary>
+    public void DragEnded()
+    {
+        ItemMovableInputManager.OnDragEnded(this);
+        if (_dragEnded) return;
+        (LastPointerDragEventData, _dragEnded) = (null, true);
+        if (!IsAllowedToDrag) return;
+        SetStatus(Status.DEFAULT);
+        item.DragStopped();
+    }
+
+    public void OnClick(PointerEvent pointer)
+    {
+        if (MoveStatus == Status.DRAGGING || item.Board is { BlockSelection: true }) return;
+        if (MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE)
+            EventBus<ItemClick>.Raise(new(this, GetInteractionStatus));
+        else
+            EventBus<NonMovableItemClick>.Raise(new(this, GetInteractionStatus));
+    }
+
+    public void OnTriggerEnter(Trigger other)
+    {
+        if (!_currentColliders.Contains(other)) _currentColliders.Add(other);
+        item.DragCollisionEnter(other.Node);
+    }
+
+    public void OnTriggerExit(Trigger other)
+    {
+        _currentColliders.Remove(other);
+        item.DragCollisionExit(other.Node);
+    }
+
+    public void OnTriggerStay(Trigger other)
+    {
+        if (other.Node.Get<Button>() is not null) EventBus<DragCollisionButtonStays>.Raise(new(this));
+    }
+
+    /// <summary>The first one met wins a tie.</summary>
+    public T? GetNearestCollidingComponent<T>() where T : class => _currentColliders.Where(other => other.Node.Get<T>() is not null)
+        .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))?.Node.Get<T>();
+
+    /// <summary>In the order they were touched, not by distance.</summary>
+    public List<T> GetNearestCollidingComponents<T>() where T : class => [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
+
+    public bool IsColliding<T>() where T : class => _currentColliders.Exists(other => other.Node.Get<T>() is not null);
+}

@@ -1,0 +1,76 @@
+namespace VevazAzovaz.Ui;
+
+/// <summary>The speech bubble that lists what is inside a reward. It opens towards the free side and grows out of its arrow.</summary>
+public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
+{
+    private const float Gap = 10 + Screen.Height / 55;
+    private const float ScreenMargin = 24;
+
+    /// <summary>How far the panel reaches past its arrow, so that the arrow clears the round corner.</summary>
+    private const float Overhang = 110;
+
+    public Picture BackgroundImage = null!;
+    public Picture ArrowImage = null!;
+    public Node AnimationAnchorRect = null!;
+    public List<Node> DeselectObjects = [];
+
+    private readonly List<BaseRewardImage> _rewardImageList = [];
+
+    private Node Background => BackgroundImage.Node;
+
+    /// <summary>Where a bubble of that size lies for a picture, all in screen units.</summary>
+    public static (Rect Bubble, bool Above) Place(Rect picture, Vector2 size)
+    {
+        var (at, half) = (picture.Center, size / 2);
+        float reach = picture.Height / 2 + half.Y + Gap;
+        bool fitsAbove = at.Y + reach <= Screen.Height - half.Y, fitsBelow = at.Y - reach >= half.Y;
+        float y = fitsAbove ? at.Y + reach : fitsBelow ? at.Y - reach : Screen.Height / 2;
+        float x = at.X + MathF.Max(0, half.X - Overhang) * (at.X > Screen.Width / 2 ? -1 : 1);
+        x = ScreenUtils.Fit1DToScreen(x, half.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
+        return (new Rect(new Vector2(x, y) - half, size), y >= at.Y);
+    }
+
+    public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo)
+    {
+        base.SetCustomInfo(rewardImageInfo, customRewardInfo);
+        var info = (ItemBubbleInfo)customRewardInfo;
+        BackgroundImage.Sprite = info.InfoAreaBackgroundSprite ?? BackgroundImage.Sprite;
+        ArrowImage.Sprite = info.InfoAreaArrowSprite ?? ArrowImage.Sprite;
+        if (info.BackgroundHeight > 0) Background.Size = Background.Size.WithY(info.BackgroundHeight);
+        CreateRewardImages(info.RewardImagePrefab ?? nameof(BaseRewardImage), info.UIInfoList ?? []);
+        DeactivateInfo();
+    }
+
+    public override void ActivateInfo()
+    {
+        base.ActivateInfo();
+        AnimationAnchorRect.KillTweens();
+        Background.Get<Layout>()!.Apply();
+
+        // The bubble has one size on screen, however its picture is scaled.
+        Node.WorldScale = new(1 / ScreenUtils.PerUnitPixel());
+        var world = RewardImageInfo.GetParentRect.WorldRect;
+        var picture = Rect.Between(Camera.ToScreen(world.Min), Camera.ToScreen(world.Max));
+        var (bubble, above) = Place(picture, Background.Size);
+        var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
+        Node.WorldPosition = Camera.ToWorld(root);
+        Background.Position = bubble.Center - root;
+        ArrowImage.Node.Rotation = above ? 0 : -180;
+
+        float size = MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / bubble.Width);
+        AnimationAnchorRect.SetScale(0);
+        AnimationAnchorRect.ScaleTo(size, 0.2f).With(Ease.OutCubic);
+    }
+
+    public override List<Node> GetOnDeselectObjects() => DeselectObjects;
+
+    private void CreateRewardImages(string template, BaseRewardImage.UIInfo[] entries)
+    {
+        while (_rewardImageList.Count < entries.Length) _rewardImageList.Add(Views.Create<BaseRewardImage>(template, Background));
+        foreach (var (index, image) in _rewardImageList.Index())
+        {
+            image.Node.SetActive(index < entries.Length);
+            if (index < entries.Length) image.Init(entries[index] with { DisableInfoButton = true });
+        }
+    }
+}
