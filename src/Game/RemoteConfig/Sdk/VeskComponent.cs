@@ -16,7 +16,7 @@ public class VeskComponent : Component, IAppListener
         }
     }
 
-    protected override void OnCreate() => Node.SetParent(Node.Root);
+    protected override void OnCreate() => Node.Persistent = true;
 
     protected override void Update() => TimeCorrectionService.Active?.OnUpdate(Time.Delta);
 }
