@@ -22,4 +22,10 @@ public static partial class FirebaseEvent
     public record struct DefaultBoardLevelComplete(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
     public record struct PickBoxItemSelect(List<BoardItemData> BoardItemDataList, int SelectedIndex, BoardItemPickBox? PickBoxData) : IEvent;
     public record struct CalendarRewardClaimed(string AmountString, string AmountType, int CalendarTotalProgress, string RewardType, int CalendarType, bool RewardedAvailable, bool RewardedAdShown, int RewardDay) : IEvent;
+    public record struct VeskConfigFetchSuccessful(bool IsLocal) : IEvent;
+    public record struct GenericErrorEvent(string Type, string Place, string Message, int Code) : IEvent;
+    public record struct ABTestEvent(string TestName, string TestGroup, int TestVariant, bool IsTester, string? OldGroup = null) : IEvent;
+    public record struct FeatureValueEnter(string TrackerName, bool IsTester, string Source) : IEvent;
+    public record struct PreDefinedAttributes(List<FirebaseController.EventParam> EventParams) : IEvent;
+    public record struct NamespaceEnter(VeskNamespaceEntityItem Item) : IEvent;
 }

@@ -4,4 +4,6 @@ namespace Tavrel;
 public static partial class SDKEvents
 {
     public record struct SaveAnalyticsEntity : IEvent;
+    public record struct SaveAnalyticsCompleted(AnalyticsEntity Entity, bool IsTester) : IEvent;
+    public record struct TesterStatusChanged : IEvent;
 }

@@ -1,4 +1,14 @@
-namespace Tavrel
+namespace VevazAzovaz.Tasks { public class TaskPlan { public static BoardTaskData Expand(IReadOnlyList<int> levelXp) => new(); } }
+namespace VevazAzovaz.RemoteConfig
 {
-    
+    internal static class PendingStartup
+    {
+        extension(MasterController master)
+        {
+            public static int MasterInitTimeoutMs() => 15_000;
+            public Task ProcessRegularCheck() => Task.CompletedTask;
+            public Task ProcessBalanceGroupChange(int oldGroup) => Task.CompletedTask;
+        }
+        extension(SDKController sdk) { public FirebaseController FirebaseController => new(); }
+    }
 }

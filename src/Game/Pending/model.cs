@@ -31,14 +31,5 @@ namespace VevazAzovaz.Tasks
     }
 }
 namespace VevazAzovaz.Startup { public sealed partial class MasterController { public SpecialTaskOverrider SpecialTaskOverrider { get; } = new(); } }
-namespace VevazAzovaz.RemoteConfig
-{
-    public static partial class VeskClient
-    {
-        public const string UnknownCountry = "A1";
-        public static AnalyticsEntity? AnalyticsEntity => null;
-        public static string GetInstallVersionOfBoardEntity() => App.Version;
-    }
-}
 namespace VevazAzovaz.Screens { public partial class ArchivePopup : BasePopup { public override string GetName() => ""; } }
 namespace VevazAzovaz.Popups { public static partial class PopupManager { public static void EnqueueArchivePopup(ItemLinkModel link) { } } }

@@ -14,6 +14,8 @@ public partial class MasterFeatureHandler
 
     public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
 
+    public BoardEventHandler BoardEventHandler { get; } = new();
+
     public static void Log(object msg) => LogManager.LogDebug(LOG_PREFIX + msg);
 
     public static void LogWarning(object msg) => LogManager.LogWarning(LOG_PREFIX + msg);

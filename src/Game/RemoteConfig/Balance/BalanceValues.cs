@@ -23,16 +23,13 @@ public class BalanceValues
     public VeskSpecialTaskConfig BalanceSpecialTask = new();
     public VeskTimeLimitedTaskConfig BalanceTimeLimitedTask = new();
 
-    private BalanceBubbleConfigModel _balanceBubbleConfig = new();
-    private BalanceItemSetConfigModel _balanceItemSetConfig = new();
+    // An event board brings its own bubbles and item sets, so these two are read through the properties below.
+    public BalanceBubbleConfigModel MainBoardBubbleConfig = new();
+    public BalanceItemSetConfigModel MainBoardItemSetConfig = new();
 
-    // An event board brings its own bubbles and item sets.
-    [JsonIgnore] public BalanceBubbleConfigModel BalanceBubbleConfig => ShownEventBoard?.BubbleConfig ?? _balanceBubbleConfig;
-    [JsonIgnore] public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? _balanceItemSetConfig;
+    public BalanceBubbleConfigModel BalanceBubbleConfig => ShownEventBoard?.BubbleConfig ?? MainBoardBubbleConfig;
+    public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? MainBoardItemSetConfig;
 
-    private static EventBoardConfigItem? ShownEventBoard => null;
-
-    public void SetBalanceBubbleConfig(BalanceBubbleConfigModel config) => _balanceBubbleConfig = config;
-
-    public void SetBalanceItemSetConfig(BalanceItemSetConfigModel config) => _balanceItemSetConfig = config;
+    private static EventBoardConfigItem? ShownEventBoard =>
+        Live.ShownBoard?.boardData?.EventData is { } board ? Live.Features?.BoardEventHandler.GetEventBoardConfigItem(board.Index) : null;
 }

@@ -1,12 +1,20 @@
 namespace VevazAzovaz.RemoteConfig;
 
 /// <summary>A remote record that may be a mere marker for the record built into the game.</summary>
-public abstract class RemoteRecord<T> where T : RemoteRecord<T>
+public abstract class RemoteRecord<T> : IRemoteRecord where T : RemoteRecord<T>
 {
     /// <summary>The built-in record applies, whatever the other members say.</summary>
     public bool IsDefault;
 
+    string IRemoteRecord.ResourceName => Resource;
+
     protected abstract string Resource { get; }
 
     public T? GetValue() => IsDefault ? DefaultRecords.Load<T>(Resource) : (T)this;
+}
+
+/// <summary>Lets tools find the built-in record of a marker, whatever its type.</summary>
+public interface IRemoteRecord
+{
+    string ResourceName { get; }
 }

@@ -1,43 +1,74 @@
 namespace VevazAzovaz.RemoteConfig;
 
 /// <summary>Builds the built-in balance when the game starts, and the balance in force after each fetch.</summary>
-public static partial class VeskBalanceHandler
+public static class VeskBalanceHandler
 {
-    private static VeskModelBalanceConfig? _localDefault;
+    // The lessons of the treasure chest and of the sewing machine's fourth level, which only group A has.
+    private static readonly int[] GroupAOnlySteps = [78, 79, 80, 81, 82, 93, 94, 95];
 
-    public static VeskModelBalanceConfig BalanceConfigLocalDefault => _localDefault ??= new()
-    {
-        IsDefault = true, Group = LocalFeatureValues.BalanceConfig.Group, BalanceValues = LoadBuiltIn(),
-    };
+    private static Task<VeskModelBalanceConfig>? _localDefault;
+
+    /// <summary>Whoever asks before the background load is over waits for it.</summary>
+    public static VeskModelBalanceConfig BalanceConfigLocalDefault => LocalDefault.GetAwaiter().GetResult();
 
     public static VeskModelBalanceConfig? BalanceConfigMain { get; private set; }
 
-    private static BalanceValues LoadBuiltIn()
+    private static Task<VeskModelBalanceConfig> LocalDefault => _localDefault ??= Jobs.Run(() => new VeskModelBalanceConfig
     {
-        var values = new BalanceValues
+        IsDefault = true, Group = LocalFeatureValues.BalanceConfig.Group, BalanceValues = BalanceReader.ReadBuiltIn(),
+    });
+
+    /// <summary>Begins to read the built-in balance on a worker, and answers the table of local defaults for the engine.</summary>
+    public static IReadOnlyDictionary<string, Feature> InitializeDefaultBalanceFeature()
+    {
+        _ = LocalDefault;
+        return Features.StaticFeatures;
+    }
+
+    /// <summary>Gathers the balance from the activated features, notices a change of group, and hands it to the managers.</summary>
+    public static async Task<VeskModelBalanceConfig> CalculateBalanceConfigFeatures()
+    {
+        var builtIn = await LocalDefault;
+        var fetched = VeskClient.GetFeatureValue<VeskModelBalanceConfig>(Features.KeyBalanceTest) ?? builtIn;
+        var main = new VeskModelBalanceConfig
         {
-            BalanceBoosterConfig = LocalFeatureValues.BoosterConfigModel.GetValue() ?? new(),
-            BalanceJackpotConfig = LocalFeatureValues.JackpotConfig.GetValue() ?? new(),
-            BalanceSeasonPassConfig = LocalFeatureValues.SeasonPassConfig.GetValue() ?? new(),
-            BalanceCollectableConfig = LocalFeatureValues.BalanceCollectableConfig.GetValue() ?? new(),
-            BalanceOrlansSafeConfig = LocalFeatureValues.OrlansSafeConfig.GetValue() ?? new(),
-            BalanceRewardedAdConfig = LocalFeatureValues.RewardedAdConfig.GetValue() ?? new(),
-            BalanceEnergyRefillCost = LocalFeatureValues.EnergyRefillConfig.GetValue() ?? new(),
-            BalanceShopConfig = LocalFeatureValues.ShopConfig.GetValue() ?? new(),
-            BalanceInitialBoardConfig = LocalFeatureValues.InitialBoardConfig.GetValue() ?? new(),
-            BalanceEndlessConfig = LocalFeatureValues.EndlessConfig.GetValue() ?? new(),
-            BalanceCalendarConfig = LocalFeatureValues.BalanceCalendarConfig.GetValue() ?? new(),
-            BalanceLevelRewardConfig = LocalFeatureValues.LevelRewardConfig.GetValue() ?? new(),
-            BalanceMetaTaskConfig = DefaultRecords.Load<BalanceMetaTaskConfigModel>("default_meta_task_config") ?? new(),
-            BalanceBoardTaskConfig = DefaultRecords.Load<BalanceBoardTaskConfigModel>("default_boardtask_config") ?? new(),
-            BalanceChestConfig = LocalFeatureValues.BalanceChestConfig.GetValue() ?? new(),
-            BalanceSpawnerConfig = LocalFeatureValues.BalanceSpawnerConfig.GetValue() ?? new(),
-            BalanceProgressiveConfigModels = [LocalFeatureValues.BalanceSewingMachine.GetSewingMachineValue() ?? new()],
-            BalanceSpecialTask = LocalFeatureValues.SpecialTaskConfig.GetValue() ?? new(),
-            BalanceTimeLimitedTask = LocalFeatureValues.TimeLimitedTaskConfig.GetValue() ?? new(),
+            IsDefault = fetched.IsDefault, Group = fetched.Group, BalanceValues = BalanceReader.ReadDelivered(builtIn.BalanceValues),
         };
-        values.SetBalanceBubbleConfig(LocalFeatureValues.BubbleConfig.GetValue() ?? new());
-        values.SetBalanceItemSetConfig(LocalFeatureValues.ItemSetConfig.GetValue() ?? new());
-        return values;
+
+        var master = MasterController.Instance;
+        var group = VeskModelBalanceConfig.GetBalanceGroup(main.Group);
+        var (isChanged, oldGroup) = master?.BoardEntity is { } player ? CheckBalanceRollout(player, group) : (false, -1);
+        BalanceConfigMain = main;
+        InitializeManagers(main);
+        if (isChanged) master!.ProcessBalanceGroupChange(oldGroup).Forget();
+        else master?.ProcessRegularCheck().Forget();
+        return main;
+    }
+
+    /// <summary>A player without a record of the group counts as having been in the one still in force.</summary>
+    public static (bool IsChanged, int OldGroup) CheckBalanceRollout(BoardEntity boardEntity, int currentGroup)
+    {
+        var record = boardEntity.User.BalanceTestEntity ??= new(true);
+        var oldGroup = record.SavedGroup;
+        if (currentGroup != 0) ArrangeTutorials(boardEntity);
+        record.SavedGroup = currentGroup;
+        LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
+        EventBusRaiser.SaveBoard();
+        return (currentGroup != oldGroup, oldGroup);
+    }
+
+    public static void ArrangeTutorials(BoardEntity boardEntity)
+    {
+        foreach (var step in GroupAOnlySteps) boardEntity.AddToCompletedTutorials(step, false, true);
+    }
+
+    private static void InitializeManagers(VeskModelBalanceConfig balanceConfig)
+    {
+        var balance = balanceConfig.BalanceValues;
+        VeskCollectableManager.Instance.Init(
+            VeskClient.GetFeatureValue<VeskCollectableConfigModel>(Features.KeyCollectableConfig), balance.BalanceCollectableConfig);
+        VeskBoostersManager.Instance.Init(balance.BalanceBoosterConfig);
+        VeskCalendarManager.Instance.Init(VeskClient.GetFeatureValue<VeskCalendarConfig>(Features.KeyCalendarConfig));
+        VeskSpawnerManager.Instance.Init(balanceConfig);
     }
 }

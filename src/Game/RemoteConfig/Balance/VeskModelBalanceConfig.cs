@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RemoteConfig;
 
 /// <summary>The balance feature, which names the player's group, and the game-wide way to the balance in force.</summary>
-public partial class VeskModelBalanceConfig
+public class VeskModelBalanceConfig
 {
     private const int UnknownGroup = 26;
 
@@ -29,7 +29,8 @@ public partial class VeskModelBalanceConfig
         var balance = GetBalanceConfig();
         var sets = balance.BalanceItemSetConfig.BalanceSetList;
         var groups = balance.BalanceBubbleConfig.BubbleGroupList;
-        var set = sets.Find(s => s.SetID == setId);
+        var set = sets.Find(s => s.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))
+            ?? sets.Find(s => s.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
         var item = groups.Find(group => group.GroupID == set?.BubbleGroupId)?.BubbleItemList.Find(i => i.Level == level);
         bubbleItem = item ?? groups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
         return item is null ? (-1, -1) : (set!.MinLevelForBubble, set.MinTaskForBubble);
@@ -42,8 +43,5 @@ public partial class VeskModelBalanceConfig
 
         /// <summary>Base64 of the deflated JSON; empty for the table built into the game.</summary>
         public string CompressedString = "";
-
-        public T? Expand<T>() where T : class =>
-            string.IsNullOrEmpty(CompressedString) ? null : JsonUtils.Deserialize<T>(JsonUtils.GzipDecompress(CompressedString));
     }
 }

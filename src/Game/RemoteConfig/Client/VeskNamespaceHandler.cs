@@ -1,9 +1,24 @@
 namespace VevazAzovaz.RemoteConfig;
 
 /// <summary>Reports the player's place in each experiment namespace when it is new or has changed.</summary>
-public partial class VeskNamespaceHandler(VeskNamespaceEntity entity)
+public class VeskNamespaceHandler(VeskNamespaceEntity entity)
 {
-    public VeskNamespaceEntity VeskNamespaceEntity { get; } = entity;
+    private const float TOLERANCE = 0.0001f;
 
     public static VeskNamespaceEntity Get() => new();
+
+    public void TrySendFirebaseEvents()
+    {
+        var changed = false;
+        foreach (var (name, value) in Features.GetNamespaceValues())
+        {
+            var item = entity.NamespaceEntityItems.Find(known => known.NamespaceName == name);
+            if (item is not null && Math.Abs(item.NamespaceValue - value) < TOLERANCE) continue;
+            if (item is null) entity.NamespaceEntityItems.Add(item = new() { NamespaceName = name });
+            item.NamespaceValue = value;
+            EventBus<FirebaseEvent.NamespaceEnter>.Raise(new(item));
+            changed = true;
+        }
+        if (changed) EventBusRaiser.SaveBoard();
+    }
 }

@@ -1,0 +1,52 @@
+namespace VevazAzovaz.RemoteConfig;
+
+// Choosing the items of an extra task: at most three, worth about a target number of coins.
+public partial class BalanceBoardTaskConfigModel
+{
+    private const int MaxItems = 3;
+
+    /// <summary>Prefers what lies ready on the board, each item at most once.</summary>
+    public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int level, out int addedValue) =>
+        SelectTaskItems(
+            positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
+            level, out addedValue);
+
+    public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(IEnumerable<ItemEntity> items, int level, out int addedValue)
+    {
+        var allowed = AllowedAt(level);
+        var candidates = items.Where(item => !item.IsInactiveItem())
+            .Select(item => allowed.Find(a => a.Level == item.Level && Live.Chains.GetActiveIDFromSetID(a.SetID) == item.SetID))
+            .OfType<BalanceBoardTaskItemModel>().ToList();
+        return candidates.Count == 0 ? SelectTaskItems(level, out addedValue) : Draw(candidates, CoinMax, putBack: false, out addedValue);
+    }
+
+    public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(int level, out int addedValue)
+    {
+        var target = Rng.Range(CoinMin, CoinMax);
+        return Draw(AllowedAt(level).FindAll(item => item.CoinVal <= target), target, putBack: true, out addedValue);
+    }
+
+    // A set that an introductory task is still to bring would be asked for before the player knows it.
+    private List<BalanceBoardTaskItemModel> AllowedAt(int level)
+    {
+        var pending = Live.Player is { } player ? Live.Features?.BoardTaskHandler?.GetPendingIntroTaskSetIds(player.BoardTask) : null;
+        return ItemValueList.FindAll(item => item.UnlockLevel <= level && pending?.Contains(item.SetID) != true);
+    }
+
+    private static Dictionary<BalanceBoardTaskItemModel, int> Draw(
+        List<BalanceBoardTaskItemModel> candidates, int target, bool putBack, out int addedValue)
+    {
+        var chosen = new Dictionary<BalanceBoardTaskItemModel, int>();
+        var value = 0;
+        for (var count = 0; count < MaxItems && value < target && candidates.Count > 0; count++)
+        {
+            var item = Rng.Pick(candidates);
+            if (!putBack) candidates.Remove(item);
+            chosen[item] = chosen.GetValueOrDefault(item) + 1;
+            value += item.CoinVal;
+            candidates.RemoveAll(other => value + other.CoinVal > target);
+        }
+        addedValue = value;
+        return chosen;
+    }
+}

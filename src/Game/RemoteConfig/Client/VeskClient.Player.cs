@@ -1,0 +1,101 @@
+namespace VevazAzovaz.RemoteConfig;
+
+// The analytics record, the install data that rules may target, and who is a tester.
+public static partial class VeskClient
+{
+    public const string ANALYTICS_LABEL = "AnalyticsController";
+
+    private const long DayMs = 86_400_000;
+
+    public static AnalyticsEntity? AnalyticsEntity { get; set; }
+
+    public static void InitializeAnalyticsEntity()
+    {
+        var record = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
+        if (record is not null) record.IsFirstSession = false;
+        AnalyticsEntity = record ??= new(new IdentifierEntity(Device.Id));
+        record.CheckNewEntities();
+        record.StartSession();
+        VeskNamespaceHandler = new(record.VeskNamespaceEntity!);
+        LogManager.LogAll("PlayDayCount: " + record.PlayDayCount);
+    }
+
+    public static void SaveAnalyticsEntity()
+    {
+        if (AnalyticsEntity is null) return;
+        JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, true);
+        EventBus<SDKEvents.SaveAnalyticsCompleted>.Raise(new(AnalyticsEntity, IsTester()));
+    }
+
+    public static int GetPlayDayCount()
+    {
+        if (AnalyticsEntity is null) LogManager.LogWarning("PlayDayCount value not found. Default used.");
+        return AnalyticsEntity?.PlayDayCount ?? 1;
+    }
+
+    public static string GetInstallVersionOfBoardEntity() => InstallVersionOf(Live.Player);
+
+    public static long GetInstallDateOfBoardEntity() => InstallDateOf(Live.Player);
+
+    public static void FillDeviceRelatedData(BoardEntity? boardEntity)
+    {
+        if (boardEntity is null) return;
+        boardEntity.Platform = GeneralUtils.GetPlatformName();
+        boardEntity.InstallVersion = InstallVersionOf(boardEntity);
+        boardEntity.InstallDate = InstallDateOf(boardEntity);
+    }
+
+    public static void SetInitAttributes()
+    {
+        var inactiveDays = Math.Max(0, (DateUtils.CurrentMillisecond() - DateUtils.GetLastKnownGameTime()) / DayMs);
+        VeskAttribute.SetInitAttributes(GetInstallVersionOfBoardEntity(), App.Version, GetInstallDateOfBoardEntity(), (int)inactiveDays);
+    }
+
+    /// <summary>A record that came from the backend may be older than this installation.</summary>
+    public static void OverrideInitAttributesViaBoardEntity() => VeskAttribute.SetAttributes(new()
+    {
+        [VeskAttribute.INSTALL_VERSION] = VeskAttribute.ConvertVersionToInt(GetInstallVersionOfBoardEntity()),
+        [VeskAttribute.INSTALL_DATE] = GetInstallDateOfBoardEntity(),
+        [VeskAttribute.PLATFORM] = GeneralUtils.GetPlatformName(),
+    });
+
+    public static bool IsTester() => Vesk.GetInstance() is not null && (App.IsDeveloper || AnalyticsEntity is { IsTester: true });
+
+    /// <summary>Decides the tester status anew; answers the advertising id it was decided by.</summary>
+    public static string ArrangeTesterStatusWithIDFA()
+    {
+        if (AnalyticsEntity?.IdentifierEntity is not { } identifier) return "";
+        ArrangeTesterStatus(identifier.ADID);
+        VeskLogger.SetLoggingEnabled(IsTester());
+        return identifier.ADID ?? "";
+    }
+
+    public static void ArrangeTesterStatus(string? idfa)
+    {
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa)) return;
+        var isTester = GetFeatureValue<VeskModelTesters>(Features.KeyTesters)?.IsTester(idfa) ?? false;
+        VeskAttribute.SetAttribute(CustomAttributes.IsTester, isTester);
+        if (isTester != AnalyticsEntity.IsTester)
+        {
+            AnalyticsEntity.SetIsTester(isTester);
+            EventBus<SDKEvents.TesterStatusChanged>.Raise(new());
+        }
+        SaveAnalyticsEntity();
+    }
+
+    public static void SetIDFA(string? idfa)
+    {
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || idfa == AnalyticsEntity.IdentifierEntity.ADID) return;
+        VeskAttribute.SetAttribute(VeskAttribute.IDFA, idfa);
+        AnalyticsEntity.IdentifierEntity.SetAdvertisingID(idfa);
+        ArrangeTesterStatusWithIDFA();
+    }
+
+    private static string InstallVersionOf(BoardEntity? player) =>
+        new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => !string.IsNullOrWhiteSpace(v)) ?? App.Version;
+
+    private static long InstallDateOf(BoardEntity? player) =>
+        player is { InstallDate: > 0 } ? player.InstallDate
+        : AnalyticsEntity is { FirstSessionStart: > 0 } ? AnalyticsEntity.FirstSessionStart
+        : DateUtils.CurrentMillisecond();
+}

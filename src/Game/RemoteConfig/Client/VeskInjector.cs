@@ -1,0 +1,35 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>Starts the remote configuration from the splash scene. The engine outlives that scene, and so this component.</summary>
+public class VeskInjector : Component
+{
+    protected override void OnCreate()
+    {
+        ProcessDeeplink();
+        if (Vesk.GetInstance() is not null && MasterController.Instance?.SceneData is not { IsAppRestart: true }) return;
+        VeskClient.Reset();
+        VeskClient.InitializeAnalyticsEntity();
+        VeskClient.InitializeVesk();
+    }
+
+    /// <summary>A tester's link may choose an environment; the choice lasts until another replaces it.</summary>
+    private static void ProcessDeeplink()
+    {
+        if (DeeplinkController.IsInitialized) return;
+        var link = new DeeplinkController();
+        link.Initialize();
+        var clientKey = link.EnvironmentName switch
+        {
+            DeeplinkController.DevEnv => VeskClient.ClientKeyDev,
+            DeeplinkController.ProdEnv => VeskClient.ClientKeyProd,
+            DeeplinkController.QAEnv => VeskClient.ClientKeyQA,
+            _ => null,
+        };
+        if (clientKey is not null)
+        {
+            DataSaveWrapper.SetStringAsync(VeskClient.PrefsKeyClientKey, clientKey, true);
+            DataSaveWrapper.SetStringAsync(VeskClient.PrefsKeyApiUrl, VeskClient.DomainRaw, true);
+        }
+        if (link.TesterMediaSource != "") DataSaveWrapper.SetStringAsync(VeskClient.PrefsVeskMediaSource, link.TesterMediaSource, true);
+    }
+}

@@ -1,0 +1,7 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The events played on boards of their own. None runs in this version.</summary>
+public partial class BoardEventHandler
+{
+    public EventBoardConfigItem? GetEventBoardConfigItem(int index) => null;
+}
