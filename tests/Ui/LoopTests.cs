@@ -2,7 +2,9 @@ namespace Tests.UiTests;
 
 public class LoopTests : UiBench
 {
-    private readonly Node _node = new("Mover");
+    private readonly Node _node;
+
+    public LoopTests() => _node = new("Mover");
 
     [Fact]
     public void Every_authored_loop_plays()
