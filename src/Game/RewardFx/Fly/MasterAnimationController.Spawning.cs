@@ -42,7 +42,7 @@ public sealed partial class MasterAnimationController :
         var position = OnScreen(RewardLayouts.Collectable(flight.count, flight.i), flight.meta);
         FloatingText.Spawn(area, reward.Count, position, flight.delay);
         flight.waitingCollectable = !flight.lastInTier;
-        flight.bundle |= !string.IsNullOrEmpty(packageId);
+        flight.bundle |= MasterController.Instance?.MainBoardData.MetaData.GetPackageFromID(packageId)?.IsBundleOrDailyBundlePackage() == true;
 
         int pieces = PiecesPerCurrency;
         for (int piece = 0; piece < pieces; piece++)
