@@ -26,8 +26,6 @@ namespace VevazAzovaz.Tasks
     public partial class SpecialTaskOverrider
     {
         public void TryUpdateLevelItem(int level, LevelItem item) { }
-        public bool TryOverrideInitialBoardPosition(int index, out BoardPositionData data) { data = null!; return false; }
-        public bool TryGetAdditionalSpawnedItems((int SetID, int Level) kind, out List<SpawnedItem> items) { items = []; return false; }
     }
 }
 namespace VevazAzovaz.Startup { public sealed partial class MasterController { public SpecialTaskOverrider SpecialTaskOverrider { get; } = new(); } }

@@ -102,13 +102,8 @@ public partial class BoardData : IBoardData
 
     public LevelData GetLevelData() => EventData?.Levels ?? Live.Balance.BalanceLevelRewardConfig.LevelData;
 
-    public BoardPositionData GetInitialPositionData(int index)
-    {
-        if (EventData != null) return (EventData.InitialPositionData ?? InitialPositionData)[index];
-        return MasterController.Instance?.SpecialTaskOverrider is { } story && story.TryOverrideInitialBoardPosition(index, out var replacement)
-            ? replacement
-            : Live.Balance.BalanceInitialBoardConfig.InitialPositionData[index];
-    }
+    public BoardPositionData GetInitialPositionData(int index) =>
+        (IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData)[index];
 
     public bool IsSpecialTaskItem(int setID) => !IsEvent() && SpecialTaskDataConfig?.IsSpecialTaskItem(setID) == true;
 

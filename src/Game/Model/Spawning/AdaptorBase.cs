@@ -26,13 +26,6 @@ public abstract class AdaptorBase
         return drops;
     }
 
-    /// <summary>What the running story adds to this kind's outputs.</summary>
-    protected List<SpawnedItem> StoryExtras() =>
-        SetIDLevel is { } kind && MasterController.Instance?.SpecialTaskOverrider is { } story
-        && story.TryGetAdditionalSpawnedItems(kind, out var extras) ? extras : [];
-
-    protected List<SpawnedItem> WithStoryExtras(List<SpawnedItem> table) => StoryExtras() is { Count: > 0 } extras ? [.. table, .. extras] : table;
-
     /// <summary>An output as it is called in this spawner's own generation of its chain.</summary>
     protected BoardItemData? InOwnLink(IBoardData boardData, ItemInfo output) =>
         boardData.GetBoardItemDataFallback(Live.Chains.LookupSetIDInParentLink(output.SetID, SetID), output.Level);

@@ -17,9 +17,9 @@ public class ChestSpawnerConfigAdaptor(string setIDLevel, ChestSpawnerConfig con
 
     public bool GetNonProbabilistic() => config.NonProbabilistic;
 
-    public int GetCapacity() => config.Capacity + StoryExtras().Count;
+    public int GetCapacity() => config.Capacity;
 
-    public List<SpawnedItem> GetSpawnedItems() => WithStoryExtras(config.SpawnedItems);
+    public List<SpawnedItem> GetSpawnedItems() => config.SpawnedItems;
 
     /// <summary>The table for a spawn that happens now.</summary>
     public List<SpawnedItem> TakeSpawnedItems() => TakeEventDrops() ?? GetSpawnedItems();

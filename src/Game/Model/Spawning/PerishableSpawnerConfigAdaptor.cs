@@ -34,9 +34,9 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
 
     public List<SpawnIndexedItemGroup> GetIndexedItemGroups() => _config.IndexedSpawnedItemGroups;
 
-    public int GetCapacity() => _config.Capacity + StoryExtras().Count;
+    public int GetCapacity() => _config.Capacity;
 
-    public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => WithStoryExtras(_config.GetSpawnedItems(useOriginalSetID));
+    public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => _config.GetSpawnedItems(useOriginalSetID);
 
     /// <summary>The table for a spawn that happens now.</summary>
     public List<SpawnedItem> TakeSpawnedItems() => TakeEventDrops() ?? GetSpawnedItems();
