@@ -26,7 +26,7 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
     private void Show(BoardItemSetData setData, string title)
     {
         TitleText?.Text = title;
-        TutorialImage.Sprite = setData.TutorialImage;
+        TutorialImage.Sprite = setData.TutorialImage ?? (_item ?? setData.Items[^1]).Image;
         DescriptionText.Text = Localizer.Text($"key_autospawner_description_{setData.SetID}");
         SendShowEvent();
     }
