@@ -68,4 +68,17 @@ public static partial class BoardEvent
     public record struct RewardBoosterArrived(int ID, bool UpdateAll) : IEvent;
     public record struct TutorialLevelUpActiveFalse : IEvent;
     public record struct UpdateScrollableUI : IEvent;
+    public record struct UpdateLastRewardUIFromRewardArea : IEvent;
+    public record struct RewardAnimationStartFromXPProgressbar : IEvent;
+    public record struct RemoveLastRewardFromRewardArea(BoardItemData ItemData, bool IsEventBoard) : IEvent;
+    public record struct OpenRewardsAreaEmpty : IEvent;
+    public record struct FillUpcomingTasksAfterXPRollout : IEvent;
+    public record struct ScrollableItemDestroy(ScrollableItem ScrollableItem) : IEvent;
+    public record struct ArchiveTaskEjectFinished(Node AnimatedTrans, ItemLinkID ItemLinkID) : IEvent;
+    public record struct UpdateScrollableAreaScrolltatus(bool Scrollable) : IEvent;
+    public record struct UpdateScrollableItemsClickableStatus(bool Interactable) : IEvent;
+    public record struct UpdateScrollableAreaFinished : IEvent;
+    public record struct OpenRateUsPopup(int TaskNo, bool IsAfterPrePopup, bool IsEnqueuePopup) : IEvent;
+    public record struct ResetSellButton : IEvent;
+    public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;
 }

@@ -15,4 +15,7 @@ public static partial class CanvasEvent
     public record struct ActivePopupStatusChanged(BasePopup? ActivePopup) : IEvent;
     public record struct DismissRewardsShowArea : IEvent;
     public record struct DismissLevelUpPopup(int ExtraXp, List<RegularReward>? RegularRewardsGained, LevelItem? NewLevelData, LevelUpReward? LevelUpReward, int GemReward, int CoinReward, int EnergyReward, bool IsEvent) : IEvent;
+    public record struct OpenTimeLimitedTaskClock(TimeLimitedTaskData TimeLimitedTaskData) : IEvent;
+    public record struct EndTimeLimitedTask : IEvent;
+    public record struct PlayTimeLimitedClockParticle(Node PositionRect) : IEvent;
 }

@@ -28,4 +28,17 @@ public static partial class FirebaseEvent
     public record struct FeatureValueEnter(string TrackerName, bool IsTester, string Source) : IEvent;
     public record struct PreDefinedAttributes(List<FirebaseController.EventParam> EventParams) : IEvent;
     public record struct NamespaceEnter(VeskNamespaceEntityItem Item) : IEvent;
+    public record struct SpecialTaskDone(SpecialTaskData SpecialTaskData) : IEvent;
+    public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IEvent;
+    public record struct ItemTaskDone(TaskReport Report, BoardEntity BoardEntity, BoardTaskItem BoardTaskItem) : IEvent;
+    public record struct ItemTaskShown(TaskReport Report, BoardEntity BoardEntity, BoardTaskItem BoardTaskItem) : IEvent;
+    public record struct BoardEventItemTaskShown(BoardTaskItem BoardTaskItem, EventEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+    public record struct BoardEventItemTaskDone(BoardTaskItem BoardTaskItem, EventEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+    public record struct TimeLimitedTaskShown(BoardTaskItem BoardTaskItem) : IEvent;
+    public record struct TimeLimitedTaskDone(BoardTaskItem BoardTaskItem) : IEvent;
+    public record struct RewardGet(BoardEntity BoardEntity, BoardItemData BoardItemData) : IEvent;
+    public record struct BoardEventCurrencyGet(BoardTaskItem BoardTaskItem, EventEntity EventEntity) : IEvent;
+    public record struct SeasonPointGet(int Amount, string Trigger, BoardEntity BoardEntity, BoardTaskItem? BoardTaskItem = null) : IEvent;
+    public record struct HotSalesShow(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;
+    public record struct ElementShown(ElementShownObjects Element) : IEvent;
 }

@@ -6,4 +6,5 @@ public static partial class SDKEvents
     public record struct SaveAnalyticsEntity : IEvent;
     public record struct SaveAnalyticsCompleted(AnalyticsEntity Entity, bool IsTester) : IEvent;
     public record struct TesterStatusChanged : IEvent;
+    public record struct ShowInterstitial(int DelayMs, bool IsMeta, bool IsDynamicTask, bool IsBubblePin, bool InterstitialCanNotBeshown) : IEvent;
 }

@@ -1,4 +1,3 @@
-namespace VevazAzovaz.Tasks { public class TaskPlan { public static BoardTaskData Expand(IReadOnlyList<int> levelXp) => new(); } }
 namespace VevazAzovaz.RemoteConfig
 {
     internal static class PendingStartup

@@ -6,7 +6,6 @@ internal static class PendingMembers
     {
         public BoardData BoardData => null!;
         public AnimatedCollectableTracker AnimatedCollectableTracker => null!;
-        public PendingStrip? BoardScrollableAreaController => null;
         public BoardItemData? GetSurpriseBox() => null;
     }
     extension(UserXPController xp)
@@ -15,7 +14,6 @@ internal static class PendingMembers
     }
     extension(MetaContextService meta) { public Node TopGemPanelMeta => null!; }
     extension(GameplayScaledCanvasView view) { public Node TopGemPanelGameplay => null!; }
-    internal sealed class PendingStrip { public void PrepareForAfterEventLevelUpRewardAnimations(object flight) { } }
 }
 
 public static class PendingMaster

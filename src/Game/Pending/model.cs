@@ -15,19 +15,6 @@ namespace VevazAzovaz.Board
         public BoardTaskController? GetBoardTaskController() => null;
     }
 }
-namespace VevazAzovaz.Tasks
-{
-    public partial class BoardTaskController { public List<BoardTaskItemController> BoardTaskItemControllers => []; }
-    public partial class BoardTaskItemController { public void UpdateGoalUI(bool focus, bool refreshImmediate) { } }
-}
-namespace VevazAzovaz.Tasks
-{
-    public partial class BoardTaskEntity { public void Initialize(BoardTaskData a, LevelData b, BoardData c, BoardEntity d, EventEntity? e) { } }
-    public partial class SpecialTaskOverrider
-    {
-        public void TryUpdateLevelItem(int level, LevelItem item) { }
-    }
-}
 namespace VevazAzovaz.Startup { public sealed partial class MasterController { public SpecialTaskOverrider SpecialTaskOverrider { get; } = new(); } }
 namespace VevazAzovaz.Screens { public partial class ArchivePopup : BasePopup { public override string GetName() => ""; } }
 namespace VevazAzovaz.Popups { public static partial class PopupManager { public static void EnqueueArchivePopup(ItemLinkModel link) { } } }

@@ -15,6 +15,8 @@ public partial class TutorialController
     /// <summary>The main step of the running feature sequence.</summary>
     public TutorialIndex SequentialMainIndex => TutorialIndex.Tutorial_;
 
+    public bool IsDailyChallengeTutorial() => (int)ActiveIndex is (>= 2001 and <= 2003) or 2100 or 2101;
+
     public bool IsActiveTutorialExists() => ActiveTutorial != null;
 
     public void ClearLastActiveTutorialStep() => LastActiveTutorial = null;

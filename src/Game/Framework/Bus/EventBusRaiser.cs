@@ -60,6 +60,8 @@ public static partial class EventBusRaiser
     public static void FirebaseEnergyGet(BoardEntity boardEntity, int amount, string trigger) =>
         Raise(new FirebaseEvent.EnergyGet(boardEntity, amount, trigger));
 
+    public static void FirebaseElementShown(FirebaseEvent.ElementShownObjects element) => Raise(new FirebaseEvent.ElementShown(element));
+
     public static void FirebaseGemGet(BoardEntity boardEntity, int amount, string trigger) =>
         Raise(new FirebaseEvent.GemGet(boardEntity, amount, trigger));
 

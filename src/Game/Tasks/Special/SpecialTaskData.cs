@@ -14,8 +14,6 @@ public partial class SpecialTaskData
 public class SpecialTaskDataUI
 {
     public string CharAnimationData = "";
-    public string CharBackgroundImage = "";
     public string GoalImage = "";
     public string RewardImage = "";
-    public string RewardAnimationData = "";
 }

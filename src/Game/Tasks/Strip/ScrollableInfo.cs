@@ -34,3 +34,11 @@ public sealed class SpecialTaskIconInfo(SpecialTaskData data) : ScrollableInfoBa
 {
     public SpecialTaskData SpecialTaskData { get; } = data;
 }
+
+/// <summary>Describes the icon of an item link that is being archived.</summary>
+public sealed class ArchiveTaskInfo(BoardData boardData, ItemLinkModel itemLink) : ScrollableInfoBase(ScrollableItemType.ArchiveTask)
+{
+    public BoardData BoardData { get; } = boardData;
+
+    public ItemLinkModel ItemLink { get; } = itemLink;
+}

@@ -12,11 +12,8 @@ public partial class TimeLimitedTaskData
     public bool IsItemSetAvailable(int itemSet) => CalculatedItemSets.Contains(itemSet);
 }
 
-/// <summary>The figures and pictures of the timed task's card, by name.</summary>
+/// <summary>The customer who is in a hurry; the rest of the look is the card's view.</summary>
 public class TimeLimitedTaskDataUI
 {
     public string CharAnimationData = "";
-    public string ClockAnimationData = "";
-    public string TaskDownSprite = "";
-    public string TimerSprite = "";
 }

@@ -35,6 +35,14 @@ public partial class EventEntity
 
     public long GetNextEnergyUpdatesAt() => UseDefaultEnergy && Live.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
+    /// <summary>Adds a task's XP to the progress. True when that completes the step.</summary>
+    public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
+    {
+        Progress += completedTask.XP;
+        SaveBoard();
+        return levelData.GetCurrentLevelData(this) is { } level && Progress >= level.TotalXP;
+    }
+
     public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));

@@ -38,4 +38,6 @@ public partial class ActiveSeason
     public SeasonPassItemEntity? SeasonPassItemEntity { get; set; }
 
     public bool Available => SeasonPassItemEntity != null;
+
+    public float GetPointMultiplier() => 1;
 }

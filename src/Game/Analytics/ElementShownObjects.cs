@@ -1,0 +1,14 @@
+namespace Tavrel;
+
+public static partial class FirebaseEvent
+{
+    /// <summary>Names a part of the screen whose appearance is reported.</summary>
+    public sealed partial record ElementShownObjects(string Type, string Name)
+    {
+        public const string ScrollableKey = "scrollable";
+
+        public static ElementShownObjects SpecialTaskIcon => new(ScrollableKey, "special_task_icon");
+
+        public static ElementShownObjects BoardMetaTaskIcon => new(ScrollableKey, "meta_task_icon");
+    }
+}

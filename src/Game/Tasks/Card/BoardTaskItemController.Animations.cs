@@ -1,0 +1,166 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IEventReceiver<TaskEvent.TaskLastCoinOut>
+{
+    public Figure CharAnimGraphic = null!;
+    public Clip TopMask = null!;
+    public Particles TaskDoneParticle = null!;
+    public Particles ThanksParticle = null!;
+    public AnimationLoop ScaleUpGoalBackground = null!;
+    public AnimationLoop TaskDoneStandAnimationLoop = null!;
+    public AnimationLoop TaskDoneDoLocalMove = null!;
+
+    protected enum CharState { None, Empty, Up, Idle, Happy, Down }
+
+    private CharState RestingState => _data.IsDoneable ? CharState.Happy : CharState.Idle;
+
+    private Node Stand => TaskStandImage.Node;
+
+    public void InitChar(int activeCharIndex, string figure)
+    {
+        ActiveCharAnimationIndex = activeCharIndex;
+        CharAnimGraphic.Art = figure;
+    }
+
+    public void PerformCameraChangeAnimation(bool appear)
+    {
+        if (IsCompleted || !TaskContainerRect.Active)
+            return;
+        if (!appear)
+            _data.AnimationState = CharState.None;
+        SetCharAnim(appear ? CharState.Up : CharState.Empty);
+    }
+
+    public void PlayIdleAnimation()
+    {
+        (_data.AnimationState, _data.AppearAnimFinished) = (CharState.None, true);
+        SetCharAnim(RestingState);
+    }
+
+    public void ResetUI()
+    {
+        TopMask.Enabled = false;
+        _data.AnimationState = CharState.None;
+        SetCharAnim(CharState.Empty);
+        GoalUIList.ForEach(view => view.Clear());
+        ArrangeDoneUIActiveNess(false);
+        Stand.KillTweens();
+        Stand.AnchoredPosition = Vector2.Zero;
+        Stand.SetScale(1);
+    }
+
+    public void ArrangeDoneUIActiveNess(bool active)
+    {
+        active &= !IsCompleted;
+        DoneFrame.SetActive(active || IsCompleted);
+        if (active == DoneUI.Active)
+            return;
+        DoneUI.SetActive(active);
+        DoneUI.KillTweens();
+        if (active)
+            AnimationLoop.Named("PopIn").StartAnim(DoneUI).OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnim(DoneUI));
+    }
+
+    public void AnimateGoalUI(int goalUIIndex)
+    {
+        var view = GoalUIList[Math.Min(goalUIIndex, GoalUIList.Count - 1)];
+        view.AnimateImage();
+        Effects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
+    }
+
+    /// <summary>Called as each of the board's items lands in the card.</summary>
+    public void TaskDoneBoardItemsMoveEvent(BoardTaskItem completedTask, bool isFirst)
+    {
+        if (isFirst)
+        {
+            EventBus<TaskEvent.TaskDoneBoardItemsMoveFirstItemHit>.Raise(new());
+            BoardTaskItemCurrencyPanelView.SetActiveness(false);
+        }
+        if (NonAnimatedGoalItemCount != 0)
+            return;
+        CharAnimGraphic.Play("THANKS_ANIM");
+        ThanksParticle.Play();
+        EventBus<TaskEvent.TaskDoneBoardItemsMoveCompleted>.Raise(
+            new(completedTask, CoinAppearParent, BoardTaskItemCurrencyPanelView.GetCoinImagePosition()));
+    }
+
+    /// <summary>The end of the last card's slide is announced even when the card is destroyed on its way.</summary>
+    public void MoveAfterItemDisappearFinished(Vector2 targetPos, bool isLastTask)
+    {
+        var slide = TaskDoneDoLocalMove.StartAnim(Node, targetPos);
+        if (isLastTask)
+            slide.OnKill(() => EventBus<TaskEvent.LastBoardTaskMovementFinished>.Raise(new()));
+    }
+
+    public void OnEvent(TaskEvent.TaskLastCoinOut e)
+    {
+        if (IsShowingTask && e.CompletedTask == BoardTaskItem)
+            Leave();
+        else
+            ArrangeAllUIAndAnimations();
+    }
+
+    protected override void UpdateTick()
+    {
+        bool glows = _data.AnimationState == CharState.Happy && !IsCompleted;
+        if (glows == TaskDoneParticle.Node.Active)
+            return;
+        TaskDoneParticle.Node.SetActive(glows);
+        if (glows)
+            TaskDoneParticle.Play();
+    }
+
+    protected void PerformInitAnimations(bool playAllAppearAnims)
+    {
+        ResetUI();
+        Stand.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
+        UpdateGoalUI(false, false);
+        BoardTaskItemCurrencyPanelView.SetActiveness(true, playAllAppearAnims);
+        ScaleUpGoalBackground.StartAnim(Stand).OnComplete(() => SetCharAnim(CharState.Up));
+    }
+
+    // Nothing cuts the entry short: when it ends it picks the resting state itself. Only leaving, or a reset, goes before.
+    protected void SetCharAnim(CharState state)
+    {
+        bool isResting = state is CharState.Idle or CharState.Happy;
+        if (state == _data.AnimationState || (IsCompleted && state != CharState.Down)
+            || (isResting && (!_data.AppearAnimFinished || _data.AnimationState is CharState.Up or CharState.Empty)))
+            return;
+        _data.AnimationState = state;
+        switch (state)
+        {
+            case CharState.Empty:
+                var held = CharAnimGraphic.Play("UP_ANIM");
+                (held.Speed, held.MixDuration) = (0, 0);
+                break;
+            case CharState.Up:
+                CharAnimGraphic.Play("UP_ANIM").Completed += _ => PlayIdleAnimation();
+                break;
+            case CharState.Idle:
+                // Each at a pace of their own, or the whole row would nod together.
+                CharAnimGraphic.Play("IDLE_ANIM", loop: true).Speed = Rng.Cosmetic(0.8f, 1.2f);
+                break;
+            case CharState.Happy:
+                CharAnimGraphic.Play("REACTION_ANIM");
+                CharAnimGraphic.Queue("HAPPY_ANIM", loop: true);
+                break;
+            case CharState.Down:
+                CharAnimGraphic.Play("DOWN_ANIM");
+                break;
+        }
+    }
+
+    // An intro task's "last coin" comes once for each extra item.
+    private void Leave()
+    {
+        if (_data.IsLeaving)
+            return;
+        _data.IsLeaving = true;
+        var task = BoardTaskItem;
+        EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>.Raise(new());
+        SetCharAnim(CharState.Down);
+        BoardTaskItemCurrencyPanelView.SetActiveness(false);
+        TopMask.Enabled = true;
+        TaskDoneStandAnimationLoop.StartAnim(Stand).OnComplete(() => EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>.Raise(new(task)));
+    }
+}

@@ -1,0 +1,106 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardTaskItemController
+{
+    private const int LastTaskOfSecondSpawnerLesson = 12;
+
+    // Longer than any flight of items and rewards: a card that has heard nothing by then leaves by itself.
+    private const float LongestCompletionSeconds = 8;
+
+    public bool IsTaskReadyToDone =>
+        IsShowingTask && !IsCompleted && (_eventEntity != null ? BoardTaskItem.ReadyToDone(_eventEntity) : BoardTaskItem.ReadyToDone(BoardEntity));
+
+    public void DoneClicked()
+    {
+        if (IsTaskReadyToDone && TaskServices.Board.IsAlive())
+            TaskDoneAction();
+    }
+
+    /// <summary>A chapter's last item has arrived: the reward box flies from the card into the story popup.</summary>
+    public void ShowSpecialTaskReward(BoardTaskItem task)
+    {
+        PopupManager.ShowSpecialTaskPopup(Chapter, SpecialTaskPopupState.FinishedReward);
+        TaskDoneBoardItemsMoveEvent(task, false);
+        if (PopupManager.GetActivePopups().OfType<SpecialTaskPopupView>().FirstOrDefault() is { } popup)
+            popup.Presenter.InvokeSpecialTaskPopupRewardAnimation(BoardTaskItemCurrencyPanelView.SpecialTaskImage.Node);
+        else
+            ScreenInput.Release();
+    }
+
+    protected virtual void TaskDoneAction()
+    {
+        _data.IsCompleted = true;
+        _boardTaskController.SetInteractableScrollableItemsStatus(false);
+        ArrangeDoneUIActiveNess(false);
+        GoalUIList.ForEach(view => view.TickUI.SetActive(false));
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone, CustomHapticController.Haptics.GameplayTaskDone);
+        ProcessDoneClickBasedOnType().Forget();
+    }
+
+    private async Task ProcessDoneClickBasedOnType()
+    {
+        var data = _data;
+        if (BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex)
+            _boardTaskController.LockSpawningDynamicTask = true;
+        await Async.Until(() => !_boardTaskController.TasksSpawnLocked, Life);
+        try
+        {
+            var board = TaskServices.Board!;
+            if (_eventEntity == null)
+            {
+                TaskServices.Handlers<ITaskProgressHandler>().ForEach(handler => handler.CompleteTask(new() { AddedPoint = 1 }));
+                BoardEntity.BoardTask.TotalCompletedTaskCount++;
+            }
+            if (BoardTaskType == BoardTaskType.Special)
+                CompleteChapter(board);
+            else
+                CompleteTask(board, BoardTaskItem);
+            board.ArrangeCells();
+        }
+        catch
+        {
+            ScreenInput.Release();
+            Leave();
+            throw;
+        }
+        await Async.Until(() => data.IsLeaving, LongestCompletionSeconds, Life);
+        if (data == _data)
+            Leave();
+    }
+
+    // The order matters: the follow-up tasks are found for the level that the payment is about to reach.
+    private void CompleteTask(BoardController board, BoardTaskItem task)
+    {
+        var state = _boardTaskController.GetBoardTaskEntity();
+        board.IsLevelUp = _eventEntity != null ? state.IsNextStep(task, _eventEntity) : state.IsLevelUp(task, BoardEntity);
+        if (board.IsLevelUp && task.TakesCell && _eventEntity == null)
+            TaskServices.TaskHandler?.OnLevelComplete(BoardEntity.User.Level);
+        var addedTasks = state.FindUpcomingTasks(task, BoardEntity, _eventEntity);
+        bool phaseUpdate = board.ArrangeSeasonPassPoints(task);
+        if (_eventEntity != null && task.TakesCell)
+            EventBus<FirebaseEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
+
+        state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType, true);
+        if (_eventEntity == null && task.TakesCell)
+            TaskServices.TaskHandler?.OnTaskClaimed(task);
+        state.ArrangeXpAndRewardsOfTaskCompletion(BoardData, BoardEntity, _eventEntity, task);
+        if (task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson } && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_63))
+            BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_63, false);
+        _boardTaskController.SendFirebaseEventsAfterTaskCompletion(task);
+        _boardTaskController.SetAddedTasksAfterTaskCompletion(addedTasks);
+
+        board.AnimateDoneBoardTaskItems(this, _ => PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask));
+        EventBus<TaskEvent.TaskDoneProcessStarted>.Raise(new(task, this, addedTasks, phaseUpdate));
+        EventBusRaiser.SaveBoard();
+    }
+
+    private void CompleteChapter(BoardController board)
+    {
+        ScreenInput.Block();
+        var positions = BoardEntity.GetNonBoxedMatchedPositionEntities([Chapter.ItemSet, Chapter.SpawnerSet]);
+        NonAnimatedGoalItemCount = positions.Count;
+        board.AnimateDoneAllSpecialTaskItems(this, positions);
+        _boardTaskController.SendFirebaseEventsAfterTaskCompletion(BoardTaskItem);
+        SpecialTaskChapter.Finish(Chapter, BoardEntity);
+    }
+}

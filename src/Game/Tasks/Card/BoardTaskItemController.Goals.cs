@@ -1,0 +1,108 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardTaskItemController
+{
+    public const int TaskPoint = 10000;
+    private const int GoalsOfNarrowCard = 2;
+    private const float SmallestGoalImageScale = 0.7f;
+
+    /// <summary>The strip sorts by this: tasks that can be done come first, the richest ahead, then those that are furthest along.</summary>
+    public static int GetOrderingValue(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard) =>
+        task.BoardTaskType == BoardTaskType.Special ? (isSatisfied ? 0 : 11 * TaskPoint)
+        : isSatisfied ? TaskPoint - (isEventBoard ? task.XP : task.CoinReward)
+        : progress > 0 ? TaskPoint * (4 - progress) - task.CoinReward
+        : 10 * TaskPoint;
+
+    public bool IsGoal(ItemInfo itemInfo) => BoardTaskItem.GetGoals().Exists(goal => goal.ToItemInfo(BoardTaskItem.KeepOldItem) == itemInfo);
+
+    /// <summary>Counts the board's items again. A completed card stays as it is while they fly into it.</summary>
+    public void UpdateGoalUI(bool focus, bool refreshImmediate)
+    {
+        if (!_data.IsParametersInitialized || IsCompleted)
+            return;
+        var goals = BoardTaskItem.GetGoals();
+        var remaining = new Dictionary<(int, int), int>();
+        int progress = 0;
+        foreach (var (index, goal) in goals.Index())
+        {
+            var kind = (goal.ItemSet, goal.ItemLevel);
+            int held = remaining.TryGetValue(kind, out int left) ? left
+                : _eventEntity?.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) ?? BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet);
+            remaining[kind] = held - 1;
+            progress += held > 0 ? 1 : 0;
+            if (GoalUIList.ElementAtOrDefault(index) is not { } view)
+                continue;
+            view.SetSatisfied(held > 0);
+            view.SetHotSalesIcon(held <= 0 && _boardTaskController.IsOpenHotSalesIcon(goal));
+            ArrangeGoalUIScale(goal, view);
+        }
+        ArrangeTaskDoneStatus(progress == goals.Count, progress, focus, refreshImmediate);
+        ArrangeDoneUIActiveNess(_data.IsDoneable);
+    }
+
+    public void GoalUIClicked(int goalIndex)
+    {
+        bool inLesson = ActiveTutorialStepConfig != null;
+        if (inLesson && ActiveIndex != TutorialIndex.Tutorial_63)
+            return;
+        if (BoardTaskItem.GetGoals().ElementAtOrDefault(goalIndex) is not { } goal)
+        {
+            LogManager.LogWarning("invalid goal click index");
+            return;
+        }
+        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.TaskClickInfo);
+        if (inLesson)
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_63, [goal], false));
+        else
+            PopupManager.ShowItemTree(goal.ToItemInfo(BoardTaskItem.KeepOldItem), false, LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal), null);
+    }
+
+    private void ShowGoalViews(int count)
+    {
+        while (GoalUIList.Count < count)
+        {
+            int index = GoalUIList.Count;
+            GoalUIList.Add(Views.Create<GoalUI>("TaskGoal", GoalParent));
+            GoalUIList[index].Button.Clicked += () => GoalUIClicked(index);
+        }
+        foreach (var (index, view) in GoalUIList.Index())
+        {
+            view.Node.SetActive(index < count);
+            view.Button.Interactable = true;
+        }
+        SetDefaultSize();
+        Node.SizeDelta += new Vector2(Math.Max(0, count - GoalsOfNarrowCard) * GoalPitch, 0);
+    }
+
+    private void ArrangeTaskDoneStatus(bool isSatisfied, int progress, bool focus, bool refreshImmediate)
+    {
+        var (oldOrder, wasSatisfied) = (InternalOrder, _data.IsDoneable);
+        InternalOrder = GetOrderingValue(BoardTaskItem, isSatisfied, progress, _eventEntity != null);
+        _data.IsDoneable = isSatisfied;
+        if (isSatisfied && !wasSatisfied)
+        {
+            EventBus<SoundEvent.PlayTaskGoSound>.Raise(new());
+            if (focus)
+                _boardTaskController.RefreshScrollableArea(refreshImmediate, this);
+        }
+        else if (focus && (InternalOrder != oldOrder || wasSatisfied != isSatisfied))
+        {
+            _boardTaskController.RefreshScrollableArea(refreshImmediate);
+        }
+        if (isSatisfied)
+            _boardTaskController.GetBoard()?.TryEnableCellBackgrounds(this);
+        else if (wasSatisfied)
+            _boardTaskController.GetBoard()?.ArrangeCells();
+    }
+
+    private void ArrangeGoalUIScale(BoardTaskGoal goal, GoalUI view)
+    {
+        var item = BoardTaskItem.KeepOldItem
+            ? BoardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, false, false)
+            : BoardData.GetBoardItemData(goal.ItemSet, goal.ItemLevel, false);
+        if (item == null)
+            return;
+        float ownScale = item.OptionalGoalImageScale > SmallestGoalImageScale ? item.OptionalGoalImageScale : 1;
+        view.InitSprite(item.Image, MasterController.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);
+    }
+}

@@ -1,0 +1,144 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>A task's card: the customer, the items wanted, the rewards and the done button.</summary>
+public partial class BoardTaskItemController : ScrollableItem,
+    IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>,
+    IEventReceiver<TaskEvent.TaskUpdateRewardUI>,
+    IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
+{
+    public Node TaskContainerRect = null!;
+    public Node GoalParent = null!;
+    public Picture TaskStandImage = null!;
+    public Node DoneFrame = null!;
+    public Node DoneUI = null!;
+    public Button DoneButton = null!;
+    public Node CoinAppearParent = null!;
+    public Group Visibility = null!;
+    public BoardTaskItemCurrencyPanelView BoardTaskItemCurrencyPanelView = null!;
+
+    /// <summary>What the card grows by for each goal beyond the second.</summary>
+    public float GoalPitch;
+
+    private BoardTaskItemControllerData _data = new();
+    private BoardTaskController _boardTaskController = null!;
+    private EventEntity? _eventEntity;
+
+    public List<GoalUI> GoalUIList { get; private set; } = [];
+
+    public BoardTaskItem BoardTaskItem => _data.Task;
+
+    public BoardTaskType BoardTaskType => _data.Task.BoardTaskType;
+
+    public int ActiveCharAnimationIndex { get; private set; }
+
+    public bool IsCompleted => _data.IsCompleted;
+
+    public bool IsCharAnimInitialized => _data.IsCharAnimInitialized;
+
+    public bool IsDoneable => _data.IsDoneable && !_data.IsCompleted;
+
+    /// <summary>The board's items that are still on their way into the card.</summary>
+    public int NonAnimatedGoalItemCount { get; set; }
+
+    protected BoardEntity BoardEntity { get; private set; } = null!;
+
+    protected BoardData BoardData { get; private set; } = null!;
+
+    private SpecialTaskData Chapter => BoardData.SpecialTaskDataConfig!.GetSpecialTaskData(BoardTaskItem.SpecialTaskID)!;
+
+    // Cards in the pool hear the bus too.
+    private bool IsShowingTask => _data.IsParametersInitialized && Node.Active;
+
+    public virtual void InitializeTaskItem(BoardTaskController boardTaskController, BoardTaskItem boardTaskItem, BoardEntity boardEntity,
+        EventEntity? eventEntity, BoardData boardData, bool isInitialize, bool isSpecialTask, bool isNewlyCreated, bool isAddedFromPopup)
+    {
+        (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
+        _data = new() { Task = boardTaskItem, IsParametersInitialized = true };
+        NonAnimatedGoalItemCount = boardTaskItem.GetGoals().Count;
+        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : NonAnimatedGoalItemCount);
+        DoneButton.Interactable = true;
+        UpdateTaskRewardUI();
+        if (!isSpecialTask)
+            TaskAnalytics.SendShown(boardTaskItem, boardEntity, eventEntity);
+        if (isAddedFromPopup)
+            UpdateGoalUI(true, true);
+        else if (isNewlyCreated && !boardTaskItem.TakesCell)
+            UpdateGoalUI(false, false);
+        else
+            PerformInitAnimations(eventEntity == null && !isInitialize);
+        _data.IsCharAnimInitialized = true;
+    }
+
+    public void ResetData() => _data = new();
+
+    public void SetVisibility(bool isVisible) => (Visibility.Alpha, Visibility.BlocksPointer) = (isVisible ? 1 : 0, isVisible);
+
+    public bool IsActiveInScene() => Node.IsActiveInTree;
+
+    public bool IsEvent() => BoardData.IsEvent();
+
+    public void ArrangeComponentClickableStatuses(bool enable)
+    {
+        DoneButton.Interactable = enable;
+        GoalUIList.ForEach(view => view.Button.Interactable = enable);
+    }
+
+    public bool TriggerTutorialSteps(bool isInitialize)
+    {
+        if (isInitialize || IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
+            return false;
+        EventBus<MetaEvent.TutorialTrigger>.Raise(new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.Tutorial_10 : TutorialIndex.Tutorial_27, null, false));
+        return true;
+    }
+
+    public void UpdateTaskRewardUI()
+    {
+        if (BoardTaskType == BoardTaskType.Special)
+            BoardTaskItemCurrencyPanelView.ShowChapterReward(Chapter);
+        else
+            BoardTaskItemCurrencyPanelView.ShowRewards(BoardTaskItem, BoardData);
+    }
+
+    public void UpdateSeasonPassData()
+    {
+        if (IsShowingTask && !IsCompleted)
+            UpdateTaskRewardUI();
+    }
+
+    public void OnEvent(EntityUpdateEvent.BoardItemStatusChange e)
+    {
+        if (e.UpdateBoardTask)
+            ArrangeAllUIAndAnimations();
+    }
+
+    public void OnEvent(TaskEvent.TaskUpdateRewardUI e) => UpdateSeasonPassData();
+
+    public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => UpdateSeasonPassData();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        DoneButton.Clicked += DoneClicked;
+    }
+
+    private void ArrangeAllUIAndAnimations()
+    {
+        if (!IsShowingTask)
+            return;
+        UpdateGoalUI(true, false);
+        SetCharAnim(RestingState);
+    }
+
+    /// <summary>What a card knows about its present task; it is replaced whole when the card goes back to the pool.</summary>
+    private sealed class BoardTaskItemControllerData
+    {
+        public BoardTaskItem Task = new();
+        public bool IsParametersInitialized;
+        public bool IsCharAnimInitialized;
+        public bool IsDoneable;
+        public bool IsCompleted;
+        public bool IsLeaving;
+        public CharState AnimationState;
+        public bool AppearAnimFinished;
+    }
+}

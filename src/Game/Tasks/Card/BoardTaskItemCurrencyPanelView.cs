@@ -1,0 +1,102 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The column beside a customer that shows what the task pays, a pill for each reward.</summary>
+public class BoardTaskItemCurrencyPanelView : Component
+{
+    private const int RowsAtFullSize = 3;
+
+    public Node TaskRewardsVerticalLayout = null!;
+    public Picture SpecialTaskImage = null!;
+    public Button SpecialTaskInfoButton = null!;
+
+    private readonly List<TaskRewardRow> _rows = [];
+    private SpecialTaskData? _chapter;
+
+    public int ActiveElementCount { get; private set; }
+
+    public void ShowRewards(BoardTaskItem task, BoardData boardData)
+    {
+        Begin(null);
+        if (boardData.IsEvent())
+        {
+            AddRow(Sprite.Get("experience-star"), task.XP);
+            if (task.ItemRewards is [var item, ..])
+                AddRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, false)?.Image, item.Amount);
+        }
+        else
+        {
+            AddRow(Sprite.Get("gem"), task.GemReward);
+            AddRow(Sprite.Get("coin"), task.CoinReward);
+            if (VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
+                AddRow(Sprite.Get("experience-star"), task.XP);
+            if (SceneController.Instance?.GetSeasonPassBadgeStatus(boardData, task) == true)
+                AddRow(Sprite.Get("ticket"), task.GetSeasonPoint());
+            AddEventRows(task);
+        }
+        if (task.ExtraItems is [var extra, ..])
+            AddRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
+        TaskRewardsVerticalLayout.SetScale(ActiveElementCount switch { <= RowsAtFullSize => 1, RowsAtFullSize + 1 => 0.9f, _ => 0.75f });
+    }
+
+    public void ShowChapterReward(SpecialTaskData chapter)
+    {
+        Begin(chapter);
+        SpecialTaskImage.Sprite = Sprite.Get(chapter.UI.RewardImage);
+    }
+
+    public void SetActiveness(bool enable, bool popIn = false)
+    {
+        Node.KillTweens();
+        Node.SetActive(enable);
+        Node.SetScale(popIn ? 0 : 1);
+        if (popIn)
+            AnimationLoop.Named("TaskRewardsIn").StartAnim(Node);
+    }
+
+    public Vector2 GetCoinImagePosition() => (_rows.FirstOrDefault()?.Icon.Node ?? Node).WorldPosition;
+
+    protected override void OnCreate() =>
+        SpecialTaskInfoButton.Clicked += () => PopupManager.ShowSpecialTaskPopup(_chapter!, SpecialTaskPopupState.RewardInfo);
+
+    private void Begin(SpecialTaskData? chapter)
+    {
+        _chapter = chapter;
+        SpecialTaskInfoButton.Node.SetActive(chapter != null);
+        _rows.ForEach(row => row.Node.SetActive(false));
+        ActiveElementCount = 0;
+    }
+
+    private void AddEventRows(BoardTaskItem task)
+    {
+        foreach (var handler in TaskServices.Handlers<IEventPointsOnBoardTaskHandler>())
+        {
+            if (!handler.IsCurrencyShowOnBoardTask() || !handler.IsAddEventPointsToActiveTasks(task))
+                continue;
+            if (task.FeatureExtraTaskInfo is not { } info)
+                LogManager.LogWarning("WARNING: Task should have feature info object");
+            else if (info.TryGetTaskInfoItemPoint(handler.ID, out int points) && points > 0)
+                AddRow(handler.GetBoardTaskEventSprite(), points, sign: "");
+            else
+                LogManager.LogWarning("WARNING: Task should have event point");
+        }
+    }
+
+    private void AddRow(Sprite? picture, int amount, string sign = "+")
+    {
+        if (amount <= 0)
+            return;
+        if (ActiveElementCount == _rows.Count)
+            _rows.Add(Views.Create<TaskRewardRow>("TaskRewardRow", TaskRewardsVerticalLayout));
+        var row = _rows[ActiveElementCount++];
+        row.Node.SetActive(true);
+        row.Icon.Sprite = picture;
+        row.Amount.Text = sign + amount;
+    }
+}
+
+/// <summary>One reward of a task: a picture and an amount on a pill.</summary>
+public class TaskRewardRow : Component
+{
+    public Picture Icon = null!;
+    public Label Amount = null!;
+}

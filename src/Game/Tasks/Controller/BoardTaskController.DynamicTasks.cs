@@ -1,0 +1,56 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardTaskController
+{
+    public long LastDynamicTaskDoneAt { get; set; }
+
+    public bool LockSpawningDynamicTask { get; set; }
+
+    /// <summary>Adds a short task made of items that the player already has.</summary>
+    public async Task SpawnDynamicTask(BalanceBoardTaskConfigModel taskConfig)
+    {
+        if (LockSpawningDynamicTask || _boardEntity == null || GetBoard() is not { } board)
+            return;
+        LockSpawningDynamicTask = true;
+        LogManager.Log("SpawnDynamicTask started");
+        try
+        {
+            var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
+            if (picked.Count == 0)
+                return;
+            var task = BoardTaskItem.GetDynamicBoardTaskItem([.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
+                coinReward, Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0);
+            TaskServices.MarkGoalsSeen(task);
+            TaskServices.AddFeatureRewards([task]);
+            _boardEntity.BoardTask.ActiveTasks.Add(task);
+            _boardEntity.BoardTask.DailyDynamicTaskCount++;
+            MasterController.Instance!.SessionCounts.DynamicTaskCount++;
+            await SpawnAddedTask(task);
+            LogManager.Log("SpawnDynamicTask completed");
+        }
+        finally
+        {
+            LockSpawningDynamicTask = false;
+        }
+    }
+
+    // Such tasks are offered only to players who see ads, while the next one would be allowed.
+    private void CheckDynamicTaskSpawn()
+    {
+        if (LockSpawningDynamicTask || _eventEntity != null || Ads is not { } ads || ads.LastAdShownAt() == 0
+            || VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig is not { } config)
+            return;
+        long now = DateUtils.CurrentMillisecond();
+        if (now - LastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L && ads.InterstitialMinimumCanBeShownTimeMs <= now
+            && IsDynamicTaskValidToSpawn(config))
+            SpawnDynamicTask(config).Forget();
+    }
+
+    private bool IsDynamicTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>
+        SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true && GameState == SceneController.State.GAMEPLAY_ACTIVE
+        && _boardEntity!.User.Level >= config.DynamicTaskMinLevel
+        && _boardEntity.BoardTask.DailyDynamicTaskCount < config.DailyDynamicTaskLimit
+        && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Dynamic) < config.ConcurrentDynamicTaskLimit
+        && MasterController.Instance!.SessionCounts.DynamicTaskCount < config.SessionDynamicTaskLimit
+        && !TutorialController.IsDailyChallengeTutorial();
+}

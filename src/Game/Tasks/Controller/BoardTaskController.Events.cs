@@ -1,0 +1,94 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardTaskController :
+    IEventReceiver<TaskEvent.CreateTimeLimitedTask>,
+    IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
+    IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>,
+    IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+    IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
+    IEventReceiver<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>,
+    IEventReceiver<TaskEvent.UpdateTaskUI>,
+    IEventReceiver<BoardEvent.DestroyItemAfterTaskComplete>,
+    IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
+    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+    IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
+    IEventReceiver<CameraEvent.CameraChangedRequest>,
+    IEventReceiver<CameraEvent.CameraChangeCompleted>,
+    IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>,
+    IEventReceiver<HotSalesEvents.SlotPurchased>,
+    IEventReceiver<HotSalesEvents.Refresh>,
+    IEventReceiver<HotSalesEvents.Activate>
+{
+    public void OnEvent(TaskEvent.CreateTimeLimitedTask e)
+    {
+        var state = GetBoardTaskEntity();
+        var data = _boardData.TimeLimitedTaskData!;
+        long start = DateUtils.CurrentMillisecond();
+        state.ActiveTasks.Add(e.BoardTaskItem);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimeVariables(start, start + data.ReturnTaskDuration, data.ReturnRandomness);
+        TaskServices.MarkGoalsSeen(e.BoardTaskItem);
+        EventBusRaiser.SaveBoard();
+        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new TimeLimitedTaskInfo(e.BoardTaskItem)));
+    }
+
+    public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e) => MarkAllGoalsSeen();
+
+    public void OnEvent(TaskEvent.LastBoardTaskMovementFinished e) => IsSpawnReady = true;
+
+    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    {
+        IsSpawnReady = false;
+        if (_boardEntity?.User.Level <= 1)
+            TaskDoneHintHandler.StopTutorialStep61();
+    }
+
+    public void OnEvent(TaskEvent.TaskDoneBoardTaskItemDisappearFinished e) => ProcessTaskDoneBoardItemDisappearFinish(e.CompletedTask).Forget();
+
+    public void OnEvent(TaskEvent.TaskDoneXPAndRewardAnimationsComplete e) => SetInteractableScrollableItemsStatus(true);
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelUpDismissAndGenerateBoardTasks().Forget();
+
+    public void OnEvent(TaskEvent.UpdateTaskUI e) => RefreshTaskViews();
+
+    public void OnEvent(BoardEvent.DestroyItemAfterTaskComplete e)
+    {
+        if (e.IsStart)
+            GetBoard()?.DestroyItemEntity(e.BoardIndex);
+        else
+            GetBoard()?.DestroyItemGameObject(e.BoardIndex, true, false);
+    }
+
+    public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)
+    {
+        // Before the strip is bound there is nothing to redo: its own initialisation shows whatever is filled here.
+        if ((_boardEntity ?? MasterController.Instance?.BoardEntity) is not { } board)
+            return;
+        board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, null);
+        TaskServices.AddFeatureRewards(board.BoardTask.ActiveTasks.FindAll(task => task.BoardTaskType is not (BoardTaskType.Sweeper or BoardTaskType.Dynamic)));
+        if (_boardEntity != null)
+            InitializeTasks(null).Forget();
+    }
+
+    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelUp = true;
+
+    public void OnEvent(EntityUpdateEvent.LevelXPUpdate e) => _levelUp = false;
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => _cameraController = e.CameraController;
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => GetBoard()?.ArrangeCells();
+
+    public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e) => SetInteractableScrollableItemsStatus(true);
+
+    public void OnEvent(HotSalesEvents.SlotPurchased e) => UpdateBoardTasks();
+
+    public void OnEvent(HotSalesEvents.Refresh e) => UpdateHotSalesMarks();
+
+    public void OnEvent(HotSalesEvents.Activate e) => UpdateHotSalesMarks();
+
+    private void UpdateHotSalesMarks()
+    {
+        if (_hotSalesHandler != null)
+            UpdateBoardTasks();
+    }
+}

@@ -1,0 +1,142 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardTaskController
+{
+    private const float InitialSpawnDelay = 0.32f;
+
+    private int _runningSpawns;
+
+    /// <summary>False while a completed card leaves and the cards behind it slide up.</summary>
+    public bool IsSpawnReady { get; private set; } = true;
+
+    public bool TasksSpawnLocked => _runningSpawns > 0;
+
+    /// <summary>Shows a task that was just appended to the open ones.</summary>
+    public void SpawnTask(BoardTaskItem task) => SpawnAddedTask(task).Forget();
+
+    /// <summary>Places one card a frame. True when the rating prompt should first ask the ad layer.</summary>
+    public async Task<bool> SpawnBoardTaskItems(IEnumerable<BoardTaskItem> taskList, bool isInitialize, bool triggerInterstitial)
+    {
+        // Waited outside the lock: a completion waits for the lock, and only a completion ends this wait.
+        if (!isInitialize)
+            await Async.Until(() => IsSpawnReady, Life);
+        LogManager.Log($"[SpawnBoardTaskItems] Starting. TaskCount={taskList.Count()}, isInit={isInitialize}, _tasksSpawnLocked={TasksSpawnLocked}");
+        _runningSpawns++;
+        try
+        {
+            if (isInitialize)
+            {
+                await Async.Delay(_eventEntity != null ? 0 : InitialSpawnDelay, Life);
+                await _strip.InstantiateTaskItemPool(_eventEntity != null);
+                RefreshScrollableArea(true);
+                await Async.NextFrame(Life);
+            }
+            var added = new List<BoardTaskItemController>();
+            foreach (var task in taskList.ToList())
+            {
+                if (MakeCard(task, isInitialize) is not { } card)
+                    continue;
+                _strip.AddToScrollableItems(card);
+                if (task.BoardTaskType != BoardTaskType.Special)
+                    added.Add(card);
+                await Async.NextFrame(Life);
+            }
+            RefreshScrollableArea(true);
+            EventBusRaiser.SaveBoard();
+            bool tookPooledCard = added.Exists(card => card.BoardTaskType != BoardTaskType.TimeLimited);
+            return FinalizeTaskAddition(added, isInitialize) || (tookPooledCard && !isInitialize && triggerInterstitial);
+        }
+        finally
+        {
+            _runningSpawns--;
+        }
+    }
+
+    /// <summary>The card stays hidden until the customer has flown to it from the popup.</summary>
+    public BoardTaskItemController InstantiateSpecialBoardTaskItemViaPopup(SpecialTaskInfo info)
+    {
+        var card = MakeSpecialCard(info.BoardTaskItem);
+        card.SetOrder(info.Order, info.InternalOrder);
+        _strip.AddToScrollableItems(card);
+        card.SetVisibility(false);
+        card.InitializeTaskItem(this, info.BoardTaskItem, _boardEntity!, _eventEntity, _boardData, true, true, true, true);
+        EventBusRaiser.SaveBoard();
+        return card;
+    }
+
+    public BoardTaskItemController InstantiateTimeLimitedTaskItem(TimeLimitedTaskInfo info)
+    {
+        var card = MakeTimeLimitedCard(info.BoardTaskItem);
+        _strip.AddToScrollableItems(card);
+        card.InitializeTaskItem(this, info.BoardTaskItem, _boardEntity!, _eventEntity, _boardData, true, false, true, false);
+        EventBusRaiser.SaveBoard();
+        return card;
+    }
+
+    private async Task SpawnAddedTask(BoardTaskItem task)
+    {
+        await SpawnBoardTaskItems([task], false, false);
+        EventBusRaiser.BoardItemStatusChange(false);
+    }
+
+    private BoardTaskItemController? MakeCard(BoardTaskItem task, bool isInitialize)
+    {
+        var state = GetBoardTaskEntity();
+        if (!state.ActiveTasks.Exists(task.IsSameTask))
+            return null;
+        if (BoardTaskItemControllers.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task)))
+        {
+            LogManager.LogWarning($"[SpawnBoardTaskItems] Task {task.TaskNo} already has a visual controller - skipping duplicate spawn");
+            return null;
+        }
+        if (task.BoardTaskType == BoardTaskType.TimeLimited && (_boardData.TimeLimitedTaskData?.TimeLimitedTaskConfig.IsActive != true
+            || state.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() != false))
+        {
+            state.RemoveTask(task, true);
+            return null;
+        }
+        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.BoardTaskType}");
+        var made = task.BoardTaskType switch
+        {
+            BoardTaskType.TimeLimited => MakeTimeLimitedCard(task),
+            BoardTaskType.Special => MakeSpecialCard(task),
+            _ => _strip.RemoveBoardTaskItemFromPool(task.TaskNo),
+        };
+        if (made == null)
+        {
+            LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
+            return null;
+        }
+        made.InitializeTaskItem(this, task, _boardEntity!, _eventEntity, _boardData, isInitialize, false, false, false);
+        if (_levelUp)
+            ArrangeClickable(false);
+        return made;
+    }
+
+    private BoardTaskItemController MakeSpecialCard(BoardTaskItem task)
+    {
+        var card = _strip.InstantiateEmptyTaskItem();
+        card.InitChar(0, _boardData.SpecialTaskDataConfig!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
+        return card;
+    }
+
+    private BoardTaskItemController MakeTimeLimitedCard(BoardTaskItem task)
+    {
+        var card = _strip.InstantiateTimeLimitedTaskItem();
+        card.InitChar(task.TaskNo, _boardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
+        return card;
+    }
+
+    private static bool FinalizeTaskAddition(List<BoardTaskItemController> cards, bool isInitialize)
+    {
+        if (cards.Find(card => card.IsDoneable) is { } finishable)
+            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(finishable.Node));
+        bool triggered = false;
+        foreach (var card in cards.Where(card => card.IsAlive()))
+        {
+            card.SetVisibility(true);
+            triggered |= card.TriggerTutorialSteps(isInitialize);
+        }
+        return triggered;
+    }
+}

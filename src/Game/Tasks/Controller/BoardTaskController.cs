@@ -1,0 +1,112 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>Owns the task cards of the strip: it makes one for each open task and runs what follows a completion.</summary>
+public partial class BoardTaskController : ScrollableItem
+{
+    private const float DynamicTaskCheckTimePeriod = 0.5f;
+
+    private BoardScrollableAreaController _strip = null!;
+    private BoardEntity? _boardEntity;
+    private EventEntity? _eventEntity;
+    private BoardData _boardData = null!;
+    private CameraController? _cameraController;
+    private HotSalesHandler? _hotSalesHandler;
+    private bool _levelUp;
+    private float _dynamicTaskTime;
+
+    public TaskDoneHintHandler TaskDoneHintHandler { get; private set; } = null!;
+
+    /// <summary>The cards in strip order.</summary>
+    public List<BoardTaskItemController> BoardTaskItemControllers => _strip.GetBoardTaskItemControllers();
+
+    public void Initialize(BoardEvent.InitializeBoard e, Action<bool>? callback)
+    {
+        _hotSalesHandler = TaskServices.Features?.GetHandler<HotSalesHandler>();
+        (_boardEntity, _eventEntity, _boardData) = (e.BoardEntity, e.EventEntity, e.BoardData);
+        TaskDoneHintHandler.BoardEntity = e.BoardEntity;
+        if (_eventEntity == null && MasterController.Instance is { WaitingRolloutXPFix: true })
+        {
+            // The repair runs when the board is first shown, and the screens are shown only once the strip has answered.
+            callback?.Invoke(true);
+            return;
+        }
+        InitializeTasks(callback).Forget();
+    }
+
+    public BoardTaskEntity GetBoardTaskEntity() => _eventEntity?.BoardTask ?? _boardEntity!.BoardTask;
+
+    public BoardTaskItemController? GetSpecialTaskItemController() =>
+        BoardTaskItemControllers.Find(card => card.BoardTaskType == BoardTaskType.Special);
+
+    public BoardController? GetBoard() => _strip.BoardController;
+
+    public bool IsScrollable() => _strip.IsScrollable();
+
+    public void RefreshScrollableArea(bool refreshImmediate, ScrollableItem? scrollableItem = null, int boardTaskNo = -1) =>
+        EventBus<TaskEvent.RefreshScrollableArea>.Raise(new(scrollableItem, boardTaskNo, refreshImmediate));
+
+    public void SetInteractableScrollableItemsStatus(bool enable)
+    {
+        LogManager.Log($"[TaskButton] SetInteractableScrollableItemsStatus: enable={enable}");
+        TaskServices.SetStripClickable(enable);
+    }
+
+    public override void ArrangeClickable(bool isInteractable) =>
+        BoardTaskItemControllers.ForEach(card => card.ArrangeComponentClickableStatuses(isInteractable));
+
+    public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
+
+    public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(false, false));
+
+    public bool IsItemInTask(ItemEntity itemEntity) => BoardTaskItemControllers.Exists(card =>
+        card.BoardTaskItem.GetGoals().Exists(goal => goal.ItemSet == itemEntity.SetID && goal.ItemLevel == itemEntity.Level));
+
+    public bool IsDoneable(ItemInfo itemInfo) => BoardTaskItemControllers.Exists(card => card.IsDoneable && card.IsGoal(itemInfo));
+
+    public bool IsOpenHotSalesIcon(BoardTaskGoal boardTaskGoal) =>
+        _hotSalesHandler != null && _hotSalesHandler.TryGetHotSaleSlot(boardTaskGoal.ToItemInfo(false), out var slot) && slot.HasCount();
+
+    public TaskDoneHintHandler.TaskDoneTutorialHint ProcessTaskHandTapTutorialHint(float elapsedTime) =>
+        _cameraController?.IsGameplayCameraActive() == true ? TaskDoneHintHandler.Process(elapsedTime) : default;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _strip = Node.Get<BoardScrollableAreaController>()!;
+        TaskDoneHintHandler = new(this);
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_boardEntity == null || !GetBoard().IsAlive())
+            return;
+        TaskServices.TaskHandler?.UpdateTick(Time.Delta);
+        if (ActiveTutorialStepConfig != null)
+            TaskDoneHintHandler.StopTutorialStep61();
+        if (_dynamicTaskTime > DynamicTaskCheckTimePeriod)
+        {
+            _dynamicTaskTime = 0;
+            CheckDynamicTaskSpawn();
+        }
+        else
+        {
+            _dynamicTaskTime += Time.Delta;
+        }
+    }
+
+    private async Task InitializeTasks(Action<bool>? callback)
+    {
+        try
+        {
+            TaskServices.TaskHandler?.Initialize();
+            await SpawnBoardTaskItems(GetBoardTaskEntity().ActiveTasks, true, false);
+        }
+        finally
+        {
+            if (!IsDestroyed)
+                callback?.Invoke(true);
+        }
+    }
+
+    private void MarkAllGoalsSeen() => BoardTaskItemControllers.ForEach(card => TaskServices.MarkGoalsSeen(card.BoardTaskItem));
+}

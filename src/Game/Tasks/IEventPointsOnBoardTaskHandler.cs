@@ -1,0 +1,79 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>An event whose points ride on board tasks. It supplies its state, economy and looks; the rules are given here.</summary>
+public interface IEventPointsOnBoardTaskHandler : IFeatureHandler
+{
+    EventState EventState { get; set; }
+
+    /// <summary>Coin thresholds in rising order, each with the points of a task that pays up to that many coins.</summary>
+    IEnumerable<KeyValuePair<int, int>>? BoardTaskEventPointEconomy { get; }
+
+    /// <summary>An event that is about to start already pays once it has been started, or while its lesson runs.</summary>
+    bool IsStartedOrInTutorial => false;
+
+    bool IsCurrencyShowOnBoardTask() => true;
+
+    Sprite? GetBoardTaskEventSprite();
+
+    Node? GetAnimationTarget();
+
+    Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController);
+
+    AnimatedCollectableController.AnimationParameters GetAnimationParameters()
+    {
+        var p = MasterController.Instance!.GameConfig.TaskRecurringEventPointAnimationParameters;
+        return new() { xDisperse = new(p[0], p[1]), yDisperse = new(p[2], p[3]), FinalScale = new(p[4], p[5]), Duration = p[6] };
+    }
+
+    void TryAddEventPointsToActiveTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddEventPointsToActiveTasks);
+
+    void TryAddEventPointsToActiveTasks(BoardTaskItem task) => AddEventPointsToActiveTasks(task);
+
+    void TryAddEventPointsToActiveTimeTask(BoardTaskItem task, int point) => AddEventPointsToActiveTimeTask(task, point);
+
+    /// <summary>Points that a task already carries stay as they are.</summary>
+    void AddEventPointsToActiveTasks(BoardTaskItem boardTaskItem)
+    {
+        bool carriesPoints = boardTaskItem.FeatureExtraTaskInfo is { } info && info.TryGetTaskInfoItemPoint(ID, out int point) && point > 0;
+        if (!carriesPoints && IsAddEventPointsToActiveTasks(boardTaskItem))
+            ReplacePoints(boardTaskItem, GetBoardTaskEventPoint(boardTaskItem));
+    }
+
+    void AddEventPointsToActiveTimeTask(BoardTaskItem boardTaskItem, int point)
+    {
+        if (IsAddEventPointsToActiveTasks(boardTaskItem))
+            ReplacePoints(boardTaskItem, point);
+    }
+
+    int GetTimeLimitedTaskEventPoint() => MasterController.Instance?.BoardEntity is { } board
+        ? VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask?.ReturnActiveEventPoint(board, ID) ?? 0
+        : 0;
+
+    int GetBoardTaskEventPoint(int boardTaskCoinReward)
+    {
+        int points = 0;
+        foreach (var (threshold, value) in BoardTaskEventPointEconomy ?? [])
+        {
+            points = value;
+            if (threshold >= boardTaskCoinReward)
+                break;
+        }
+        return points;
+    }
+
+    sealed int GetBoardTaskEventPoint(BoardTaskItem task) =>
+        task.BoardTaskType == BoardTaskType.TimeLimited ? GetTimeLimitedTaskEventPoint() : GetBoardTaskEventPoint(task.CoinReward);
+
+    bool IsAddEventPointsToActiveTasks(BoardTaskItem boardTaskItem) =>
+        TaskServices.Board is not { isEventBoard: true }
+        && (EventState == EventState.Active || (EventState == EventState.StartTime && IsStartedOrInTutorial))
+        && GetBoardTaskEventPoint(boardTaskItem) > 0;
+
+    private void ReplacePoints(BoardTaskItem task, int points)
+    {
+        var info = task.FeatureExtraTaskInfo ??= new();
+        info.RemoveExtraTaskItem(ID);
+        if (points > 0)
+            info.AddExtraItem(ID, points);
+    }
+}

@@ -1,0 +1,109 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>
+/// The source of the built-in task list, <c>content/tasks/plan.json</c>: the first tasks written by hand, and rules from which
+/// the later levels are worked out without chance, so that each level's tasks pay exactly its XP.
+/// </summary>
+public class TaskPlan
+{
+    // So many tasks of a level may come a level early, which keeps the strip full up to the level-up.
+    private const int EarlyTasks = 2;
+    private const int LowestItemLevel = 2;
+
+    public List<WrittenTask> Written = [];
+    public int FirstPlannedLevel;
+    public int FirstLoopedLevel;
+    public int TasksInFirstLevel;
+    public float MoreTasksALevel;
+    public float EnergyForOneXp;
+    public float MoreEnergyForOneXpALevel;
+    public float CoinsForOneEnergy;
+
+    /// <summary>The tasks' sizes against the level's average, in turn.</summary>
+    public float[] SizeRhythm = [];
+
+    /// <summary>The tasks' numbers of goals, in turn.</summary>
+    public int[] GoalRhythm = [];
+
+    /// <summary>Asked for in turn, as far as the player can make them.</summary>
+    public List<PlannedSet> Sets = [];
+
+    private int _setTurn;
+
+    /// <param name="Level">The player level from which it may come.</param>
+    /// <param name="Goals">Items as "set_level", parted by spaces.</param>
+    /// <param name="XP">What it pays in XP.</param>
+    /// <param name="Coins">What it pays in coins.</param>
+    /// <param name="Alone">No further task comes until this one is done.</param>
+    public record WrittenTask(int Level, string Goals, int XP, int Coins, bool Alone);
+
+    /// <summary>An item set, the player level that can make it, the energy that its first level costs, and the highest level asked for.</summary>
+    public record PlannedSet(int Set, int FromLevel, float Energy, int MaxLevel);
+
+    /// <param name="levelXp">The XP that completes each level, from level 1 on.</param>
+    public static BoardTaskData Expand(IReadOnlyList<int> levelXp) => Assets.Json<TaskPlan>("tasks/plan.json").Build(levelXp);
+
+    private static void Add(BoardTaskData data, int level, IEnumerable<(int Set, int Level)> items, int xp, int coins, bool alone = false) =>
+        data.TaskList.Add(new BoardTaskItem(data.TaskList.Count + 1, alone, level,
+            [.. items.CountBy(item => item).Select(kind => new BoardTaskGoal(kind.Key.Set, kind.Key.Level, kind.Value))],
+            (int)Math.Ceiling(Math.Sqrt(coins)), xp, coins));
+
+    private BoardTaskData Build(IReadOnlyList<int> levelXp)
+    {
+        var data = new BoardTaskData { StartIndex = 1 };
+        foreach (var task in Written)
+        {
+            var items = task.Goals.Split(' ').Select(item => item.Split('_')).Select(item => (int.Parse(item[0]), int.Parse(item[1])));
+            Add(data, task.Level, items, task.XP, task.Coins, task.Alone);
+        }
+        for (int level = FirstPlannedLevel; level <= levelXp.Count; level++)
+        {
+            if (level <= FirstLoopedLevel)
+                data.StartIndex = data.TaskList.Count + 1;
+            AddLevel(data, level, levelXp[level - 1]);
+        }
+        data.Mod = data.TaskList.Count - data.StartIndex + 1;
+        return data;
+    }
+
+    private void AddLevel(BoardTaskData data, int level, int xp)
+    {
+        int steps = level - FirstPlannedLevel;
+        int count = TasksInFirstLevel + (int)(MoreTasksALevel * steps);
+        float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * steps) / count;
+        var tasks = Enumerable.Range(0, count).Select(i =>
+        {
+            int turn = data.TaskList.Count + i;
+            int from = i < EarlyTasks ? level - 1 : level;
+            return (From: from, Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length]));
+        }).ToList();
+
+        float total = tasks.Sum(task => task.Goals.Sum(goal => goal.Energy));
+        float spent = 0;
+        int paid = 0;
+        foreach (var (from, goals) in tasks)
+        {
+            float energy = goals.Sum(goal => goal.Energy);
+            int share = Maths.RoundToInt(xp * (spent += energy) / total) - paid;
+            paid += share;
+            Add(data, from, goals.Select(goal => (goal.Set, goal.Level)), share, Maths.RoundToInt(energy * CoinsForOneEnergy));
+        }
+    }
+
+    private List<(int Set, int Level, float Energy)> PickGoals(int playerLevel, int count, float energy)
+    {
+        var goals = new List<(int, int, float)>();
+        while (goals.Count < count)
+        {
+            var set = Sets[_setTurn++ % Sets.Count];
+            if (set.FromLevel > playerLevel)
+                continue;
+            float share = MathF.Max(1, energy / (count - goals.Count));
+            int level = Math.Clamp(1 + Maths.RoundToInt(MathF.Log2(share / set.Energy)), LowestItemLevel, set.MaxLevel);
+            float cost = set.Energy * (1 << (level - 1));
+            goals.Add((set.Set, level, cost));
+            energy -= cost;
+        }
+        return goals;
+    }
+}

@@ -1,0 +1,103 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class RewardsController :
+    IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
+    IEventReceiver<EntityUpdateEvent.RewardAreaUIUpdate>,
+    IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
+    IEventReceiver<BoardEvent.OpenRewardsAreaEmpty>,
+    IEventReceiver<BoardEvent.RemoveLastRewardFromRewardArea>,
+    IEventReceiver<BoardEvent.UpdateLastRewardUIFromRewardArea>,
+    IEventReceiver<BoardEvent.RewardAnimationStartFromXPProgressbar>,
+    IEventReceiver<CameraEvent.CameraChangeCompleted>,
+    IEventReceiver<CollectibleEvent.GetCollectibleImages>
+{
+    private const float LoopDelay = 0.5f;
+    private const float SlowCloseSeconds = 0.2f;
+    private const float ArrowSeconds = 1;
+
+    public AnimationLoop RewardAnimationLoop = null!;
+    public Node Arrow = null!;
+    public float ArrowDrop;
+
+    private Tween? _rewardSequenceLoop;
+
+    public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e)
+    {
+        if (IsRewardsControllerDisabled)
+            return;
+        UpdateUI(e.IsStart, e.IsUseSecondFromLast);
+        if (e.IsStart || GetItem(GetTopMostReward(false)) is not { } item)
+            return;
+        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.RewardAreaHit));
+        if (_eventEntity == null)
+            SendTutorialEvents(item);
+    }
+
+    public void OnEvent(EntityUpdateEvent.RewardAreaUIUpdate e) => Redraw();
+
+    public void OnEvent(EntityUpdateEvent.SeasonPassRewardUpdate e) => Redraw();
+
+    public void OnEvent(BoardEvent.OpenRewardsAreaEmpty e)
+    {
+        if (!IsRewardsControllerDisabled)
+            ArrangeUI(true, true);
+    }
+
+    public void OnEvent(BoardEvent.RemoveLastRewardFromRewardArea e)
+    {
+        if (_boardEntity != null && e.IsEventBoard == (_eventEntity != null))
+            RemoveTopItemFromRewardArea(e.ItemData);
+    }
+
+    public void OnEvent(BoardEvent.UpdateLastRewardUIFromRewardArea e) => ShowTopItem(false);
+
+    public void OnEvent(BoardEvent.RewardAnimationStartFromXPProgressbar e) => SlowCloseRewardLoop();
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, true);
+
+    public void OnEvent(CollectibleEvent.GetCollectibleImages e)
+    {
+        if (e.Type == BoardItemCollectable.CollectableType.RecurringEvent)
+            e.CollectableTarget(RewardImage.Node);
+    }
+
+    private void Redraw()
+    {
+        if (!IsRewardsControllerDisabled)
+            UpdateUI(false, false);
+    }
+
+    private void SendTutorialEvents(BoardItemData item)
+    {
+        TutorialIndex? lesson = (item.SetID, item.Level) switch
+        {
+            (202, 1) => TutorialIndex.Tutorial_49,
+            (203, 1) => TutorialIndex.Tutorial_66,
+            (204, 1) => TutorialIndex.Tutorial_71,
+            (205, 1) => TutorialIndex.Tutorial_83,
+            (206, 1) => TutorialIndex.Tutorial_85,
+            _ when _boardData.DiscoveryBoxIdList.Contains(item.SetID) && !PopupManager.IsAnyPopupActive() => TutorialIndex.Tutorial_4000,
+            _ => null,
+        };
+        if (lesson is { } index)
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new(index, null, true));
+    }
+
+    private void ArrangeRewardAnimation(bool enable, bool isCameraChange)
+    {
+        if (enable && _rewardSequenceLoop is { IsKilled: false })
+            return;
+        RewardImage.Node.KillTweens();
+        RewardImage.Node.SetScale(1);
+        _rewardSequenceLoop = enable ? RewardAnimationLoop.StartAnim(RewardImage.Node).Delay(isCameraChange ? 0 : LoopDelay) : null;
+    }
+
+    private void SlowCloseRewardLoop()
+    {
+        RewardImage.Node.KillTweens();
+        RewardImage.Node.ScaleTo(1, SlowCloseSeconds).OnComplete(() => ArrangeRewardAnimation(GetActiveRewards().Count > 0, false));
+    }
+
+    private void StartArrow() =>
+        Arrow.MoveAnchored(Arrow.AnchoredPosition - new Vector2(0, ArrowDrop), ArrowSeconds).With(Ease.OutSine).Loops(-1, yoyo: true);
+}

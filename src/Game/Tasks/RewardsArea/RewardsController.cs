@@ -1,0 +1,154 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
+public partial class RewardsController : ScrollableItem
+{
+    private const int GemSet = 62;
+    private const int RewardsAreaLocation = 2;
+
+    public Picture RewardImage = null!;
+    public Node ParentView = null!;
+    public Button Button = null!;
+    public NotificationBadgeNonLoop NotificationBadge = null!;
+
+    private BoardEntity? _boardEntity;
+    private BoardData _boardData = null!;
+    private EventEntity? _eventEntity;
+    private RewardsControllerDouble? _rewardsControllerDouble;
+
+    /// <summary>A disabled area ignores the events that would update it.</summary>
+    public bool IsRewardsControllerDisabled { get; set; }
+
+    public void Initialize(BoardEntity boardEntity, BoardData boardData, EventEntity? eventEntity, RewardsControllerDouble? rewardsControllerDouble)
+    {
+        (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
+        MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
+        RepairWaitingList(boardEntity);
+        UpdateUI(false, false);
+    }
+
+    public List<RewardEntity> GetActiveRewards() => _eventEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
+
+    public RewardEntity? GetTopMostReward(bool isUseSecondFromLast) =>
+        isUseSecondFromLast && GetActiveRewards() is [.., var second, _] ? second : GetActiveRewards().LastOrDefault();
+
+    /// <summary>While an item is still flying here the area only takes its room; the picture changes when it lands.</summary>
+    public void UpdateUI(bool rewardAnimationStart, bool isUseSecondFromLast)
+    {
+        var top = GetItem(GetTopMostReward(isUseSecondFromLast));
+        ArrangeRewardAnimation(top != null, false);
+        ArrangeUI(top != null, rewardAnimationStart);
+        if (!rewardAnimationStart)
+            ShowTopItem(isUseSecondFromLast);
+    }
+
+    public void ArrangeUI(bool enable, bool rewardAnimationStart)
+    {
+        if (enable)
+            SetDefaultSize();
+        else
+            SetZeroSize();
+        RewardImage.Node.SetActive(enable);
+        NotificationBadge.SetNotificationState(enable, true);
+        if (!rewardAnimationStart)
+            ParentView.SetActive(enable);
+        _rewardsControllerDouble?.SetSize();
+        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
+    }
+
+    public void UpdateUIAsEmpty()
+    {
+        if (IsVisible)
+            return;
+        ArrangeUI(true, false);
+        RewardImage.Node.SetActive(false);
+        NotificationBadge.SetNotificationState(false, false);
+    }
+
+    public void BringRewardItemToFront(int setID, int level)
+    {
+        var rewards = GetActiveRewards();
+        if (rewards.Find(reward => reward.SetID == setID && reward.Level == level) is not { } wanted)
+            return;
+        rewards.Remove(wanted);
+        rewards.Add(wanted);
+    }
+
+    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
+
+    public void RewardUIClicked()
+    {
+        if (GameState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED
+            || GetTopMostReward(false) is not { } top || GetItem(top) is not { } item)
+            return;
+        if (item.IsSpawnableFromRewardArea())
+            ThrowOntoBoard(top, item);
+        else if (item.IsCardCollectionItem())
+            TaskServices.Handlers<INonSpawnableBoardItemHandler>().ForEach(handler => handler.OnNonSpawnableBoardItemClick(item.ToItemInfo()));
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button.Clicked += RewardUIClicked;
+        StartArrow();
+    }
+
+    private BoardItemData? GetItem(RewardEntity? reward) =>
+        reward == null ? null : _boardData.GetBoardItemData(ItemChainManager.GetSetIDFromArchivedID(reward.SetID), reward.Level, false);
+
+    private void ThrowOntoBoard(RewardEntity reward, BoardItemData item)
+    {
+        if (_eventEntity?.IsBoardFull() ?? _boardEntity!.IsBoardFull())
+        {
+            MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.BOARD_FULL, Button.Node.WorldPosition);
+            LogManager.Log("Board is full");
+            return;
+        }
+        int setID = Live.Chains.GetCurrentIDFromSetID(ItemChainManager.GetSetIDFromArchivedID(reward.SetID));
+        var entity = ItemEntityFactory.GetFromRewardsArea(reward.Level, setID, reward.RewardHistoryEntity);
+        EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, item));
+        EventBus<BoardEvent.ResetSellButton>.Raise(new());
+        RemoveTopItemFromRewardArea(item);
+    }
+
+    private void RemoveTopItemFromRewardArea(BoardItemData item)
+    {
+        EventBus<FirebaseEvent.RewardGet>.Raise(new(_boardEntity!, item));
+        if (GetActiveRewards() is not [.., var top] rewards)
+            return;
+        Live.Chains.SpawnerQueryHandler.RemoveQuery(top.SetID, RewardsAreaLocation, rewards.Count - 1);
+        rewards.RemoveAt(rewards.Count - 1);
+        // The board has just saved the item on its cell; without this save a restart would hand it out again.
+        EventBusRaiser.SaveBoard(_eventEntity?.Index ?? 0);
+        ShowTopItem(false);
+        if (rewards.Count == 0)
+            ArrangeUI(false, false);
+        SlowCloseRewardLoop();
+    }
+
+    private void ShowTopItem(bool isUseSecondFromLast)
+    {
+        if (GetItem(GetTopMostReward(isUseSecondFromLast)) is not { } item)
+            return;
+        RewardImage.Sprite = item.Image;
+        NotificationBadge.SetNotificationText(GetActiveRewards().Count - (isUseSecondFromLast ? 1 : 0));
+    }
+
+    // An item that the game no longer has becomes the best of its set, or a gem.
+    private void RepairWaitingList(BoardEntity boardEntity)
+    {
+        var lost = GetActiveRewards().FindAll(reward => GetItem(reward) == null);
+        foreach (var reward in lost)
+        {
+            if (_boardData.GetBoardItemSet(reward.SetID, false)?.Items is [.., var best])
+                (reward.SetID, reward.Level) = (best.SetID, best.Level);
+            else if (boardEntity.User.CheckDailyChallengeItem(reward.SetID))
+                boardEntity.User.RemoveActiveRewards(reward.SetID);
+            else
+                (reward.SetID, reward.Level) = (GemSet, 1);
+        }
+        if (lost.Count > 0)
+            EventBusRaiser.SaveBoard();
+    }
+}

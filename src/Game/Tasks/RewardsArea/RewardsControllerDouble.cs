@@ -1,0 +1,74 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The main board's first strip element: the rewards area, and above it the way to an affordable makeover.</summary>
+public class RewardsControllerDouble : ScrollableItem,
+    IEventReceiver<EntityUpdateEvent.CurrencyUpdate>,
+    IEventReceiver<MetaEvent.MetaTaskCompleted>,
+    IEventReceiver<MetaEvent.MetaLevelUpdate>
+{
+    private const int CoinSet = 63;
+
+    public RewardsController RewardsController = null!;
+    public MetaTaskBoardIcon MetaTaskBoardIcon = null!;
+
+    private BoardEntity? _boardEntity;
+    private BoardData _boardData = null!;
+
+    public bool IsRewardsControllerActive => RewardsController.IsVisible;
+
+    public bool IsMetaTaskActive => MetaTaskBoardIcon.Node.Active;
+
+    public void Initialize(BoardEntity boardEntity, BoardData boardData)
+    {
+        (_boardEntity, _boardData) = (boardEntity, boardData);
+        RewardsController.IsRewardsControllerDisabled = !boardData.ShowRewardsController;
+        if (boardData.ShowRewardsController)
+            RewardsController.Initialize(boardEntity, boardData, null, this);
+        else
+            RewardsController.ArrangeUI(false, false);
+        UpdateMetaTask();
+    }
+
+    public void ToggleControllers(bool showRewards, bool showMetaTask)
+    {
+        RewardsController.ArrangeUI(showRewards, false);
+        ShowMetaTask(showMetaTask);
+    }
+
+    public void ShowMetaTask(bool show)
+    {
+        if (show && !IsMetaTaskActive)
+            EventBusRaiser.FirebaseElementShown(FirebaseEvent.ElementShownObjects.BoardMetaTaskIcon);
+        MetaTaskBoardIcon.Show(show);
+        SetSize();
+        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
+    }
+
+    public void SetSize()
+    {
+        if (IsRewardsControllerActive || IsMetaTaskActive)
+            SetDefaultSize();
+        else
+            SetZeroSize();
+    }
+
+    public override void CloseItem() => MetaTaskBoardIcon.NotificationBadge.StopNotification();
+
+    public override void ArrangeClickable(bool isInteractable) => MetaTaskBoardIcon.IconButton.Interactable = isInteractable;
+
+    public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
+    {
+        if (e.SetID == CoinSet)
+            UpdateMetaTask();
+    }
+
+    public void OnEvent(MetaEvent.MetaTaskCompleted e) => UpdateMetaTask();
+
+    public void OnEvent(MetaEvent.MetaLevelUpdate e) => UpdateMetaTask();
+
+    private void UpdateMetaTask()
+    {
+        if (_boardEntity is { } board)
+            ShowMetaTask(_boardData.MetaData?.GetActiveMetaTaskItems(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin) ?? false);
+    }
+}

@@ -1,0 +1,87 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>What accepting and finishing a story chapter do to the player's record.</summary>
+internal static class SpecialTaskChapter
+{
+    private const string Trigger = "special_task";
+    private const int InventoryLocation = 1;
+    private const int RewardsAreaLocation = 2;
+
+    /// <summary>The task and its spawner are saved together: a player who quits in between must still be able to finish.</summary>
+    public static BoardTaskItem Accept(SpecialTaskData chapter, BoardEntity board, BoardData boardData)
+    {
+        var task = new BoardTaskItem(chapter);
+        board.BoardTask.ActiveTasks.Add(task);
+        board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter.ID };
+        EventBus<FirebaseEvent.SpecialTaskAccepted>.Raise(new(chapter));
+        TaskServices.MarkGoalsSeen(task);
+        // The first chapter's spawner is merged from level-up rewards.
+        if (chapter.ID > 1 && boardData.GetBoardItemSet(chapter.SpawnerSet, false)?.Items.Find(item => item is BoardItemDefaultSpawner) is { } spawner)
+        {
+            board.User.ChangeActiveRewards(spawner.SetID, spawner.Level, Trigger, true);
+            EventBusRaiser.RewardAreaUIUpdate();
+        }
+        EventBusRaiser.SaveBoard();
+        return task;
+    }
+
+    public static void Finish(SpecialTaskData chapter, BoardEntity board)
+    {
+        var story = board.BoardTask.SpecialTaskEntity ??= new();
+        story.ActiveTaskID++;
+        MasterController.Instance?.SpecialTaskOverrider.SetBehavior(story.ActiveTaskID);
+        board.BoardTask.RemoveTask(BoardTaskType.Special);
+        GainRewards(chapter, board);
+        ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
+        EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter));
+        EventBusRaiser.SaveBoard();
+    }
+
+    private static void GainRewards(SpecialTaskData chapter, BoardEntity board)
+    {
+        foreach (var currency in chapter.Reward.Currencies ?? [])
+        {
+            switch ((CollectableType)currency.Id)
+            {
+                case CollectableType.Energy:
+                    board.User.ChangeEnergy(currency.Quantity, false, true);
+                    EventBusRaiser.FirebaseEnergyGet(board, currency.Quantity, Trigger);
+                    break;
+                case CollectableType.Gem:
+                    board.User.ChangeGem(currency.Quantity, false, true);
+                    EventBusRaiser.FirebaseGemGet(board, currency.Quantity, Trigger);
+                    break;
+                case CollectableType.Coin:
+                    board.User.ChangeCoin(currency.Quantity, false, true, Trigger, "");
+                    break;
+            }
+        }
+    }
+
+    private static void ClearItems(int[] sets, BoardEntity board)
+    {
+        Withdraw(board.Inventory.InventoryItems, item => item.SetID, InventoryLocation);
+        Withdraw(board.User.ActiveRewards, reward => reward.SetID, RewardsAreaLocation);
+        foreach (var position in board.Positions)
+        {
+            bool isLockedForSet = sets.Contains(position.Cell.LockedItemSetID);
+            if (position.Item != null && sets.Contains(position.Item.SetID))
+                position.Clear();
+            if (isLockedForSet)
+                position.Cell = new CellEntity(position.Cell.BoardIndex);
+        }
+        EventBusRaiser.InventoryUpdated();
+        EventBusRaiser.RewardAreaUIUpdate();
+
+        void Withdraw<T>(List<T> items, Func<T, int> setOf, int location)
+        {
+            for (int i = items.Count - 1; i >= 0; i--)
+            {
+                if (!sets.Contains(setOf(items[i])))
+                    continue;
+                Live.Chains.SpawnerQueryHandler.RemoveQuery(setOf(items[i]), location, i);
+                items.RemoveAt(i);
+            }
+        }
+    }
+}

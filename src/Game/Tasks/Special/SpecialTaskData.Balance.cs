@@ -1,0 +1,17 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class SpecialTaskData
+{
+    public DailyRewardData? AuthoredReward;
+
+    [JsonIgnore]
+    public DailyRewardData Reward => GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
+
+    public VeskSpecialTaskConfigItem? GetSpecialTaskConfig() => VeskModelBalanceConfig.GetBalanceConfig().BalanceSpecialTask?.GetItem(ID);
+}
+
+public partial class SpecialTaskDataConfig
+{
+    /// <summary>The story stops where the authored list or the remote one stops.</summary>
+    public bool IsSpecialTaskMaxOut(int currentID) => SpecialTaskDataList.ElementAtOrDefault(currentID - 1)?.GetSpecialTaskConfig() == null;
+}

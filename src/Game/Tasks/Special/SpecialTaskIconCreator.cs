@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>Decides when the main board's strip offers the next story chapter.</summary>
+public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData)
+{
+    public const int SpecialTaskStartLevel = 5;
+
+    public bool IsPresent { get; private set; }
+
+    private SpecialTaskEntity Story => boardEntity.BoardTask.SpecialTaskEntity ??= new();
+
+    private bool IsMaxedOut => boardData.SpecialTaskDataConfig!.IsSpecialTaskMaxOut(Story.ActiveTaskID);
+
+    private bool IsChapterActive => boardEntity.BoardTask.HasActiveTask(BoardTaskType.Special);
+
+    public void InitCreation()
+    {
+        if (!IsChapterActive && boardEntity.User.Level >= SpecialTaskStartLevel && !IsMaxedOut)
+            CreateIcon();
+    }
+
+    public void ProcessLevelUp(int newLevel)
+    {
+        if (!Story.IsShowIcon && !IsChapterActive)
+            Story.IsShowIcon = !IsMaxedOut && newLevel >= SpecialTaskStartLevel;
+    }
+
+    public void ProcessSpecialTaskIconCreation()
+    {
+        if (IsMaxedOut || IsPresent || !Story.IsShowIcon || IsChapterActive)
+            return;
+        CreateIcon();
+        EventBusRaiser.FirebaseElementShown(FirebaseEvent.ElementShownObjects.SpecialTaskIcon);
+    }
+
+    public void ProcessSpecialTaskDone()
+    {
+        IsPresent = false;
+        Story.IsShowIcon = !IsMaxedOut;
+    }
+
+    private void CreateIcon()
+    {
+        var chapter = boardData.SpecialTaskDataConfig!.GetSpecialTaskData(Story.ActiveTaskID)!;
+        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new SpecialTaskIconInfo(chapter)));
+        IsPresent = true;
+    }
+}

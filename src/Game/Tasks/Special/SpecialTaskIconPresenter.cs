@@ -1,0 +1,31 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The portrait on the strip that offers the next story chapter.</summary>
+public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEvent.CameraChangeCompleted>
+{
+    public Figure CharImage = null!;
+    public Button Button = null!;
+    public Node Bouncing = null!;
+    public AnimationLoop BounceLoop = null!;
+    public NotificationBadge NotificationBadge = null!;
+
+    public void Initialize(SpecialTaskIconInfo info)
+    {
+        CharImage.Art = info.SpecialTaskData.UI.CharAnimationData;
+        NotificationBadge.StartNotification(false);
+        Button.Clicked += () => PopupManager.ShowSpecialTaskPopup(info.SpecialTaskData, SpecialTaskPopupState.Story);
+        Bounce(true);
+    }
+
+    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => Bounce(e.CurrentCamera == e.CameraController.GameplayCamera);
+
+    private void Bounce(bool enable)
+    {
+        Bouncing.KillTweens();
+        Bouncing.SetScale(1);
+        if (enable)
+            BounceLoop.StartAnim(Bouncing);
+    }
+}

@@ -1,0 +1,131 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>Why the story popup was opened.</summary>
+public enum SpecialTaskPopupState { Story, RewardInfo, FinishedReward }
+
+/// <summary>The pages of the story popup; each tap turns to the next.</summary>
+public enum SpecialTaskPopupStep { RewardInfo, Story, Accepted, Eject, Closed, BoxArrives, BoxOpens, RewardsFly }
+
+/// <summary>The chapter that the story popup shows, and its page.</summary>
+public class SpecialTaskPopupModel(SpecialTaskPopupPresenter presenter, SpecialTaskData chapter, BoardEntity boardEntity)
+    : ModelBase<SpecialTaskPopupPresenter>(presenter)
+{
+    public SpecialTaskData SpecialTaskData { get; } = chapter;
+
+    public BoardEntity BoardEntity { get; } = boardEntity;
+
+    public SpecialTaskPopupStep PopupStep { get; set; }
+
+    public BoardTaskItem? BoardTaskItem { get; set; }
+}
+
+/// <summary>Tells a chapter's story, takes the player's promise, and at the end opens the reward.</summary>
+public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, SpecialTaskPopupModel>
+{
+    private BoardScrollableAreaController _strip = null!;
+
+    public bool IsGoalCompletedPopup => Model.PopupStep >= SpecialTaskPopupStep.BoxArrives;
+
+    private SpecialTaskData Chapter => Model.SpecialTaskData;
+
+    private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
+
+    public void Initialize(SpecialTaskData specialTaskData, BoardScrollableAreaController boardScrollableAreaController,
+        BoardEntity boardEntity, SpecialTaskPopupState specialTaskPopupState)
+    {
+        Model = new(this, specialTaskData, boardEntity);
+        _strip = boardScrollableAreaController;
+        UpdatePopup(specialTaskPopupState switch
+        {
+            SpecialTaskPopupState.Story => SpecialTaskPopupStep.Story,
+            SpecialTaskPopupState.RewardInfo => SpecialTaskPopupStep.RewardInfo,
+            _ => SpecialTaskPopupStep.BoxArrives,
+        });
+        View.SendShowEvent();
+    }
+
+    public string GetPopupName() => Model.PopupStep == SpecialTaskPopupStep.RewardInfo ? "special_task_reward_info"
+        : IsGoalCompletedPopup ? "special_task_completed" : "special_task_accepted";
+
+    public void OnContinueClicked()
+    {
+        if (Model.PopupStep == SpecialTaskPopupStep.RewardInfo)
+            View.ClosePopupClick();
+        else if (Model.PopupStep is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly))
+            UpdatePopup(Model.PopupStep + 1);
+    }
+
+    /// <summary>The card's reward box flies into the popup.</summary>
+    public void InvokeSpecialTaskPopupRewardAnimation(Node animatedTransform)
+    {
+        Flights.SetAnimationArea(View.MovingAnimationParent);
+        WithInputBlocked(View.BringBox(animatedTransform, Chapter)).Forget();
+    }
+
+    private static async Task WithInputBlocked(Task step)
+    {
+        ScreenInput.Block();
+        try
+        {
+            await step;
+        }
+        finally
+        {
+            ScreenInput.Release();
+        }
+    }
+
+    private void UpdatePopup(SpecialTaskPopupStep step)
+    {
+        Model.PopupStep = step;
+        switch (step)
+        {
+            case SpecialTaskPopupStep.RewardInfo:
+                View.ShowRewardInfo(Chapter);
+                break;
+            case SpecialTaskPopupStep.Story:
+                View.ShowStory(Chapter);
+                break;
+            case SpecialTaskPopupStep.Accepted:
+                View.ShowAccepted(Chapter);
+                Model.BoardTaskItem = SpecialTaskChapter.Accept(Chapter, Model.BoardEntity, _strip.BoardController!.boardData);
+                EventBus<TaskEvent.RemoveScrollableItem>.Raise(new(ScrollableItemType.SpecialTaskIcon));
+                break;
+            case SpecialTaskPopupStep.Eject:
+                WithInputBlocked(SendCustomerToCard()).Forget();
+                break;
+            case SpecialTaskPopupStep.BoxArrives:
+                View.ShowFinished();
+                EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(true));
+                EventBusRaiser.SaveBoard();
+                break;
+            case SpecialTaskPopupStep.BoxOpens:
+                WithInputBlocked(View.OpenBox(origin => Flights.GetSpecialTaskRewardsObjects(origin, Chapter.Reward))).Forget();
+                break;
+            case SpecialTaskPopupStep.RewardsFly:
+                ReleaseRewards();
+                break;
+        }
+    }
+
+    private async Task SendCustomerToCard()
+    {
+        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new SpecialTaskInfo(Model.BoardTaskItem!)));
+        await Async.NextFrame(Life);
+        var card = _strip.BoardTaskController.GetSpecialTaskItemController()!;
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+        await View.Eject(card.CharAnimGraphic.Node).Wait(Life);
+        EventBus<SpecialTaskEvents.EjectFromPopupAnimationFinished>.Raise(new(View.CharHolder));
+        View.ClosePopupClick();
+    }
+
+    private void ReleaseRewards()
+    {
+        Flights.SetAnimationArea(RewardLayer.Area);
+        Flights.AnimateWaitingRewards();
+        EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(false));
+        TaskServices.Handlers<ICoinCurrencyHandler>().ForEach(handler => handler.CurrencyCollectVisualUpdate());
+        View.ClosePopupClick();
+        EventBus<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>.Raise(new());
+    }
+}

@@ -1,0 +1,132 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardTaskEntity
+{
+    private BoardTaskData _boardTaskData = new();
+    private LevelData _levelData = null!;
+    private BoardData _boardData = null!;
+    private bool _isEventBoard;
+
+    [JsonIgnore]
+    public LevelData LevelData => _levelData;
+
+    public void Initialize(BoardTaskData boardTaskData, LevelData levelData, BoardData boardData, BoardEntity boardEntity,
+        EventEntity? eventEntity)
+    {
+        (_boardTaskData, _levelData, _boardData, _isEventBoard) = (boardTaskData, levelData, boardData, eventEntity != null);
+        InitializeActiveTaskLogic();
+        if (eventEntity != null)
+        {
+            FillFromUpcomingTasks(boardEntity, eventEntity.Step, null);
+        }
+        else
+        {
+            if (MasterController.Instance is { WaitingRolloutXPFix: true })
+                return;
+            FillFromUpcomingTasks(boardEntity, boardEntity.User.Level, null);
+            TaskServices.AddEventPoints(ActiveTasks);
+        }
+        TaskServices.AddExtraItems(ActiveTasks);
+        ItemRewardConvertHandler.ChangeFeatureStatus();
+    }
+
+    public BoardTaskHandler? GetTaskHandler() => TaskHandlerProvider != null ? TaskHandlerProvider() : TaskServices.TaskHandler;
+
+    public int GetAvailableTaskCellCount(List<BoardTaskItem> activeTasks) =>
+        Math.Max(0, _boardData.MaxActiveTaskCount - activeTasks.Count(task => task.TakesCell));
+
+    public List<int> GetReadyToDoneTasks(BoardEntity boardEntity) =>
+        [.. ActiveTasks.Where(task => task.ReadyToDone(boardEntity)).Select(task => task.TaskNo)];
+
+    public bool IsLevelUp(BoardTaskItem task, BoardEntity boardEntity) =>
+        _levelData.GetCurrentLevelData(boardEntity.User) is { } level && boardEntity.User.LevelXP + task.XP >= level.TotalXP;
+
+    public bool IsNextStep(BoardTaskItem task, EventEntity eventEntity) =>
+        _levelData.GetCurrentLevelData(eventEntity) is { } level && eventEntity.Progress + task.XP >= level.TotalXP;
+
+    /// <summary>The tasks that follow a completed one. Called before the task is recorded and paid.</summary>
+    public List<BoardTaskItem>? FindUpcomingTasks(BoardTaskItem completedTask, BoardEntity boardEntity, EventEntity? eventEntity)
+    {
+        bool levelsUp = eventEntity != null ? IsNextStep(completedTask, eventEntity) : IsLevelUp(completedTask, boardEntity);
+        int level = eventEntity?.Step ?? boardEntity.User.Level;
+        var added = FillFromUpcomingTasks(boardEntity, levelsUp ? level + 1 : level, completedTask);
+        if (levelsUp)
+        {
+            ScreenInput.Block();
+            EventBus<TaskEvent.SetLevelUpOnItems>.Raise(new());
+        }
+        return added;
+    }
+
+    /// <summary>Pays a task. True when that completed the level.</summary>
+    public bool ArrangeXpAndRewardsOfTaskCompletion(BoardData boardData, BoardEntity boardEntity, EventEntity? eventEntity,
+        BoardTaskItem completedTask) =>
+        eventEntity?.ProcessTaskComplete(boardData, completedTask, _levelData)
+        ?? boardEntity.User.ProcessTaskComplete(completedTask, boardData, _levelData);
+
+    public List<BoardTaskItem> FillFromLegacyTasks(BoardEntity boardEntity, BoardTaskItem? completedTask) =>
+        FillFromDesignedList(boardEntity.User.Level, completedTask);
+
+    // Open designed and story tasks always show what is authored today; one whose definition is gone keeps what was saved.
+    private void InitializeActiveTaskLogic()
+    {
+        foreach (var task in LeftoverActiveTasks.Concat(LeftoverDoubleTasks))
+        {
+            if (!ActiveTasks.Exists(task.IsSameTask))
+                ActiveTasks.Add(task);
+        }
+        for (int i = 0; i < ActiveTasks.Count; i++)
+        {
+            var task = ActiveTasks[i];
+            if (task.BoardTaskType == BoardTaskType.Special && _boardData.SpecialTaskDataConfig?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter)
+                ActiveTasks[i] = new BoardTaskItem(chapter);
+            else if (task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false } && _boardTaskData.GetBoardTaskItem(task.TaskNo) is { } source)
+                ActiveTasks[i] = new BoardTaskItem(task.TaskNo, source, 0);
+        }
+    }
+
+    private List<BoardTaskItem> FindActiveTasks(BoardTaskItem? completedTask) =>
+        ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
+
+    private List<BoardTaskItem> FillFromDesignedList(int level, BoardTaskItem? completedTask)
+    {
+        var completed = GetCompletedTaskIndexes();
+        if (completedTask?.BoardTaskType == BoardTaskType.Default)
+            completed.Add(completedTask.TaskNo);
+        var working = FindActiveTasks(completedTask);
+        var found = new List<BoardTaskItem>();
+        int freeCells = GetAvailableTaskCellCount(working);
+        if (freeCells == 0)
+            return found;
+        int loop = completed.Count == 0 ? 0 : _boardTaskData.FindTaskLoop(completed.Max());
+        int increase = _boardTaskData.GetLevelIncrease(loop);
+        var candidates = (_boardTaskData.TaskList ?? [])
+            .Select(source => (Source: source, TaskNo: _boardTaskData.GetTaskNoInLoop(source.TaskNo, loop)))
+            .Where(candidate => candidate.TaskNo > 0 && !completed.Contains(candidate.TaskNo));
+
+        foreach (var (source, taskNo) in candidates.Where(candidate => candidate.Source.LevelCondition + increase <= level))
+        {
+            if (found.Count == freeCells || working.Exists(task => task.PreCondition))
+                break;
+            if (!working.Exists(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special))
+                Add(new BoardTaskItem(taskNo, source, increase));
+        }
+
+        // Without a task there is no XP, and so no way to the level that the next task waits for.
+        if (!working.Exists(task => task.TakesCell) && candidates.FirstOrDefault() is { Source: not null } first)
+        {
+            LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
+            Add(new BoardTaskItem(first.TaskNo, first.Source, 0));
+        }
+        return found;
+
+        void Add(BoardTaskItem task)
+        {
+            ActiveTasks.Add(task);
+            found.Add(task);
+            working.Add(task);
+            LogManager.Log($"ActiveTasks addition: {task.TaskNo}");
+            TaskServices.MarkGoalsSeen(task);
+        }
+    }
+}

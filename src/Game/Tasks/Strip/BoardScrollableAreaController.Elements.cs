@@ -1,0 +1,159 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardScrollableAreaController :
+    IEventReceiver<TaskEvent.AddScrollableItem>,
+    IEventReceiver<TaskEvent.RemoveScrollableItem>,
+    IEventReceiver<BoardEvent.ScrollableItemDestroy>,
+    IEventReceiver<BoardEvent.ArchiveTaskEjectFinished>,
+    IEventReceiver<BoardEvent.RemoveArchiveTask>,
+    IEventReceiver<SpecialTaskEvents.EjectFromPopupAnimationFinished>,
+    IEventReceiver<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>,
+    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>,
+    IEventReceiver<FirebaseEvent.SpecialTaskDone>
+{
+    private bool _isPoolFilled;
+
+    public BoardTaskItemController InstantiateEmptyTaskItem() => Make<BoardTaskItemController>("TaskCard", ScrollableItemType.SpecialTask);
+
+    public BoardTimeLimitedTaskItemController InstantiateTimeLimitedTaskItem() =>
+        Make<BoardTimeLimitedTaskItemController>("TimedTaskCard", ScrollableItemType.TimeLimitedTask);
+
+    /// <summary>Makes one card for each customer; on the main board spread over frames, so that the first ones stay smooth.</summary>
+    public async Task InstantiateTaskItemPool(bool isEvent)
+    {
+        if (_isPoolFilled)
+            return;
+        _isPoolFilled = true;
+        foreach (var (charIndex, figure) in BoardTaskPoolController.BoardTaskUIData.BoardTaskAnimations)
+        {
+            var card = Make<BoardTaskItemController>("TaskCard", ScrollableItemType.DefaultTask, BoardTaskPoolController.Node);
+            BoardTaskPoolController.InitializePoolItem(card, charIndex, figure);
+            if (!isEvent)
+                await Async.Frames(2, Life);
+        }
+    }
+
+    public BoardTaskItemController? RemoveBoardTaskItemFromPool(int boardTaskNo)
+    {
+        var figures = GetBoardTaskItemControllers().ConvertAll(shown => shown.CharAnimGraphic.Art);
+        var card = BoardTaskPoolController.GetBoardTaskItemControllerFromPool(boardTaskNo, figures);
+        card?.Node.SetParent(Node, false);
+        card?.SetVisibility(false);
+        return card;
+    }
+
+    /// <summary>Takes a card that has left out of the row: back into the pool if it came from there.</summary>
+    public void PutAway(BoardTaskItemController card)
+    {
+        RemoveFromScrollableItems(card);
+        if (card.ScrollableItemType != ScrollableItemType.DefaultTask)
+        {
+            card.Node.Destroy();
+            return;
+        }
+        card.Node.SetParent(BoardTaskPoolController.Node, false);
+        BoardTaskPoolController.AddToPoolItems(card, true);
+    }
+
+    public ScrollableItem? InstantiateScrollableItem(ScrollableInfoBase info)
+    {
+        switch (info)
+        {
+            case SpecialTaskIconInfo offer:
+                var icon = Make<SpecialTaskIconPresenter>("StoryIcon", offer.ScrollableItemType);
+                icon.Initialize(offer);
+                AddToScrollableItems(icon);
+                return icon;
+            case SpecialTaskInfo chapter:
+                var last = GetMostRightTaskController();
+                (chapter.Order, chapter.InternalOrder) = (last?.Order ?? GetOrder(ScrollableItemType.DefaultTask), last?.InternalOrder + 1 ?? 0);
+                return BoardTaskController.InstantiateSpecialBoardTaskItemViaPopup(chapter);
+            case TimeLimitedTaskInfo timed:
+                return BoardTaskController.InstantiateTimeLimitedTaskItem(timed);
+            case ArchiveTaskInfo archive:
+                return InstantiateArchiveTaskIcon(archive, instantiatedFromPopup: true);
+            default:
+                return null;
+        }
+    }
+
+    public ArchiveTaskScrollableIconPresenter? GetArchiveTaskController(ItemLinkID linkID) =>
+        _scrollableItems.OfType<ArchiveTaskScrollableIconPresenter>().LastOrDefault(icon => icon.DoesLinkIDMatch(linkID));
+
+    public void OnEvent(TaskEvent.AddScrollableItem e)
+    {
+        if (InstantiateScrollableItem(e.ScrollableInfoBase) is { } item)
+            OnEvent(new TaskEvent.RefreshScrollableArea(item));
+    }
+
+    public void OnEvent(TaskEvent.RemoveScrollableItem e)
+    {
+        if (e.ScrollableInfoType != ScrollableItemType.DefaultTask)
+            _scrollableItems.FindAll(item => item.ScrollableItemType == e.ScrollableInfoType).ForEach(Close);
+    }
+
+    public void OnEvent(BoardEvent.ScrollableItemDestroy e) => RemoveFromScrollableItems(e.ScrollableItem);
+
+    public void OnEvent(BoardEvent.ArchiveTaskEjectFinished e)
+    {
+        e.AnimatedTrans.Destroy();
+        GetArchiveTaskController(e.ItemLinkID)?.SetVisibility(true);
+    }
+
+    public void OnEvent(BoardEvent.RemoveArchiveTask e) => Close(GetArchiveTaskController(e.LinkID));
+
+    public void OnEvent(SpecialTaskEvents.EjectFromPopupAnimationFinished e)
+    {
+        e.AnimatedTrans.Destroy();
+        var card = BoardTaskController.GetSpecialTaskItemController();
+        card?.SetVisibility(true);
+        card?.PlayIdleAnimation();
+    }
+
+    public void OnEvent(SpecialTaskEvents.SpecialTaskRewardAnimationEnd e) => SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
+
+    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => SpecialTaskIconCreator?.ProcessLevelUp(e.NewLevel);
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
+
+    public void OnEvent(FirebaseEvent.SpecialTaskDone e) => SpecialTaskIconCreator?.ProcessSpecialTaskDone();
+
+    internal void Close(ScrollableItem? item)
+    {
+        if (item == null)
+            return;
+        item.CloseItem();
+        item.Node.Destroy();
+        Glide(UpdateLayout);
+    }
+
+    private int GetOrder(ScrollableItemType type) => _ranks.GetValueOrDefault(type);
+
+    private T Make<T>(string view, ScrollableItemType type, Node? parent = null) where T : ScrollableItem
+    {
+        var item = Views.Create<T>(view, parent ?? Node);
+        (item.ScrollableItemType, item.Order) = (type, GetOrder(type));
+        return item;
+    }
+
+    private ScrollableItem InstantiateArchiveTaskIcon(ArchiveTaskInfo info, bool instantiatedFromPopup)
+    {
+        var icon = Make<ArchiveTaskScrollableIconPresenter>("ArchiveTaskIcon", ScrollableItemType.ArchiveTask);
+        icon.SetVisibility(!instantiatedFromPopup);
+        icon.Initialize(info, BoardController!);
+        AddToScrollableItems(icon);
+        return icon;
+    }
+
+    private void CreateArchiveTaskIcons()
+    {
+        foreach (var archive in _boardEntity.Inventory.ArchiveTaskItems ??= [])
+        {
+            if (archive.IsActive() && Live.Chains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
+                InstantiateArchiveTaskIcon(new(_boardData!, link), instantiatedFromPopup: false);
+            else if (archive.IsWaitingForRemoval())
+                archive.Activated = false;
+        }
+    }
+}

@@ -1,0 +1,103 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class BoardScrollableAreaController :
+    IEventReceiver<TaskEvent.RefreshScrollableArea>,
+    IEventReceiver<TaskEvent.FocusScrollableItem>,
+    IEventReceiver<BoardEvent.UpdateScrollableUI>,
+    IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>,
+    IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
+{
+    private bool _scrollableItemsClickBlocked;
+    private TaskEvent.RefreshScrollableArea? _waitingRefresh;
+
+    /// <summary>While clicks are blocked only the latest request is kept, unless it asks to be done at once.</summary>
+    public void OnEvent(TaskEvent.RefreshScrollableArea e)
+    {
+        _waitingRefresh = _scrollableItemsClickBlocked && !e.RefreshImmediate ? e : null;
+        if (_waitingRefresh == null)
+            SortedUpdate(e.BoardTaskNo >= 1 ? GetBoardTaskItemControllers().Find(card => card.BoardTaskItem.TaskNo == e.BoardTaskNo) : e.Item).Forget();
+    }
+
+    public void OnEvent(TaskEvent.FocusScrollableItem e)
+    {
+        if (e.OptionalIndex >= _scrollableItems.Count)
+        {
+            Glide(() => ScrollView.HorizontalPosition = 1);
+        }
+        else if ((e.OptionalItem ?? _scrollableItems.ElementAtOrDefault(e.OptionalIndex)?.Node) is { IsDestroyed: false } target)
+        {
+            ScrollToItemImmediate(target, e.Force);
+        }
+        else
+        {
+            LogManager.LogWarning("FocusBoardTaskItem wont perform");
+            return;
+        }
+        AnnounceUpdateFinished().Forget();
+    }
+
+    public void OnEvent(BoardEvent.UpdateScrollableUI e)
+    {
+        Glide(UpdateLayout);
+        AnnounceUpdateFinished().Forget();
+    }
+
+    public void OnEvent(BoardEvent.UpdateScrollableAreaScrolltatus e) => ScrollView.Horizontal = e.Scrollable;
+
+    public void OnEvent(BoardEvent.UpdateScrollableItemsClickableStatus e)
+    {
+        _scrollableItemsClickBlocked = !e.Interactable;
+        ScrollView.Horizontal = e.Interactable;
+    }
+
+    protected override void UpdateTick()
+    {
+        if (!_scrollableItemsClickBlocked && _waitingRefresh is { } refresh)
+            OnEvent(refresh);
+    }
+
+    private async Task SortedUpdate(ScrollableItem? focusItem)
+    {
+        // A stable sort: customers who are equally far do not change places.
+        var sorted = _scrollableItems.Order().ToList();
+        _scrollableItems.Clear();
+        _scrollableItems.AddRange(sorted);
+        for (int i = 0; i < sorted.Count; i++)
+            sorted[i].Node.SiblingIndex = i;
+        Glide(UpdateLayout);
+        if (focusItem.IsAlive())
+        {
+            await Async.NextFrame(Life);
+            if (_scrollableItems.Contains(focusItem))
+                ScrollToItemImmediate(focusItem.Node, false);
+        }
+        await AnnounceUpdateFinished();
+    }
+
+    private void UpdateLayout()
+    {
+        if (_layout.Enabled)
+            _layout.Apply();
+    }
+
+    private void ScrollToItemImmediate(Node target, bool forceFocus)
+    {
+        if (forceFocus || ActiveIndex != TutorialIndex.Tutorial_27)
+            Glide(() => ScrollViewFocusFunctions.FocusOnItem(ScrollView, target, true));
+    }
+
+    // Places change at once, so that flights aim rightly; only the pictures follow softly. A lesson points at those and needs them still.
+    private void Glide(Action change, ScrollableItem? newcomer = null)
+    {
+        var before = _scrollableItems.Where(item => item != newcomer && item.IsVisible).Select(item => (item, item.Node.WorldPosition)).ToList();
+        change();
+        if (!IsTutorialActive())
+            before.ForEach(old => old.item.GlideFrom(old.WorldPosition));
+    }
+
+    private async Task AnnounceUpdateFinished()
+    {
+        await Async.NextFrame(Life);
+        EventBus<BoardEvent.UpdateScrollableAreaFinished>.Raise(new());
+    }
+}

@@ -1,0 +1,96 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The row above the board: it keeps task cards, the rewards area and feature icons sorted, laid out and in view.</summary>
+public partial class BoardScrollableAreaController : BaseSubscriber,
+    IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<CameraEvent.CameraChangedRequest>,
+    IEventReceiver<CameraEvent.CameraChangeCompleted>
+{
+    private const float CameraChangeStagger = 0.05f;
+
+    public ScrollView ScrollView = null!;
+    public BoardTaskPoolController BoardTaskPoolController = null!;
+
+    private readonly List<ScrollableItem> _scrollableItems = [];
+    private Dictionary<ScrollableItemType, int> _ranks = [];
+    private Layout _layout = null!;
+    private BoardEntity _boardEntity = null!;
+    private BoardData? _boardData;
+
+    public BoardTaskController BoardTaskController { get; private set; } = null!;
+
+    public TimeLimitedTaskHandler? TimeLimitedTaskHandler { get; private set; }
+
+    public SpecialTaskIconCreator? SpecialTaskIconCreator { get; private set; }
+
+    public BoardController? BoardController => TaskServices.Board;
+
+    /// <summary>The cards are there and no completion is under way.</summary>
+    public bool IsAtRest => !_scrollableItemsClickBlocked && BoardTaskController is { IsSpawnReady: true, TasksSpawnLocked: false };
+
+    public void AddToScrollableItems(ScrollableItem item)
+    {
+        // Behind its equals: a new customer joins the end of the queue.
+        int index = _scrollableItems.FindLastIndex(other => other.CompareTo(item) <= 0) + 1;
+        _scrollableItems.Insert(index, item);
+        item.Node.SiblingIndex = index;
+        Glide(UpdateLayout, item);
+    }
+
+    public void RemoveFromScrollableItems(ScrollableItem item) => _scrollableItems.Remove(item);
+
+    public List<BoardTaskItemController> GetBoardTaskItemControllers() => [.. _scrollableItems.OfType<BoardTaskItemController>()];
+
+    public BoardTaskItemController? GetMostRightTaskController() => GetBoardTaskItemControllers().OrderBy(card => card.InternalOrder).LastOrDefault();
+
+    public bool IsScrollable() => ScrollView.Horizontal;
+
+    public void OnEvent(BoardEvent.InitializeBoard e) => InitializeBoard(e).Forget();
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => ArrangeAnimationsAfterCameraChange(false).Forget();
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e)
+    {
+        if (e.CurrentCamera != e.CameraController.GameplayCamera)
+            return;
+        ArrangeAnimationsAfterCameraChange(true).Forget();
+        TimeLimitedTaskHandler?.TryCreateTaskWatch();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _ranks = Assets.Json<Dictionary<ScrollableItemType, int>>("tasks/strip-order.json");
+        _layout = Node.Get<Layout>()!;
+        BoardTaskController = Node.Add<BoardTaskController>();
+    }
+
+    private async Task InitializeBoard(BoardEvent.InitializeBoard e)
+    {
+        (_boardEntity, _boardData) = (e.BoardEntity, e.BoardData);
+        float delay = e.BoardData.IsEvent() ? 0.02f : 0.1f;
+        await Async.Delay(delay, Life);
+        SetUpRewardsArea(e);
+        if (!e.BoardData.IsEvent())
+        {
+            SpecialTaskIconCreator = new(e.BoardEntity, e.BoardData);
+            SpecialTaskIconCreator.InitCreation();
+            TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, Life);
+            TimeLimitedTaskHandler.TryCreateTaskWatch();
+            CreateArchiveTaskIcons();
+        }
+        await Async.Delay(delay, Life);
+        BoardTaskController.Initialize(e, _ => EventBus<TaskEvent.BoardTasksSpawned>.Raise(new()));
+    }
+
+    private async Task ArrangeAnimationsAfterCameraChange(bool appear)
+    {
+        await Async.Until(() => _scrollableItems.Count > 0, Life);
+        foreach (var item in _scrollableItems.FindAll(item => item is IPerformCameraChangeAnimation))
+        {
+            await Async.Delay(CameraChangeStagger, Life);
+            if (_scrollableItems.Contains(item))
+                ((IPerformCameraChangeAnimation)item).PerformCameraChangeAnimation(appear);
+        }
+    }
+}

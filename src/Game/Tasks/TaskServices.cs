@@ -1,0 +1,42 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The ways from the task code to the handlers around it, any of which may not exist yet.</summary>
+internal static class TaskServices
+{
+    public static MasterFeatureHandler? Features => MasterController.Instance?.MasterFeatureHandler;
+
+    public static BoardTaskHandler? TaskHandler => Features?.BoardTaskHandler;
+
+    public static BoardController? Board => SceneController.Instance?.BoardController;
+
+    public static List<T> Handlers<T>() where T : class => Features?.GetHandlers<T>() ?? [];
+
+    /// <summary>The XP that a kind of task pays for each coin; null while generated tasks do not set it.</summary>
+    public static float? XpMultiplier(BoardTaskType type) =>
+        TaskHandler is { Config: { Enabled: true, XpRewardSettings: { } settings } } handler && handler.AreXpRewardSettingsActive()
+            ? settings.GetXpMultiplier(type, false)
+            : null;
+
+    public static void AddEventPoints(List<BoardTaskItem> tasks) =>
+        Handlers<IEventPointsOnBoardTaskHandler>().ForEach(handler => handler.TryAddEventPointsToActiveTasks(tasks));
+
+    public static void AddExtraItems(List<BoardTaskItem> tasks) =>
+        Handlers<IExtraRewardItemOnBoardTaskHandler>().ForEach(handler => handler.TryAddExtraRewardItemToActiveTasks(tasks));
+
+    public static void AddFeatureRewards(List<BoardTaskItem> tasks)
+    {
+        AddEventPoints(tasks);
+        AddExtraItems(tasks);
+    }
+
+    /// <summary>The album shows an item that a customer has asked for, even before the player has made it.</summary>
+    public static void MarkGoalsSeen(BoardTaskItem task)
+    {
+        if (Features?.GetItemCollectionHandler() is not { } album)
+            return;
+        foreach (var goal in task.GetGoals())
+            album.TryAddToSeenElseWhereItemList(new ItemInfo(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet), goal.ItemLevel));
+    }
+
+    public static void SetStripClickable(bool clickable) => EventBus<BoardEvent.UpdateScrollableItemsClickableStatus>.Raise(new(clickable));
+}

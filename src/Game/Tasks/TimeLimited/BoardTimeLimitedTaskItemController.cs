@@ -1,0 +1,67 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>The card of a timed task: a clock rings it in, and it goes when its countdown ends.</summary>
+public class BoardTimeLimitedTaskItemController : BoardTaskItemController,
+    IEventReceiver<CanvasEvent.OpenTimeLimitedTaskClock>, IEventReceiver<CanvasEvent.EndTimeLimitedTask>
+{
+    private const float ClockParticleSeconds = 75 / 60f;
+
+    public Node ClockObject = null!;
+    public AnimationLoop ClockLoop = null!;
+    public TimeLimitedTaskTimeController TimeController = null!;
+
+    public override void InitializeTaskItem(BoardTaskController boardTaskController, BoardTaskItem boardTaskItem, BoardEntity boardEntity,
+        EventEntity? eventEntity, BoardData boardData, bool isInitialize, bool isSpecialTask, bool isNewlyCreated, bool isAddedFromPopup)
+    {
+        base.InitializeTaskItem(boardTaskController, boardTaskItem, boardEntity, eventEntity, boardData, isInitialize, isSpecialTask,
+            isNewlyCreated, isAddedFromPopup);
+        TaskContainerRect.SetActive(!isNewlyCreated);
+        TimeController.InitTimer(boardEntity.BoardTask.TimeLimitedTaskEntity!);
+    }
+
+    public void OnEvent(CanvasEvent.OpenTimeLimitedTaskClock e)
+    {
+        ClockObject.SetActive(true);
+        ClockObject.SetScale(0);
+        SetCharAnim(CharState.Empty);
+        // The strip is blocked for the show, and must be freed however the show ends.
+        ClockLoop.StartAnim(ClockObject)
+            .InsertCallback(ClockParticleSeconds, () => EventBus<CanvasEvent.PlayTimeLimitedClockParticle>.Raise(new(CoinAppearParent)))
+            .OnComplete(ShowTask)
+            .OnKill(() =>
+            {
+                EventBus<BoardEvent.BoardFeatureTutorialStatusChanged>.Raise(new(false));
+                TaskServices.SetStripClickable(true);
+            });
+    }
+
+    public void OnEvent(CanvasEvent.EndTimeLimitedTask e)
+    {
+        if (IsCompleted)
+            return;
+        BoardEntity.BoardTask.RemoveTask(BoardTaskItem, true);
+        Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
+        TaskServices.Board?.ArrangeCells();
+        EventBusRaiser.BoardItemStatusChange(true);
+        PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        TimeController.UpdateTimer();
+    }
+
+    protected override void TaskDoneAction()
+    {
+        base.TaskDoneAction();
+        TimeController.OnTaskCompleted();
+    }
+
+    private void ShowTask()
+    {
+        ClockObject.SetActive(false);
+        TaskContainerRect.SetActive(true);
+        PerformInitAnimations(true);
+    }
+}

@@ -1,0 +1,44 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>Brings the day's timed task onto the main board's strip at a quiet moment.</summary>
+public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, CancellationToken life)
+{
+    private const float WatchSeconds = 0.5f;
+
+    private bool _isCreationRequested;
+
+    private static bool IsBoardShown => SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true;
+
+    private static bool IsQuietMoment =>
+        IsBoardShown && TaskServices.Board is { BoardScrollableAreaController.IsAtRest: true } board
+        && !board.IsAnyItemMoving() && !board.IsTutorialActive() && !PopupManager.IsAnyPopupActive();
+
+    public void TryCreateTaskWatch()
+    {
+        if (!_isCreationRequested && IsBoardShown && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
+            && data.IsTaskAvailableToCreate(boardEntity))
+            Create(data).Forget();
+    }
+
+    private async Task Create(TimeLimitedTaskData data)
+    {
+        _isCreationRequested = true;
+        try
+        {
+            do
+                await Async.Delay(WatchSeconds, life);
+            while (!IsQuietMoment);
+            if (new TimeLimitedTaskPicker(data, boardEntity).Build() is not { } task)
+                return;
+            EventBus<TaskEvent.CreateTimeLimitedTask>.Raise(new(task));
+            EventBus<BoardEvent.BoardFeatureTutorialStatusChanged>.Raise(new(true));
+            TaskServices.SetStripClickable(false);
+            EventBus<CanvasEvent.OpenTimeLimitedTaskClock>.Raise(new(data));
+            EventBusRaiser.BoardItemStatusChange(false);
+        }
+        finally
+        {
+            _isCreationRequested = false;
+        }
+    }
+}

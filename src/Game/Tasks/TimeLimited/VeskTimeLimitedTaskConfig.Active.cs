@@ -1,0 +1,11 @@
+namespace VevazAzovaz.Tasks;
+
+public partial class VeskTimeLimitedTaskConfig
+{
+    public int ReturnActiveEventPoint(BoardEntity boardEntity, int featureID) => ActiveRewards(boardEntity)?.GetEventPoint(featureID) ?? 0;
+
+    public GameItemReward? ReturnActiveExtraRewardItem(BoardEntity boardEntity) => ActiveRewards(boardEntity)?.ExtraItems?.FirstOrDefault();
+
+    private TaskRewardContainer? ActiveRewards(BoardEntity boardEntity) =>
+        ReturnBucket(boardEntity.User.Level).Bucket?.TaskRewards.ElementAtOrDefault(boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1);
+}

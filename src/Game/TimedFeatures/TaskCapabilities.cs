@@ -1,0 +1,32 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A feature that counts what the player does on the main board.</summary>
+public partial interface ITaskProgressHandler
+{
+    void DezovItem();
+
+    void CompleteTask(CompleteTaskTaskData taskProgressData);
+}
+
+/// <summary>What a completed board task counts for.</summary>
+public record struct CompleteTaskTaskData(int AddedPoint);
+
+/// <summary>A feature that adds an item of its own to the rewards of tasks.</summary>
+public interface IExtraRewardItemOnBoardTaskHandler
+{
+    void TryAddExtraRewardItemToActiveTasks(List<BoardTaskItem> tasks);
+
+    void TryAddExtraRewardItemToActiveTimeTask(BoardTaskItem task, GameItemReward itemReward);
+}
+
+/// <summary>A feature whose progress follows the coins that the player collects.</summary>
+public interface ICoinCurrencyHandler
+{
+    void CurrencyCollectVisualUpdate();
+}
+
+/// <summary>A feature whose won items are opened in the rewards area instead of going onto the board.</summary>
+public interface INonSpawnableBoardItemHandler
+{
+    void OnNonSpawnableBoardItemClick(ItemInfo itemInfo);
+}

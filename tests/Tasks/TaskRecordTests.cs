@@ -1,0 +1,119 @@
+using Newtonsoft.Json;
+
+namespace Tests.TasksTests;
+
+public class TaskRecordTests
+{
+    private static BoardTaskData List(int mod, int startIndex, params int[] xp) => new()
+    {
+        Mod = mod,
+        StartIndex = startIndex,
+        TaskList = [.. xp.Select((value, index) => new BoardTaskItem(index + 1, false, 1, [new(11, 2, 1)], 0, value, 1))],
+    };
+
+    [Theory]
+    [InlineData(4, 10, 10)]
+    [InlineData(4, 11, 7)]
+    [InlineData(4, 14, 10)]
+    [InlineData(4, 15, 7)]
+    [InlineData(0, 11, null)]
+    public void Numbers_beyond_the_list_run_through_the_looped_block(int mod, int taskNo, int? definition) =>
+        Assert.Equal(definition, List(mod, 7, new int[10]).GetBoardTaskItem(taskNo)?.TaskNo);
+
+    [Theory]
+    [InlineData(5, 1, 10)]
+    [InlineData(15, 1, 10)]
+    [InlineData(20, 1, 10)]
+    [InlineData(25, 2, 30)]
+    [InlineData(60, 3, 60)]
+    [InlineData(500, 4, 60)]
+    public void The_closest_boundary_wins_and_a_tie_goes_to_the_earlier(int target, int taskNo, int xp) =>
+        Assert.Equal((taskNo, xp), List(0, 0, 10, 20, 30).FindClosestTaskBoundary(target));
+
+    [Fact]
+    public void A_looped_block_without_xp_does_not_hang_the_search() =>
+        Assert.Equal(10, List(2, 2, 10, 0, 0).FindClosestTaskBoundary(100).CumulativeXP);
+
+    [Fact]
+    public void The_prefix_grows_one_step_at_a_time_and_only_by_designed_tasks()
+    {
+        var state = new BoardTaskEntity(true) { CompletedMaxTaskNoInRow = 3, CompletedTasks = [1, 2, 3] };
+
+        Assert.False(state.AddToCompletedTasks(4, BoardTaskType.GemIndex));
+        Assert.True(state.AddToCompletedTasks(5, BoardTaskType.Default));
+        Assert.Equal(3, state.CompletedMaxTaskNoInRow);
+        Assert.True(state.AddToCompletedTasks(4, BoardTaskType.Default));
+        Assert.False(state.AddToCompletedTasks(4, BoardTaskType.Default));
+
+        Assert.Equal((4, 5, 5), (state.CompletedMaxTaskNoInRow, state.GetMaxCompletedBoardTask(), state.GetCompletedTaskCount()));
+    }
+
+    [Fact]
+    public async Task Compaction_folds_the_run_from_one_and_keeps_the_rest()
+    {
+        using var bench = new Bench();
+        var state = new BoardTaskEntity(true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
+
+        Assert.True(await state.OptimizeCompletedTaskData());
+        Assert.Equal(5, state.CompletedMaxTaskNoInRow);
+        Assert.Equal([8], state.CompletedTasks);
+        Assert.False(await state.OptimizeCompletedTaskData());
+    }
+
+    [Fact]
+    public void A_rating_group_gets_its_ratings_back_on_return()
+    {
+        using var bench = new Bench();
+        var state = new BoardTaskEntity(true) { CurrentGroupId = 1, XpRating = 1200, TaskRating = 900 };
+
+        state.MigrateToGroup(2, 1000, 1000);
+        Assert.Equal((1000, 1000), (state.GetActiveXpRating(), state.GetActiveTaskRating()));
+        state.MigrateToGroup(1, 1000, 1000);
+        Assert.Equal((1200, 900), (state.XpRating, state.TaskRating));
+    }
+
+    [Fact]
+    public void A_stored_record_keeps_its_goals_and_survives_null_lists()
+    {
+        var state = JsonConvert.DeserializeObject<BoardTaskEntity>(
+            """{"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"CompletedTasks":null,"LeftoverActiveTasks":null,"LevelData":{}}""")!;
+        var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;
+
+        Assert.Equal(2, again.ActiveTasks.Single().GetGoalsRaw().Single().Quantity);
+        Assert.True(state.AddCompletedTaskAndRemoveFromActiveTasks(7, BoardTaskType.Default, true));
+        Assert.Empty(state.ActiveTasks);
+    }
+
+    [Fact]
+    public void A_dynamic_task_never_takes_the_number_of_an_open_one()
+    {
+        var open = Enumerable.Range(1000000, 100).Where(number => number != 1000042).Select(number => new BoardTaskItem { TaskNo = number });
+        Assert.Equal(1000042, BoardTaskItem.DrawFreeTaskNo([.. open]));
+    }
+
+    [Theory]
+    [InlineData(5, 10, 0)]
+    [InlineData(15, 20, 1)]
+    [InlineData(25, 20, -1)]
+    public void A_timed_task_comes_from_the_lowest_bucket_that_serves_the_level(int level, int maxLevel, int position)
+    {
+        var found = new VeskTimeLimitedTaskConfig { TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }] }.ReturnBucket(level);
+        Assert.Equal((maxLevel, position), (found.Bucket!.MaxLevel, found.Position));
+    }
+
+    [Fact]
+    public void The_task_version_is_the_standard_checksum_of_the_sorted_slots()
+    {
+        var tier = new TaskTierConfig
+        {
+            TaskTypes =
+            [
+                new() { DifficultyType = BoardTaskDifficultyType.Hard, SlotCount = 1, CustomGemList = [40, 30] },
+                new() { DifficultyType = BoardTaskDifficultyType.Easy, SlotCount = 2, GemMin = 10, GemMax = 20 },
+            ],
+        };
+
+        Assert.Equal(unchecked((int)0xCBF43926), TaskTierConfig.ComputeCrc32("123456789"u8));
+        Assert.Equal(TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8), tier.ComputeTaskVersion());
+    }
+}
