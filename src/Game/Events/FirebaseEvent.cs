@@ -3,7 +3,7 @@ namespace Tavrel;
 /// <summary>What the game reports to analytics.</summary>
 public static partial class FirebaseEvent
 {
-    public record struct EnergyGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
+    public record struct EnergyGet(BoardEntity BoardEntity, int Amount, string Trigger, EventEntity? EventEntity = null) : IEvent;
     public record struct GemGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
     public record struct CoinGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
     public record struct FeatureCurrencyGet(int ID, int ProgressPoint, string Trigger) : IEvent;
@@ -41,4 +41,13 @@ public static partial class FirebaseEvent
     public record struct SeasonPointGet(int Amount, string Trigger, BoardEntity BoardEntity, BoardTaskItem? BoardTaskItem = null) : IEvent;
     public record struct HotSalesShow(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;
     public record struct ElementShown(ElementShownObjects Element) : IEvent;
+    public record struct BoardAction(Movable.BoardActionType BoardActionType, string FromCoordinate, string ToCoordinate, BoardItemData? Item, BoardItemData? Spawner) : IEvent;
+    public record struct BoardItemSpawn(BoardItemData BoardItemData, bool IsFirstItemSeen, string Trigger) : IEvent;
+    public record struct SpecialTaskMaxItemLevel(SpecialTaskData SpecialTaskData, int MaxItemLevel) : IEvent;
+    public record struct BoardItems(BoardEntity BoardEntity, BoardData BoardData, string EventType) : IEvent;
+    public record struct BubbleItemSpawn(BoardItemData BoardItemData, string Trigger, int InitialTime, int RemainingTime, int SpawnGemCost, int PopGemCost) : IEvent;
+    public record struct ItemClaim(ItemInfo ItemInfo) : IEvent;
+    public record struct SpawnerOutOfEnergy(BoardItemData Item) : IEvent;
+    public record struct RewardedDismiss(BoardEntity BoardEntity, string Trigger, string AdNetwork, double Revenue, bool IsRewardGained, string AdId) : IEvent;
+    public record struct SpawnerRecharge(BoardItemData Item, string Trigger) : IEvent;
 }

@@ -20,7 +20,7 @@ internal static class Live
     /// <summary>The board of the loaded scene; none on the splash screens.</summary>
     public static BoardController? ShownBoard => SceneController.Instance?.BoardController;
 
-    public static BoardData ShownBoardData => ShownBoard?.boardData ?? MainBoard;
+    public static BoardData ShownBoardData => ShownBoard?.BoardData ?? MainBoard;
 
     public static bool IsHomeShown => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 

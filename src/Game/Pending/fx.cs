@@ -2,12 +2,6 @@ namespace VevazAzovaz.RewardFx;
 
 internal static class PendingMembers
 {
-    extension(BoardController board)
-    {
-        public BoardData BoardData => null!;
-        public AnimatedCollectableTracker AnimatedCollectableTracker => null!;
-        public BoardItemData? GetSurpriseBox() => null;
-    }
     extension(UserXPController xp)
     {
         public void OpenLevelUpPopup(int a, List<RegularReward>? b, LevelUpReward? c, LevelItem? d, UserEntity? e, EventEntity? f) { }

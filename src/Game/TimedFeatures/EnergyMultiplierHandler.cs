@@ -20,6 +20,13 @@ public partial class EnergyMultiplierHandler
             ? options.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID))
             : 1;
 
+    /// <summary>The mark that a spawner bears at a multiplier; false where the plain one serves.</summary>
+    public bool GetSpawnerEnergySprite(ItemController itemController, int multiplier, out Sprite? sprite)
+    {
+        sprite = null;
+        return false;
+    }
+
     /// <summary>Each doubling of the energy is worth one level.</summary>
     public BoardItemData GetIncreasedItemData(BoardItemData itemData, int energyConsumeAmount, BoardData boardData, bool isBoardEvent)
     {

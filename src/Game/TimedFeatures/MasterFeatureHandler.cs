@@ -116,4 +116,10 @@ public partial class MasterFeatureHandler
             i = _processingHandlers.IndexOf(id) is >= 0 and var place ? place : Math.Min(i, _processingHandlers.Count);
         }
     }
+
+    /// <summary>The album of seen items; none while that feature does not run.</summary>
+    public ItemCollectionHandler? GetItemCollectionHandler() => GetHandler<ItemCollectionHandler>();
+
+    /// <summary>The item sets that daily challenges bring; none while there is no challenge.</summary>
+    public List<int> GetDailyChallengeItemSets() => [];
 }

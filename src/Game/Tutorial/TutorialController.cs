@@ -23,4 +23,13 @@ public partial class TutorialController
 
     /// <summary>Whether the step is scripted at all; nobody should hold the player's input for one that is not.</summary>
     public bool HasStep(TutorialIndex index) => false;
+
+    /// <summary>Whether the step finds on the board what it would point at.</summary>
+    public bool HasTarget(TutorialIndex index) => false;
+
+    /// <summary>Whether the open step keeps this board item above its dim.</summary>
+    public bool IsRaised(Node item, ItemInfo kind) => false;
+
+    /// <summary>Moves the reward that the next step needs to the front of the rewards area; no step needs one.</summary>
+    public void PrepareTutorialActiveRewardIfAvailable() { }
 }

@@ -1,3 +1,7 @@
 namespace VevazAzovaz.Board;
 
-public partial class BoosterItemController;
+/// <summary>One button of the booster bar.</summary>
+public partial class BoosterItemController : BaseSubscriber
+{
+    public BoosterItemData BoosterItemData { get; set; } = null!;
+}

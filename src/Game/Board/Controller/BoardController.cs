@@ -1,3 +1,124 @@
 namespace VevazAzovaz.Board;
 
-public partial class BoardController;
+/// <summary>One merge board: builds its cells and items from the saved record and carries out what the items ask for.</summary>
+public partial class BoardController : BaseSubscriberService, IBoardController
+{
+    public Node BoardInsideParent = null!;
+    public Node ItemActionArea = null!;
+    public ObjectPooler ObjectPool = null!;
+    public DezovHintAnimationController DezovHintAnimationController = null!;
+
+    private readonly List<BoardPosition> _positions = [];
+    private readonly List<ItemController> _spawnerList = [];
+    private BoardScrollableAreaController? _taskStrip;
+
+    public BoardData BoardData { get; set; } = null!;
+    public BoardEntity BoardEntity { get; private set; } = null!;
+
+    /// <summary>The board event's record; none on the main board.</summary>
+    public EventEntity? EventEntity { get; private set; }
+    public BoardTaskData BoardTaskData { get; private set; } = null!;
+    public LevelData LevelData { get; private set; } = null!;
+    public ItemCollectionHandler? ItemCollection { get; private set; }
+
+    public BoardParticleData BoardParticleData { get; private set; } = null!;
+    public DezovParticleController DezovParticleController { get; private set; } = null!;
+    public BoardParticleController BoardParticleController { get; private set; } = null!;
+    public BoardPlacementAnimation BoardPlacementAnimation { get; private set; } = null!;
+    public AnimatedCollectableTracker AnimatedCollectableTracker { get; } = new();
+
+    public int EventIndex { get; private set; }
+    public bool IsEventBoard => EventIndex > 0;
+    public bool IsInitialized { get; private set; }
+    public bool BoardInitEnergyProcessed { get; private set; }
+    public bool IsLevelUp { get; set; }
+    public bool NonUndoClickAvailable { get; set; }
+
+    /// <summary>Chests that are charging, on the board and in the inventory.</summary>
+    public int ChargingChestCount { get; private set; }
+
+    public List<BoardPosition> Positions => _positions;
+    public List<ItemController> SpawnerList => _spawnerList;
+
+    /// <summary>The items on the board, in position order.</summary>
+    public IEnumerable<ItemController> Items => _positions.Select(position => position.Item).OfType<ItemController>();
+
+    public MasterFeatureHandler Features => Master.MasterFeatureHandler;
+    public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
+    public WarningTextFactory WarningTextFactory => Master.CommonFactoryService.WarningTextFactory;
+    public ItemControllerFactory ItemControllerFactory => Master.CommonFactoryService.ItemControllerFactory;
+    public CameraController? CameraController => SceneController.Instance?.CameraController;
+    public GameplayNonScaledCanvasView? GameplayNonScaledCanvasView => SceneController.Instance?.GameplayNonScaledCanvasView;
+    public GameplayScaledCanvasView? GameplayScaledCanvasView => SceneController.Instance?.GameplayScaledCanvasView;
+    public SellButtonController? SellButtonController => GameplayNonScaledCanvasView?.SellButtonController;
+
+    /// <summary>The task strip, which stands in the gameplay screen's view.</summary>
+    public BoardScrollableAreaController BoardScrollableAreaController =>
+        _taskStrip ??= Node.Root.GetInChildren<BoardScrollableAreaController>()!;
+
+    public BoardTaskEntity BoardTask => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
+
+    private static MasterController Master => MasterController.Instance!;
+    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    private UserEntity User => BoardEntity.User;
+    private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? BoardEntity.Positions;
+
+    public BoardType GetBoardType() => IsEventBoard ? BoardType.EVENT : BoardType.DEFAULT;
+    public InventoryEntity GetInventoryEntity() => EventEntity?.Inventory ?? BoardEntity.Inventory;
+    public List<RewardEntity> GetActiveRewards() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
+    public BoardTaskData GetBoardTaskData() => BoardTaskData;
+    public BoardTaskController? GetBoardTaskController() => BoardScrollableAreaController?.BoardTaskController;
+    public List<BoardTaskItemController>? GetBoardTaskItemControllers() => GetBoardTaskController()?.BoardTaskItemControllers;
+    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetBoardItemDataFallback(setID, level, false, false);
+
+    public void SetBoardInitEnergiesProcessed() => BoardInitEnergyProcessed = true;
+    public void IncreaseChargingChestCount() => ChargingChestCount++;
+    public void DecreaseChargingChestCount() => ChargingChestCount = Math.Max(0, ChargingChestCount - 1);
+
+    /// <summary>An event's record lies inside the player's, so both boards save the same way.</summary>
+    public void Save() => EventBusRaiser.SaveBoard(0);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        var eventIndex = Master.SceneData?.EventIndex ?? -1;
+        LogManager.Log("event index" + eventIndex);
+        EventIndex = Math.Max(0, eventIndex);
+        if (!IsEventBoard) BoardData = Master.MainBoardData;
+        BoardParticleData = BoardParticleData.Load();
+        DezovParticleController = new DezovParticleController(this, BoardParticleData);
+        BoardParticleController = new BoardParticleController(this, BoardParticleData);
+        BoardPlacementAnimation = new BoardPlacementAnimation(this);
+    }
+
+    protected override void OnStart()
+    {
+        NonUndoClickAvailable = true;
+        
+        // An event's board needs the running event's data; without a running event it stays empty.
+        if (!IsEventBoard) StartMainBoard().Forget();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ServiceLocator.Instance.Unregister<BoardController>();
+        if (IsInitialized) Save();
+        IsInitialized = false;
+        DezovHintAnimationController.DeInitialize();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (!IsInitialized) return;
+        if (IsEventBoard)
+        {
+            Features.UpdateEventBoard();
+            return;
+        }
+        Features.Update();
+        Master.MasterUpdateHandler.Update();
+        if (CameraController?.IsGameplayCameraActive() == true) ArrangeTutorialLook();
+    }
+}

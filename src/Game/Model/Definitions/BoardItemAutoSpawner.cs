@@ -5,7 +5,6 @@ public class BoardItemAutoSpawner : BoardItemSpawnerData
 {
     public bool ProcessItemSpawn(ItemController itemController, BoardController board)
     {
-        if (board._blockAutoSpawner) return false;
         var entity = itemController.ItemRuntimeData.ItemEntity;
         float capacity = entity.CurrentCapacity;
         bool isReady = (UseBigCapacity && entity.SpawnerState != SpawnerState.NO_CAPACITY) || capacity >= GetConfigAdaptor().GetSmallCapacity();

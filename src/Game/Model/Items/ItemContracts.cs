@@ -30,9 +30,9 @@ public interface IItemController
     bool PreventRecharge(bool log);
     void ArrangeOpenChestSpawnerState();
     void BoardChangeState(bool animateClockDisappear);
-    void ProcessSpawn(BoardItemSpawnerData boardItemSpawnerData, int energyConsumeAmount);
-    void ProcessSpawn(BoardItemPerishableSpawner boardItemPerishableSpawner, int energyConsumeAmount);
-    void ProcessSpawn(BoardItemChestSpawner boardItemChestSpawner, int energyConsumeAmount);
+    bool ProcessSpawn(BoardItemSpawnerData boardItemSpawnerData, int energyConsumeAmount);
+    bool ProcessSpawn(BoardItemPerishableSpawner boardItemPerishableSpawner, int energyConsumeAmount);
+    bool ProcessSpawn(BoardItemChestSpawner boardItemChestSpawner, int energyConsumeAmount);
 }
 
 /// <summary>An item's unsaved state as the definitions see it.</summary>

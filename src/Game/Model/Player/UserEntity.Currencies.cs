@@ -82,13 +82,13 @@ public partial class UserEntity
 
     public void ArrangeLevelGemGetAndSpend(int gemGain)
     {
-        if (Live.ShownBoard is { isEventBoard: true, EventEntity: { } running }) Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
+        if (Live.ShownBoard is { IsEventBoard: true, EventEntity: { } running }) Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
         else if (Live.ShownBoard?.BoardEntity is { } player) Tally(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
     public void ArrangeLevelCoinGetAndSpend(int coinGain)
     {
-        if (Live.ShownBoard is { isEventBoard: false, BoardEntity: { } player }) Tally(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
+        if (Live.ShownBoard is { IsEventBoard: false, BoardEntity: { } player }) Tally(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 
     private static void Tally(int change, ref int gained, ref int spent) => (change > 0 ? ref gained : ref spent) += Math.Abs(change);

@@ -29,7 +29,7 @@ public sealed partial class PopupFactory
         Show<ItemPickBoxSelectionPopup>(true, popup => popup.Initialize(itemController));
 
     public void ShowItemTreeDetails(BoardItemData item) =>
-        Show<AutoSpawnerDetailsPopup>(true, popup => popup.Initialize(Board.boardData.GetBoardItemSetFallback(item.SetID, false)!, item));
+        Show<AutoSpawnerDetailsPopup>(true, popup => popup.Initialize(Board.BoardData.GetBoardItemSetFallback(item.SetID, false)!, item));
 
     public async Task ShowAutoSpawnerTutorialPopup()
     {
@@ -38,7 +38,7 @@ public sealed partial class PopupFactory
         ScreenInput.Release();
         if (!PopupManager.ValidateAutoSpawnerTutorial()) return;
         Board.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_64, true, false);
-        var set = Board.boardData.GetBoardItemSetFallback(FirstAutoSpawnerSet, false)!;
+        var set = Board.BoardData.GetBoardItemSetFallback(FirstAutoSpawnerSet, false)!;
         Show<AutoSpawnerDetailsPopup>(true, popup => popup.InitializeWithTutorial(set));
     }
 }

@@ -40,7 +40,7 @@ public sealed class BubblePopPopup : BasePopup
         entity.RemoveBubble();
         int lifetime = VeskModelBalanceConfig.GetBalanceConfig().BalanceBubbleConfig.BubbleTimeSeconds;
         int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
-        item.Board.boardData.GetItemBubbleData(entity, out var bubble);
+        item.Board.BoardData.GetItemBubbleData(entity, out var bubble);
         ClosePopupClick();
         EventBus<FirebaseEvent.BubbleItemPop>.Raise(new(item.ItemRuntimeData.BoardItemData, "pin", entity.BubbleSpawnTrigger,
             lifetime, remaining, item.ItemRuntimeData.SpawnBubbleGemCount, bubble.ReqGemToSkip));

@@ -31,5 +31,5 @@ public class BalanceValues
     public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? MainBoardItemSetConfig;
 
     private static EventBoardConfigItem? ShownEventBoard =>
-        Live.ShownBoard?.boardData?.EventData is { } board ? Live.Features?.BoardEventHandler.GetEventBoardConfigItem(board.Index) : null;
+        Live.ShownBoard?.BoardData?.EventData is { } board ? Live.Features?.BoardEventHandler.GetEventBoardConfigItem(board.Index) : null;
 }

@@ -56,7 +56,7 @@ public partial class BoardTaskController :
         if (e.IsStart)
             GetBoard()?.DestroyItemEntity(e.BoardIndex);
         else
-            GetBoard()?.DestroyItemGameObject(e.BoardIndex, true, false);
+            GetBoard()?.DestroyItemSceneObject(e.BoardIndex, true, false);
     }
 
     public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)

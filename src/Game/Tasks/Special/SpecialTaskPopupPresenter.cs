@@ -88,7 +88,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
                 break;
             case SpecialTaskPopupStep.Accepted:
                 View.ShowAccepted(Chapter);
-                Model.BoardTaskItem = SpecialTaskChapter.Accept(Chapter, Model.BoardEntity, _strip.BoardController!.boardData);
+                Model.BoardTaskItem = SpecialTaskChapter.Accept(Chapter, Model.BoardEntity, _strip.BoardController!.BoardData);
                 EventBus<TaskEvent.RemoveScrollableItem>.Raise(new(ScrollableItemType.SpecialTaskIcon));
                 break;
             case SpecialTaskPopupStep.Eject:

@@ -43,6 +43,18 @@ public partial class EventEntity
         return levelData.GetCurrentLevelData(this) is { } level && Progress >= level.TotalXP;
     }
 
+    public void ChangeEnergy(int amount, bool sendUpdate, bool saveBoard)
+    {
+        if (UseDefaultEnergy)
+        {
+            MasterController.Instance!.BoardEntity!.User.ChangeEnergy(amount, sendUpdate, saveBoard);
+            return;
+        }
+        SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
+        if (sendUpdate) EventBusRaiser.CalculateEnergyChange(amount, false, false, true, Index);
+        if (saveBoard) SaveBoard();
+    }
+
     public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));

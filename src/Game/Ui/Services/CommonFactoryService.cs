@@ -9,16 +9,17 @@ public sealed partial class CommonFactoryService : Component
 
     public WarningTextFactory WarningTextFactory { get; private set; } = null!;
 
+    public ItemControllerFactory ItemControllerFactory { get; private set; } = null!;
+
     public void Initialize()
     {
         ObjectPool = Node.GetOrAdd<ObjectPooler>();
         ObjectPool.Initialize([new(WarningTextPrefab, TagManager.WarningText)]);
         WarningTextFactory = new(ObjectPool, WarningTextPrefab);
-        InitializeItemModules();
+        ObjectPool.AddPool(ItemControllerFactory.Pools);
+        ItemControllerFactory = new(this, ObjectPool);
     }
 
     /// <summary>Every new scene calls it first: what the last one had taken went with it.</summary>
     public void CheckNull() => ObjectPool.CheckNulls();
-
-    partial void InitializeItemModules();
 }

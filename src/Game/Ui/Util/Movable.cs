@@ -7,6 +7,8 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
 
     public enum InteractionStatus { ACTIVE, CLICKABLE, NONCLICKABLE, TUTORIAL_CLICKABLE, TUTORIAL_NONCLICKABLE }
 
+    public enum BoardActionType { Dezov, Spawn, Drag, Swap, AutoSwap, Claim, Task }
+
     public ItemController item = null!;
 
     private readonly List<Trigger> _currentColliders = [];

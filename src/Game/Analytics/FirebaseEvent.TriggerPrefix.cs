@@ -1,0 +1,23 @@
+namespace Tavrel;
+
+public static partial class FirebaseEvent
+{
+    /// <summary>The fixed words from which the triggers of analytics events are built.</summary>
+    public sealed record TriggerPrefix(string Value)
+    {
+        public static readonly TriggerPrefix Inventory = new("inventory");
+        public static readonly TriggerPrefix Spawner = new("spawner");
+        public static readonly TriggerPrefix Energy = new("energy");
+        public static readonly TriggerPrefix Jelly = new("jelly");
+        public static readonly TriggerPrefix Bubble = new("bubble");
+        public static readonly TriggerPrefix Booster = new("booster");
+        public static readonly TriggerPrefix LevelUp = new("level_up");
+        public static readonly TriggerPrefix GemSpend = new("gem_spend");
+        public static readonly TriggerPrefix Rewarded = new("rewarded");
+        public static readonly TriggerPrefix Tutorial = new("tutorial");
+        public static readonly TriggerPrefix OrlanSafe = new("orlan_safe");
+        public static readonly TriggerPrefix TreasureBox = new("chest");
+        public static readonly TriggerPrefix SpawnerBackupSystem = new("spawner_backup");
+        public static readonly TriggerPrefix SessionStart = new("session_start");
+    }
+}

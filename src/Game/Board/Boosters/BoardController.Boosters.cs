@@ -1,0 +1,78 @@
+namespace VevazAzovaz.Board;
+
+// The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
+public partial class BoardController : IEventReceiver<BoardEvent.BoosterPanelStatusChange>, IEventReceiver<BoardEvent.BoosterBoardAction>,
+    IEventReceiver<BoardEvent.BoosterAnimationCompleted>
+{
+    public BoosterAnimationController BoosterAnimationController = null!;
+
+    private static int SplitPieceCount => Balance.BalanceBoosterConfig.AxeSplitCount >= 3 ? 3 : 2;
+
+    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
+    {
+        ArrangeSelectedCellImage(!e.BoosterActive && SelectedPosition?.Item != null);
+        foreach (var item in Items) item.OnBoosterPanelStatusChange(e);
+    }
+
+    public void OnEvent(BoardEvent.BoosterBoardAction e)
+    {
+        var booster = (BoosterType)e.BoosterItemController.BoosterItemData.ID;
+        var possible = e.Item.IsOnBoard && (booster != BoosterType.Axe || CanSplit(e.Item));
+        if (possible)
+        {
+            var step = booster switch { BoosterType.Wand => 55, BoosterType.Charger => 57, BoosterType.Axe => 48, _ => 59 };
+            TriggerStep(step, false, e.BoosterEntity);
+            Select(e.Item.GetPosition());
+
+            // The cells that the pieces need must still be free when the axe hits.
+            if (booster == BoosterType.Axe) BlockAutoSpawners();
+        }
+        EventBus<BoardEvent.BoosterUsed>.Raise(new(null, null, true));
+        if (possible) BoosterAnimationController.Play(e.BoosterItemController, e.Item);
+        else EventBus<BoardEvent.BoosterAnimationCompleted>.Raise(new());
+    }
+
+    public void OnEvent(BoardEvent.BoosterAnimationCompleted e)
+    {
+        ScreenInput.Release();
+        ReleaseAutoSpawners();
+        foreach (var item in Items) item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+        ArrangeTreasureBoxNotifsOnBoard(null);
+    }
+
+    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && FreePositions().Count() >= SplitPieceCount - 1;
+
+    public void ProcessDart(ItemController item)
+    {
+        item.RemoveBubble("dart");
+        Save();
+    }
+
+    public void ProcessCharger(ItemController item) => item.SkipChargingState(false, true, false);
+
+    public void ProcessUpgrade(ItemController item)
+    {
+        var cell = item.Entity.BoardIndex;
+        if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data) return;
+        DestroyItem(cell, false, true);
+        var upgraded = SpawnItem(data, ItemEntityFactory.GetWandBoosterFrom(SavedKindOf(data), cell), Coordinate.empty,
+            itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetLevelBoosterLocation());
+        DezovParticleController.CreateAfterDezovParticle(upgraded);
+        SetItemOnBoard(cell, upgraded, saveBoard: true, spawnAnimated: true);
+    }
+
+    /// <summary>The pieces appear and are saved together, so that no save holds only some of them.</summary>
+    public void ProcessSplit(ItemController item)
+    {
+        var origin = item.Entity.BoardIndex;
+        if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data) return;
+        DestroyItem(origin, false, true);
+        foreach (var (index, cell) in GetAvailableCellCoordinates(origin).Take(SplitPieceCount).Index())
+        {
+            var piece = SpawnItem(data, ItemEntityFactory.GetFromAxe(SavedKindOf(data), cell), origin,
+                itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetSplitSpawnItemIndex(index));
+            SetItemOnBoard(cell, piece, spawnAnimated: true, boosterSplit: true);
+        }
+        Save();
+    }
+}

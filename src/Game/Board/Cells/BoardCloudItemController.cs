@@ -1,0 +1,89 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on the next visit.</summary>
+public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>,
+    IEventReceiver<BoardEvent.BoosterPanelStatusChange>, IEventReceiver<TaskEvent.LevelUpDismissed>
+{
+    private const float PartingSeconds = 0.55f;
+
+    public Node Puffs = null!;
+    public Node Crown = null!;
+    public Label UnlockLevelText = null!;
+    public Label TapText = null!;
+    public Group Group = null!;
+    public AnimationLoop TapTextIdleAnimationLoop = null!;
+
+    private BoardController _board = null!;
+    private List<Coordinate> _cells = [];
+    private bool _isClickable = true;
+    private bool _opening;
+
+    public int UnlockLevel { get; private set; }
+
+    public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
+    {
+        (_board, UnlockLevel, _cells) = (board, unlockLevel, cells);
+        Node.Name = $"BoardCloud {unlockLevel}";
+        Node.WorldPosition = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell)) / cells.Count;
+        foreach (var (corner, size) in CloudShapes.Cover(cells))
+        {
+            var piece = Views.Create<CloudPiece>("BoardCloudPiece", Puffs);
+            piece.Show((board.GetWorldPosition(corner) + board.GetWorldPosition(corner + size - Coordinate.one)) / 2, size, OnCloudClick);
+        }
+        if (cells.TrueForAll(cell => cell.x == cells[0].x)) Crown.SetScale(Crown.Scale.X * 0.8f);
+        UnlockLevelText.Text = unlockLevel.ToString();
+        TapTextIdleAnimationLoop.StartAnim(TapText.Node);
+        ShowState();
+    }
+
+    public bool IsReadyToDestroy() => _isClickable && (_board.EventEntity?.Step ?? _board.BoardEntity.User.Level) >= UnlockLevel;
+
+    public void OnCloudClick()
+    {
+        if (!_isClickable || _opening) return;
+        var ready = _opening = IsReadyToDestroy();
+        EventBus<BoardEvent.CloudClicked>.Raise(new(ready));
+        if (ready) EventBus<BoardEvent.CloudDestroy>.Raise(new(RemoveCloud, UnlockLevel));
+        else ThrowWarning();
+    }
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e)
+    {
+        ShowState();
+        if (e.CurrentCamera == e.CameraController.GameplayCamera && IsReadyToDestroy()) OnCloudClick();
+    }
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => Tween.After(0, ShowState, Node);
+
+    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
+    {
+        _isClickable = !e.BoosterActive;
+        TapText.Node.Active = IsReadyToDestroy();
+    }
+
+    public void RemoveCloud()
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.CloudDisappear);
+        foreach (var cell in _cells) Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
+        Group.Interactable = false;
+        Tween.Sequence(Node)
+            .Append(Node.ScaleTo(1.15f, PartingSeconds).With(Ease.OutCubic))
+            .Join(Group.Fade(0, PartingSeconds).With(Ease.InQuad))
+            .OnComplete(Node.Destroy);
+    }
+
+    private void ShowState()
+    {
+        TapText.Node.Active = IsReadyToDestroy();
+        Crown.Active = !TapText.Node.Active;
+    }
+
+    private void ThrowWarning()
+    {
+        Crown.KillTweens(true);
+        Crown.PunchRotation(8, 0.4f, 8);
+        var options = WarningText.Options.DefaultValue;
+        options.SizeDelta = options.SizeDelta with { X = 550 };
+        _board.WarningTextFactory.ThrowWithOptions(Node.WorldPosition, Localizer.Text("key_unlocksatlevel", UnlockLevel), options);
+    }
+}

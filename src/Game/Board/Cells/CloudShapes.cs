@@ -1,0 +1,22 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>Covers a region of cells with the sizes of cloud that are drawn.</summary>
+public static class CloudShapes
+{
+    private static readonly Coordinate[] Sizes = [new(3, 3), new(4, 2), new(3, 2), new(2, 3), new(2, 2), new(4, 1), new(3, 1), new(2, 1), new(1, 2), new(1, 1)];
+
+    /// <summary>Each piece by its upper left cell and its size, the largest that fits first.</summary>
+    public static IEnumerable<(Coordinate Corner, Coordinate Size)> Cover(IEnumerable<Coordinate> region)
+    {
+        var open = region.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
+        while (open is [var corner, ..])
+        {
+            var size = Sizes.First(candidate => Cells(corner, candidate).All(open.Contains));
+            open = [.. open.Except(Cells(corner, size))];
+            yield return (corner, size);
+        }
+    }
+
+    private static IEnumerable<Coordinate> Cells(Coordinate corner, Coordinate size) =>
+        Enumerable.Range(0, size.x * size.y).Select(i => corner + new Coordinate(i % size.x, i / size.x));
+}

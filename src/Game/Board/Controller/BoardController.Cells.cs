@@ -1,0 +1,104 @@
+namespace VevazAzovaz.Board;
+
+// Positions lie in one list, column by column; x grows to the right and y downwards.
+public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositionUpdate>
+{
+    public int GetListPosition(Coordinate boardIndex) => BoardData.GetListPosition(boardIndex);
+    public int GetListPosition(ItemController item) => GetListPosition(item.Entity.BoardIndex);
+    public BoardPosition GetPosition(int index) => _positions[index];
+    public BoardPosition GetFirstPosition() => _positions[0];
+    public BoardPosition GetLastPosition() => _positions[^1];
+    public Vector2 GetWorldPosition(Coordinate boardIndex) => BoardInsideParent.ToWorld(LocalPositionOf(boardIndex));
+
+    public BoardPosition? GetPosition(Coordinate index)
+    {
+        var listIndex = GetListPosition(index);
+        if (listIndex >= 0 && listIndex < _positions.Count) return _positions[listIndex];
+        LogManager.LogWarning($"GetPosition index: {listIndex},error: outside the board");
+        return null;
+    }
+
+    public List<CellEntity> GetAvailableCells() => [.. FreePositions().Select(position => position.Cell.CellEntity)];
+
+    public bool IsCellUnAvailable() => !_positions.Exists(IsFree);
+
+    /// <summary>The free cells, the nearest first.</summary>
+    public List<Coordinate> GetAvailableCellCoordinates(Coordinate targetIndex) =>
+        [.. FreePositions().Select(position => position.Index).OrderBy(index => (index - targetIndex).GetSqrtMagnitude())];
+
+    /// <summary>The free cells among the eight around, the straight ones before the diagonal ones.</summary>
+    public List<Coordinate> GetAvailableNeighborCellPositions(Coordinate boardIndex) =>
+        GetAvailableCellCoordinates(boardIndex).FindAll(index => AreNeighbours(index, boardIndex));
+
+    public List<CellController> GetNearestAvailableOtherCells(Node sourceTransform) =>
+    [
+        .. FreePositions().Select(position => position.Cell).OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceTransform.WorldPosition)),
+    ];
+
+    public bool IsNextToAutoSpawner(Coordinate boardIndex) =>
+        Items.Any(item => item.Data.IsAutoSpawner() && AreNeighbours(item.Entity.BoardIndex, boardIndex));
+
+    public bool IsAnyItemMoving() =>
+        _positions.Exists(static position => position.Item?.ItemRuntimeData is { SpawnAnimating: true } or { IsFlyingToTask: true });
+
+    public bool IsItemExitsOnBoard(int setID, int level) => Items.Any(item => item.Entity.SetID == setID && item.Entity.Level == level);
+
+    public bool IsSingleItemOnSet(ItemInfo itemInfo) => BoardData.GetBoardItemSetFallback(itemInfo.SetID, false)?.Items.Count == 1;
+
+    public List<BoardItemData>? GetBoardItemSetItems(ItemController itemController)
+    {
+        var data = itemController.Data;
+        return data.IsDefaultBoardFeature() && Features.GetHandler<IBoardItemHandler>(data.FeatureID) is { } feature
+            ? feature.GetBoardItemSetItems(data.SetID)
+            : BoardData.GetBoardItemSetItems(data.SetID);
+    }
+
+    public bool IsLastLevel(ItemController itemController) => itemController.Entity.Level >= GetBoardItemSetItems(itemController)?.Count;
+
+    public List<int> GetDiscoveryBoxIds() =>
+        [.. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Select(reward => reward.ItemSetID), 201];
+
+    public bool HasDezovHintItems() => IsInitialized && DezovHintAnimationController.GetDezovHints(_positions).Count > 0;
+
+    public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => ArrangeCells();
+
+    /// <summary>Lights the cells of the items with which a task can be completed now.</summary>
+    public void ArrangeCells()
+    {
+        if (!IsInitialized) return;
+        var tasks = GetBoardTaskController();
+        foreach (var position in _positions)
+            position.Cell.SetDoneableBackground(UsableKindAt(position) is { } kind && tasks?.IsDoneable(kind) == true);
+    }
+
+    public void TryEnableCellBackgrounds(BoardTaskItemController boardTaskItemController)
+    {
+        foreach (var position in _positions)
+            if (UsableKindAt(position) is { } kind && boardTaskItemController.IsGoal(kind)) position.Cell.EnableDoneableBackground();
+    }
+
+    public void DisableObjectsOnLevel(BoardPosition boardPosition)
+    {
+        boardPosition.Item?.DestroyItemTick();
+        boardPosition.Cell.DisableDoneableBackground();
+    }
+
+    private static bool IsFree(BoardPosition position) => position.Item == null && !position.Cell.CellEntity.IsLocked;
+    private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSqrtMagnitude() is 1 or 2;
+    private IEnumerable<BoardPosition> FreePositions() => _positions.Where(IsFree);
+    private Vector2 LocalPositionOf(Coordinate index) => BoardData.GetFirstCellPosition() + new Vector2(index.x, -index.y);
+    private BoardPositionEntity SavedAt(Coordinate index) => SavedPositions[GetListPosition(index)];
+
+    private ItemInfo? UsableKindAt(BoardPosition position) =>
+        SavedAt(position.Index).Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true
+            ? item.ToItemInfo(true)
+            : null;
+
+    private CellController SpawnCell(CellEntity cellEntity, Vector2 position)
+    {
+        var cell = Views.Create<CellController>("BoardCell", BoardInsideParent);
+        cell.Node.Position = position;
+        cell.Initialize(this, cellEntity);
+        return cell;
+    }
+}

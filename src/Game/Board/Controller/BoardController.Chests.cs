@@ -1,0 +1,23 @@
+namespace VevazAzovaz.Board;
+
+public partial class BoardController
+{
+    /// <summary>Waiting chests ask to be opened, but only while no other one is being opened.</summary>
+    /// <param name="initializingItem">A chest that is being made and stands on no position yet.</param>
+    public void ArrangeTreasureBoxNotifsOnBoard(ItemController? initializingItem)
+    {
+        var chests = Items.Append(initializingItem).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
+        var busy = GetInventoryEntity().InventoryItems.Exists(IsCharging)
+            || chests.Exists(chest => IsCharging(chest.Entity) && ChestSettings.Of((BoardItemChestSpawner)chest.Data).GemSkipAmount > 0);
+        foreach (var chest in chests)
+        {
+            if (!busy && chest.Entity.ChestState == ChestState.WAITING) chest.CreateTreasureBoxUnlock();
+            else chest.DestroyItemTreasureBoxUnlock();
+        }
+    }
+
+    private static bool IsCharging(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
+
+    private void CountChargingChest() =>
+        ChargingChestCount = SavedPositions.Count(saved => IsCharging(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsCharging);
+}

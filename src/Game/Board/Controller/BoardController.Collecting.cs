@@ -1,0 +1,70 @@
+namespace VevazAzovaz.Board;
+
+// Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
+public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>, IEventReceiver<BoardEvent.EnergyRefillSuccess>,
+    IEventReceiver<RecurringEvent.CurrencyClicked>
+{
+    public void OnEvent(BoardEvent.CollectCollectable e)
+    {
+        var (item, data) = (e.Collectable, e.CollectableData);
+        var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
+        var sources = new FirebaseWeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
+        sources.CalculateWeights();
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, item.Entity.BoardIndex.ToString(), data.collectableType.ToString(), data, null);
+        DestroyItem(item, false, false, true, false);
+
+        switch (data.collectableType)
+        {
+            case BoardItemCollectable.CollectableType.Gem:
+                User.ChangeGem(amount, false, false);
+                foreach (var source in sources.GetEntryList())
+                    EventBus<FirebaseEvent.GemGet>.Raise(new(BoardEntity, (int)source.WeightAmount, WithEventTag(source.Trigger)));
+                break;
+            case BoardItemCollectable.CollectableType.Coin:
+                User.ChangeCoin(amount, false, false, "", "");
+                foreach (var source in sources.GetEntryList())
+                    EventBus<FirebaseEvent.CoinGet>.Raise(new(BoardEntity, (int)source.WeightAmount, WithEventTag(source.Trigger)));
+                break;
+            case BoardItemCollectable.CollectableType.Energy:
+                User.ChangeEnergy(amount, false, false);
+                foreach (var source in sources.GetEntryList())
+                    EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, (int)source.WeightAmount, source.Trigger));
+                break;
+        }
+        Save();
+        EventBus<FirebaseEvent.ItemClaim>.Raise(new(data.ToItemInfo()));
+        SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount, 0);
+    }
+
+    public void OnEvent(BoardEvent.EnergyRefillSuccess e)
+    {
+        if (e.IsMeta) return;
+        if (EventEntity != null) EventEntity.ChangeEnergy(e.Amount, false, true);
+        else User.ChangeEnergy(e.Amount, false, true);
+        var trigger = e.IsTutorial ? "tutorial" : e.IsRewardedAd ? "rewarded" : "gem_spend";
+        if (BoardData.EventData is { } boardEvent) trigger = $"event_{boardEvent.EventTag}_{trigger}";
+        EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, e.Amount, trigger, EventEntity));
+        SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount, 0);
+    }
+
+    /// <summary>An event's currency item is handed to its event, which counts it.</summary>
+    public void OnEvent(RecurringEvent.CurrencyClicked e)
+    {
+        var item = e.ItemController;
+        if (!item.IsOnBoard || Features.GetHandler<IBoardItemCurrencyHandler>(item.Data.FeatureID) is not { } handler) return;
+        handler.CurrencyClicked(item.ItemRuntimeData);
+        Effects.Play("CollectSparks", item.Node.WorldPosition);
+        DestroyItem(item, false, true, true, false);
+    }
+
+    public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect, float initDelay)
+    {
+        foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), initDelay, BoardData.TaskCoinIncrementDelay))
+            AnimatedCollectableController.Create(Node, position).InitializeCollectable(this, collectableData, piece.Delay, piece.Amount, piece.IsLast);
+    }
+
+    private BoardItemCollectable FirstOfSet(int setID) => (BoardItemCollectable)FindItemData(setID, 1)!;
+
+    private string WithEventTag(string trigger) =>
+        BoardData.EventData is { } boardEvent && !trigger.Contains("_" + boardEvent.EventTag) ? $"{trigger}_{boardEvent.EventTag}" : trigger;
+}

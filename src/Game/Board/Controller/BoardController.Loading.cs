@@ -1,0 +1,151 @@
+namespace VevazAzovaz.Board;
+
+// From the saved record to a board that can be played.
+public partial class BoardController
+{
+    private const int SpareItemObjects = 5;
+
+    private async Task StartMainBoard()
+    {
+        SendBoardSessionFunnelEvent(GameStatusState.Start);
+        DezovParticleController.CreatePreDezovParticle();
+        var isNew = await LoadBoard();
+        UpdateDailyRewardForBalanceChanges();
+        await InitializeBoard();
+
+        if (!Master.IsAppRestart) Master.SplashScreen.CheckCinematic();
+        Master.TopCollectableController.InjectEntity(BoardEntity);
+        Master.ProcessOfflineEnergyGain(User, true, false);
+        Master.SetUnlimitedEnergyCountDownPaused(false, false);
+        SendInitializeEvents(isNew);
+        SendBoardSessionFunnelEvent(GameStatusState.Finish);
+        Features.ItemChainManager.CreateSpawnerQueryDictionary();
+    }
+
+    /// <summary>Binds and prepares the record; answers whether it is a new one.</summary>
+    private async Task<bool> LoadBoard()
+    {
+        var saved = Master.BoardEntity ?? JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel);
+        await Async.Until(() => VeskClient.FeaturesActivated || VeskClient.BalanceRolloutChecked, Life);
+        await Async.Until(() => Balance.BalanceInitialBoardConfig != null, Life);
+
+        BoardTaskData = Balance.BalanceBoardTaskConfig.BoardTaskData;
+        BoardData.MetaData.SetMetaTaskData(Balance.BalanceMetaTaskConfig.MainMetaTaskData);
+        LevelData = BoardData.GetLevelData();
+
+        BoardEntity = saved ?? new BoardEntity(BoardData);
+        if (saved == null) BoardEntity.SetLastBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
+        var isNew = saved == null;
+        if (isNew) SetMillisecondsPassed(0, "loadboard new creation");
+        else
+        {
+            InitializeNullEntitiesForUpdatedUsers();
+            TakeOfflineTime();
+            BoardEntity.CheckBoosterEntityCounts();
+        }
+        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {_millisecondPassed}");
+        ObjectPool.Initialize([new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects)]);
+
+        Features.InitializeHandlers(BoardEntity);
+        BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
+        if (!isNew) FixMissingCompletedMetaTaskItems();
+        return isNew;
+    }
+
+    /// <summary>Builds the cells and items, one column a frame.</summary>
+    private async Task InitializeBoard()
+    {
+        BlockAutoSpawners();
+        BoardEntity.IsInitialized = false;
+        await Async.Until(() => VeskClient.FeaturesActivated && Master.AddressableDownloader.IsLoadRequiredAddressablesAreLoaded(), Life);
+
+        ItemCollection = Features.GetItemCollectionHandler();
+        Master.SpecialTaskOverrider.Init(this);
+        Features.OnInitializeBoard();
+        SaveSpawnerSetIDsOnInitialize();
+        Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(true);
+        for (var x = 0; x < BoardData.ColumnCount; x++)
+        {
+            for (var y = 0; y < BoardData.RowCount; y++) BuildPosition(new Coordinate(x, y));
+            await Async.NextFrame(Life);
+        }
+        Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(false);
+
+        BoardEntity.IsInitialized = true;
+        if (EventEntity != null) EventEntity.IsInitialized = true;
+        else User.CheckBoosterLockStatuses(User.Level);
+        foreach (var item in Items) item.ArrangeItemTickImage();
+        CountChargingChest();
+        ReleaseAutoSpawners();
+        Master.TopCollectableController.UpdateTexts();
+    }
+
+    private void BuildPosition(Coordinate coordinate)
+    {
+        var index = GetListPosition(coordinate);
+        var isNew = index >= SavedPositions.Count;
+        if (isNew) SavedPositions.Add(CreateInitialPosition(coordinate));
+        var saved = SavedPositions[index] ??= new BoardPositionEntity(coordinate);
+        saved.Cell ??= new CellEntity(coordinate);
+        saved.Index = saved.Cell.BoardIndex = coordinate;
+        _positions.Add(new BoardPosition(coordinate) { Cell = SpawnCell(saved.Cell, LocalPositionOf(coordinate)) });
+
+        if (saved.Item is not { } entity || saved.Cell.IsLocked) return;
+        entity.BoardIndex = coordinate;
+        BoardItemData? data = null;
+        try
+        {
+            data = entity.IsInvalid() ? null : FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved);
+            if (data == null)
+            {
+                saved.Clear();
+                return;
+            }
+            var item = SpawnItem(data, saved.Item, Coordinate.empty, onBoardInitialize: true, isNewlyCreated: isNew);
+            SetItemOnBoard(coordinate, item, skipCellCheck: true, onInitialize: true);
+        }
+        catch (Exception exception)
+        {
+            var kind = data == null ? "null" : $"{data.SetID}_{data.Level}";
+            LogManager.LogWarning($"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {kind} exception: {exception} ");
+        }
+    }
+
+    private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)
+    {
+        var initial = BoardData.GetInitialPositionData(GetListPosition(coordinate));
+        if (initial.IsCellLocked)
+        {
+            var (level, setID) = initial.IsItemPresent ? (initial.LevelID, initial.SetID) : (0, 0);
+            var covered = new CellEntity(initial.UnlockLevel, coordinate, level, setID, initial.IsItemLocked, initial.IsItemBoxed);
+            return new BoardPositionEntity(coordinate, covered, null);
+        }
+        var item = initial.ContainsItem()
+            ? ItemEntityFactory.GetFromInitialBoardPosition(initial, coordinate, initial.IsItemBoxed ? initial.CellUnlockLevel : 0)
+            : null;
+        return new BoardPositionEntity(coordinate, new CellEntity(coordinate), item);
+    }
+
+    private void SendInitializeEvents(bool isFirstSession)
+    {
+        DezovHintAnimationController.Initialize(this);
+        IsInitialized = true;
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(true));
+        var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User, false);
+        foreach (var illegal in BoardEntity.Inventory.PopIllegalSpawnerItems())
+            User.ChangeActiveRewards(illegal.SetID, illegal.Level, 1, "spawner_inventory_fix");
+
+        // Repaired before anybody is told, so that no screen meets an item that does not exist.
+        CheckRewardAreaEntity();
+        RepairInventory();
+        CountChargingChest();
+        EventBus<BoardEvent.InitializeBoard>.Raise(
+            new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, ItemActionArea, isFirstSession, IsEventBoard));
+        if (!IsEventBoard) SendInitAnalyticsEvents();
+        EventBus<BoardEvent.InitializeInventory>.Raise(
+            new(BoardEntity, EventEntity, !BoardData.ShowInventory, DezovParticleController.BoardParticleFactory));
+    }
+
+    private void SendBoardSessionFunnelEvent(GameStatusState state) =>
+        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.BoardInit, state);
+}

@@ -1,0 +1,97 @@
+namespace VevazAzovaz.Board;
+
+// A player who has lost a spawner gets exactly the merge points that are missing, as items in the rewards area.
+public partial class BoardController
+{
+    /// <summary>How many items of level 1 make one of this level.</summary>
+    public static int DezovValue(int level) => 1 << (level - 1);
+
+    public void FixMissingSpawnerItems()
+    {
+        if (IsEventBoard) return;
+        var held = HeldDefinitions();
+        var owedBefore = User.ActiveRewards.Count;
+        foreach (var (setID, level) in RequiredSpawnerLevels())
+        {
+            var levels = LevelsHeld(held, setID);
+            if (level >= 1 && !levels.Exists(own => own >= level)) FixMissingSpawnerPrecise(setID, DezovValue(level) - levels.Sum(DezovValue));
+        }
+        TryFixSpecialTaskSpawner(held);
+        if (User.ActiveRewards.Count != owedBefore) EventBusRaiser.RewardAreaUIUpdate();
+        TutorialController.PrepareTutorialActiveRewardIfAvailable();
+    }
+
+    private static List<int> LevelsHeld(List<BoardItemData> held, int setID) =>
+        [.. held.Where(data => data.SetID == setID).Select(data => data.Level)];
+
+    /// <summary>Everything the player owns or has under a cloud, and all that these things can produce.</summary>
+    private List<BoardItemData> HeldDefinitions()
+    {
+        var inventory = GetInventoryEntity();
+        var owned = GetActiveRewards().Select(reward => FindItemData(reward.SetID, reward.Level))
+            .Concat(inventory.InventoryItems.Select(DataOf))
+            .Concat(inventory.SpawnerItems.Select(shelved => DataOf(shelved.ItemEntity)))
+            .Concat(BoardEntity.Positions.Select(position => HiddenIn(position.Cell) ?? DataOf(position.Item)))
+            .OfType<BoardItemData>();
+        return [.. owned.SelectMany(data => (data.GetSpawnedItems(false) ?? []).Select(made => made.itemData).Append(data)).OfType<BoardItemData>()];
+
+        BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
+
+        BoardItemData? HiddenIn(CellEntity cell) =>
+            cell.IsLocked ? BoardData.GetBoardItemDataFallback(cell.LockedItemSetID, cell.LockedItemLevel, true, false) : null;
+    }
+
+    private Dictionary<int, int> RequiredSpawnerLevels()
+    {
+        var required = new Dictionary<int, int>();
+        var reached = Features.ItemChainManager.GetSpawnerBackupItems().Where(entry => entry.Level <= User.Level).OrderBy(entry => entry.Level);
+        foreach (var spawner in reached.SelectMany(entry => entry.SpawnerList ?? [])) required[spawner.SetID] = spawner.SpawnerLevel;
+        return required;
+    }
+
+    private void FixMissingSpawnerPrecise(int setID, int requiredPoints)
+    {
+        while (requiredPoints > 0)
+        {
+            var level = int.Log2(requiredPoints) + 1;
+            FixMissingSpawner(setID, level);
+            requiredPoints -= DezovValue(level);
+        }
+    }
+
+    private void TryFixSpecialTaskSpawner(List<BoardItemData> held)
+    {
+        if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special)) return;
+        var story = BoardData.SpecialTaskDataConfig?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
+        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet, false);
+        if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner) return;
+
+        var levels = LevelsHeld(held, set.SetID);
+        if (levels.Exists(level => level >= spawner.Level)) return;
+        if (levels.Count == 0)
+        {
+            FixMissingSpawner(set.SetID, spawner.Level);
+            return;
+        }
+
+        // Every odd one out gets a twin, level by level, until the whole merges up to the spawner.
+        var carried = 0;
+        for (var level = 1; level < spawner.Level; level++)
+        {
+            var count = carried + levels.Count(own => own == level);
+            if (count % 2 == 1) FixMissingSpawner(set.SetID, level);
+            carried = (count + 1) / 2;
+        }
+    }
+
+    private void FixMissingSpawner(int setID, int level)
+    {
+        if (FindItemData(setID, level) is not { } data)
+        {
+            LogManager.LogWarning("Invalid item id or set");
+            return;
+        }
+        LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
+        User.ChangeActiveRewards(data.SetID, data.Level, FirebaseEvent.TriggerPrefix.SpawnerBackupSystem.Value, ignoreArchiveLogic: true);
+    }
+}

@@ -1,0 +1,79 @@
+namespace VevazAzovaz.Board;
+
+public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventReceiver<BoardEvent.PreDezovParticleActive>
+{
+    public BoardItemData? GetMergedItemData(ItemController candidateItem) =>
+        BoardData.GetMergedItemData(candidateItem.Data.SetID, candidateItem.Entity.Level);
+
+    /// <summary>Whether dropping the first item on the second would merge or charge.</summary>
+    public bool IsDezovAvailable(ItemController itemController1, ItemController itemController2) =>
+        DezovRules.Judge(itemController1, itemController2) is DezovOutcome.Merge or DezovOutcome.Charge;
+
+    public bool TryFindMergeableCandidateItems(ItemController itemController, out List<ItemController> candidates)
+    {
+        candidates = [.. Items.Where(other => IsDezovAvailable(itemController, other))];
+        return candidates.Count > 0;
+    }
+
+    public BoardItemSurpriseBox? GetSurpriseBox() => LevelData.GetCurrentLevelData(User, false).RegularRewards
+        .Select(reward => BoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, false)).OfType<BoardItemSurpriseBox>().FirstOrDefault();
+
+    public void OnEvent(BoardEvent.Dezov e) => DezovItemsOnBoard(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
+
+    public void OnEvent(BoardEvent.PreDezovParticleActive e)
+    {
+        if (e.ItemController == null) DezovParticleController.StopPreDezovParticle(true);
+        else DezovParticleController.StartPreDezovParticle(e.ItemController);
+    }
+
+    /// <summary>Both items go first, so their cells count as free for a bubble or extra item; the board is saved once, at the end.</summary>
+    public void DezovItemsOnBoard(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
+    {
+        CountInSession(merge: true);
+        DezovParticleController.StopPreDezovParticle(true);
+        var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
+        if (hit.IsJelly) DezovParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
+        var capacity = target.Data is BoardItemChargeable ? DezovRules.ChargeOf(source) : 0;
+        var taskIndex = target.Data is BoardItemProgressive ? hit.CurrentTaskIndex : 0;
+        DestroyItem(dragged.BoardIndex, false, false);
+        DestroyItem(cell, false, false);
+
+        var creation = ItemCreationHandler.GetItemCreationHandler().SetDezov();
+        var entity = taskIndex != 0
+            ? ItemEntityFactory.GetFromDezovProgressiveTask(dragged, hit, SavedKindOf(itemData), taskIndex, cell)
+            : ItemEntityFactory.GetFromDezov(dragged, hit, SavedKindOf(itemData), cell);
+        var merged = SpawnItem(itemData, entity, Coordinate.empty, merged: true, capacity: capacity, itemCreationHandler: creation);
+        var followUp = ProcessBubbleData(entity, cell) ?? ProcessExtraItemData(itemData, cell);
+
+        SetItemOnBoard(cell, merged, merged: true);
+        SelectAfterLanding(boardPosition);
+        if (!hit.IsJelly) DezovParticleController.CreateAfterDezovParticle(merged);
+        merged.ItemParticleController.TryCreateLastLevelShiningParticle();
+        PlayDezovSound(hit.IsJelly, hit.Level, hit.SetID);
+        foreach (var box in ProcessUnbox(cell)) box.Unbox(true);
+        if (followUp != null)
+        {
+            var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, itemCreationHandler: creation);
+            SetItemOnBoard(followUp.BoardIndex, item, spawnAnimated: true);
+        }
+        Save();
+        AnnounceStart(merged, ItemController.PositionUpdateType.DEZOV);
+        ArrangeCells();
+    }
+
+    private static void PlayDezovSound(bool isJelly, int level, int setID)
+    {
+        if (setID == 95) SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
+        else EventBus<SoundEvent.PlayOneShot>.Raise(new(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level));
+    }
+
+    private Coordinate? FreeCellBeside(Coordinate mergeCell) =>
+        GetAvailableCellCoordinates(mergeCell).FindAll(cell => cell != mergeCell) is [var nearest, ..] ? nearest : null;
+
+    private ItemEntity? ProcessExtraItemData(BoardItemData merged, Coordinate targetCoordinate)
+    {
+        if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel) return null;
+        if (User.Level < BoardData.MinimumExtraItemGameplayLevel || FreeCellBeside(targetCoordinate) is not { } cell) return null;
+        return VeskCollectableManager.Instance.GetExtraItemOnDezov(BoardData) is { } extra ? ItemEntityFactory.GetFromExtra(extra.ToItemInfo(), cell) : null;
+    }
+}

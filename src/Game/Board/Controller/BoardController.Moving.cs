@@ -1,0 +1,69 @@
+namespace VevazAzovaz.Board;
+
+using UpdateType = ItemController.PositionUpdateType;
+
+public partial class BoardController : IEventReceiver<BoardEvent.Move>, IEventReceiver<BoardEvent.RevertMove>, IEventReceiver<BoardEvent.Swap>
+{
+    public DoMove MiscRevertPlacementAnim = null!;
+
+    public void OnEvent(BoardEvent.Move e)
+    {
+        var position = GetPosition(e.Cell.CellEntity.BoardIndex)!;
+        if (position.Item != null) EventBusRaiser.BoardRevertMove(e.Item, false);
+        else MoveItemOnBoard(e.Item, position);
+    }
+
+    public void OnEvent(BoardEvent.Swap e) => SwapItemsOnBoard(e.Item1, e.Item2, e.Item2.GetPosition());
+
+    public void OnEvent(BoardEvent.RevertMove e)
+    {
+        var item = e.Item;
+        if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask) return;
+        item.KillPanelAnimation(true);
+        item.ItemRuntimeData.SpawnLock = true;
+        item.ArrangeSorting(true);
+        if (e.ApplyScaleDownAnim) item.ScaleDownWithAnimation();
+        AnnounceStart(item, UpdateType.REVERT_MOVE);
+        Glide(item, MiscRevertPlacementAnim, () =>
+        {
+            item.ItemRuntimeData.SpawnLock = false;
+            item.ArrangeSorting(false);
+            SelectAfterLanding(item.GetPosition());
+            AnnounceEnd(item, UpdateType.REVERT_MOVE);
+        });
+    }
+
+    public void MoveItemOnBoard(ItemController item, BoardPosition boardPosition)
+    {
+        var from = item.Entity.BoardIndex;
+        item.ItemRuntimeData.ClickDownLock = true;
+        item.Entity.BoardIndex = boardPosition.Index;
+        ClearCell(from, false);
+        SetItemOnBoard(boardPosition.Index, item, saveBoard: true, move: true, selectedBoardPosition: boardPosition);
+        AnnounceStart(item, UpdateType.MOVE);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, from.ToString(), boardPosition.Index.ToString(), item.Data, null);
+    }
+
+    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
+    public void SwapItemsOnBoard(ItemController source, ItemController target, BoardPosition selectedBoardPosition)
+    {
+        target.Settle();
+        var (from, to) = (source.Entity.BoardIndex, target.Entity.BoardIndex);
+        ClearCell(from, false);
+        var aside = Coordinate.Distance(from, to) <= 1 ? from : GetAvailableCellCoordinates(to)[0];
+        ClearCell(to, false);
+        (source.Entity.BoardIndex, target.Entity.BoardIndex) = (to, aside);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Swap, from.ToString(), to.ToString(), source.Data, null);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.AutoSwap, to.ToString(), aside.ToString(), target.Data, null);
+        SetItemOnBoard(aside, target, swapAnimated: true);
+        SetItemOnBoard(to, source, saveBoard: true, swapAnimated: true, selectedBoardPosition: selectedBoardPosition);
+        AnnounceStart(source, UpdateType.SWAP);
+    }
+
+    public void ClearCell(Coordinate boardIndex, bool saveBoard)
+    {
+        GetPosition(boardIndex)?.SetItemToNull();
+        DestroyItemEntity(boardIndex);
+        if (saveBoard) Save();
+    }
+}

@@ -1,0 +1,126 @@
+namespace VevazAzovaz.Board;
+
+// Every item reaches the board the same way: SpawnItem makes it, SetItemOnBoard puts it on a cell and into the record.
+public partial class BoardController
+{
+    public AnimationLoop MergedItemLoop = null!;
+
+    /// <param name="spawnerCoordinate">Where the item is first seen; empty for its own cell.</param>
+    /// <param name="capacity">The charge that a merged machine starts with.</param>
+    /// <param name="isCapacityUpdated">Whether a spawner is given the time the player was away.</param>
+    public ItemController SpawnItem(BoardItemData boardItemData, ItemEntity itemEntity, Coordinate spawnerCoordinate,
+        bool onBoardInitialize = false, bool merged = false, bool isNewlyCreated = true, int capacity = 0, bool isCapacityUpdated = true,
+        ItemCreationHandler? itemCreationHandler = null)
+    {
+        var item = ObjectPool.Generate(TagManager.ItemController)!.Get<ItemController>()!;
+        item.Node.SetParent(BoardInsideParent, false);
+        item.Node.Position = LocalPositionOf(spawnerCoordinate == Coordinate.empty ? itemEntity.BoardIndex : spawnerCoordinate);
+        item.SetScale(0);
+
+        var isNewItem = !(IsEventBoard && itemEntity.IsBoxed) && ItemCollection?.IsNewItem(boardItemData.ToItemInfo()) == true;
+        if (isNewItem) TrySendSpecialTaskEvents(boardItemData);
+        TrySendBoardItemSpawnFirebaseEvent(isNewItem, boardItemData, itemCreationHandler, onBoardInitialize);
+        if (!onBoardInitialize && FillsTheBoard(itemCreationHandler)) AddBoardSlotFullCounter();
+
+        item.Initialize(this, boardItemData, itemEntity, isNewlyCreated, onBoardInitialize);
+        var timeAway = isCapacityUpdated ? _millisecondPassed : 0;
+        if (merged && boardItemData is BoardItemPerishableSpawner { IsTokenBased: true })
+            boardItemData.Initialize(BoardEntity, item, timeAway, true, capacity);
+        else boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated);
+        if (boardItemData is BoardItemPerishableSpawner) item.SetBarFillAmount((int)itemEntity.CurrentCapacity);
+        item.ArrangeSpawnerParticle(itemEntity.SpawnerState, false);
+        if (merged) PopUp(item, itemCreationHandler ?? ItemCreationHandler.GetItemCreationHandler(), isNewItem);
+        return item;
+    }
+
+    /// <summary>Returns false, and changes nothing, when the cell cannot take the item.</summary>
+    public bool SetItemOnBoard(Coordinate boardIndex, ItemController item, bool skipCellCheck = false, bool saveBoard = false,
+        bool spawnAnimated = false, bool swapAnimated = false, bool panelAnimated = false, bool merged = false, bool move = false,
+        BoardPosition? selectedBoardPosition = null, bool onInitialize = false, ItemCreationHandler? itemCreationHandler = null,
+        bool nonAnimated = false, bool boosterSplit = false)
+    {
+        var position = GetPosition(boardIndex);
+        var refusal = position == null ? "Board Position Error"
+            : skipCellCheck ? null
+            : position.Cell.CellEntity.IsLocked ? "Tried to generate item in locked cell: "
+            : position.Item != null ? "Tried to generate item in filled cell: "
+            : null;
+        if (refusal != null)
+        {
+            LogManager.LogWarning(refusal + boardIndex);
+            return false;
+        }
+
+        if (panelAnimated) BlockAutoSpawners();
+        position!.Item = item;
+        SavedAt(boardIndex).SetItem(item.Entity);
+        item.ItemRuntimeData.PreviousPosition = position.Cell.Node.WorldPosition;
+        var creation = Discover(item, itemCreationHandler);
+        if (!merged)
+        {
+            item.ItemRuntimeData.SpawnLock = true;
+            item.ArrangeSorting(true);
+            item.SetColliderState(false);
+            var arrival = new Arrival(item, position.Cell, selectedBoardPosition, creation);
+            if (onInitialize) ArriveAtStart(item);
+            else if (nonAnimated) ArriveAtOnce(arrival);
+            else if (spawnAnimated) SpawnItemAnimation(arrival, boosterSplit);
+            else if (swapAnimated) SwapItemAnimation(arrival);
+            else if (panelAnimated) PanelItemAnimation(arrival);
+            else MoveItemAnimation(arrival);
+        }
+        ArrangeTutorialEventsOnSetItems(position, item, merged, move);
+        if (!onInitialize) item.ArrangeItemTickImage();
+        if (creation != null) ReportOrigin(item, creation);
+        if (saveBoard) Save();
+        return true;
+    }
+
+    /// <summary>Flies an item in from a button or panel to any free cell; none when the board is full.</summary>
+    public ItemController? SpawnAtRandomPosition(ItemEntity itemEntity, BoardItemData boardItemData, bool isNewlyCreated, Node? sourceTransform,
+        bool disableItemSelection, bool isCapacityUpdated, ItemCreationHandler? itemCreationHandler)
+    {
+        var free = GetAvailableCells();
+        if (free.Count == 0) return null;
+        var index = itemEntity.BoardIndex = Rng.Pick(free).BoardIndex;
+        var item = SpawnItem(boardItemData, itemEntity, Coordinate.empty, false, false, isNewlyCreated, 0, isCapacityUpdated, itemCreationHandler);
+        if (sourceTransform != null) item.Node.WorldPosition = sourceTransform.WorldPosition;
+        SetItemOnBoard(index, item, saveBoard: true, panelAnimated: true, itemCreationHandler: itemCreationHandler,
+            selectedBoardPosition: disableItemSelection ? null : GetPosition(index));
+        return item;
+    }
+
+    /// <summary>Another saved item of the same kind.</summary>
+    public BoardPositionEntity? FindSameItem(ItemEntity itemEntity) =>
+        BoardEntity.Positions.Find(position => position.Index != itemEntity.BoardIndex && position.Item?.IsSameLevelAndSet(itemEntity) == true);
+
+    /// <summary>The kind under which a new item of this definition is saved: its set may have been archived.</summary>
+    private ItemInfo SavedKindOf(BoardItemData data) => new(Features.ItemChainManager.GetArchivedSetIDFromSetID(data.SetID, true), data.Level);
+
+    private ItemCreationHandler? Discover(ItemController item, ItemCreationHandler? creation)
+    {
+        if (ItemCollection == null) return creation;
+        var kind = item.Entity.ToItemInfo(true);
+        if (item.Entity.IsOnlyJelly()) ItemCollection.TryAddToSeenElseWhereItemList(kind);
+        if (item.Entity.IsInactiveItem()) return creation;
+        var collected = ItemCollection.IsInCollection(kind);
+        if (!ItemCollection.TryAddToDiscoveredListCheckGemActive(kind) || !collected) return creation;
+        creation ??= ItemCreationHandler.GetItemCreationHandler();
+        creation.ItemController = item;
+        creation.NewItem = true;
+        return creation;
+    }
+
+    private void PopUp(ItemController item, ItemCreationHandler creation, bool isNewItem)
+    {
+        item.SetColliderState(true);
+        item.ArrangeSorting(true);
+        item.ItemRuntimeData.PanelSpawnSequence = item.AnimationController.StartLoop(MergedItemLoop, item.Node)!.OnComplete(() =>
+        {
+            item.ArrangeInitializationSortingStatus(true);
+            EventBus<BoardEvent.DezovCompleted>.Raise(new(item));
+            (creation.ItemController, creation.TutorialIndex, creation.NewItem) = (item, ActiveIndex, isNewItem);
+            TryCreateNewItemFloatOnSetAnimation(creation);
+        });
+    }
+}

@@ -1,0 +1,74 @@
+namespace VevazAzovaz.Board;
+
+// The ways off the board. An item is two things: its object on a position, and its entity in the record.
+public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IEventReceiver<BoardEvent.DestroyFromBoard>
+{
+    public void DestroyItem(ItemController item, bool inventoryAdd, bool saveBoard, bool resetInfo, bool itemSell)
+    {
+        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, inventoryAdd, itemSell));
+        DestroyItem(item.Entity.BoardIndex, saveBoard, resetInfo);
+        ArrangeCells();
+    }
+
+    public void DestroyItem(Coordinate boardIndex, bool saveBoard, bool resetInfo)
+    {
+        DestroyItemSceneObject(boardIndex, resetInfo, saveBoard);
+        DestroyItemEntity(boardIndex);
+        FinishRemoval(saveBoard);
+    }
+
+    public bool DestroyItemSceneObject(Coordinate boardIndex, bool resetInfo, bool saveBoard)
+    {
+        var position = GetPosition(boardIndex);
+        if (position?.Item is { } item) Recycle(item, false);
+        if (resetInfo && SelectedPosition == position) ClearSelectedPosition(true, true);
+        return saveBoard;
+    }
+
+    public void DestroyItemEntity(Coordinate boardIndex) => SavedAt(boardIndex).Clear();
+
+    public void DestroyItemEntitySave(Coordinate boardIndex)
+    {
+        DestroyItemEntity(boardIndex);
+        Save();
+    }
+
+    /// <summary>Ends a sale, whose cell the sell button has cleared already.</summary>
+    public void DestroyItemViaSell(ItemController item)
+    {
+        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, false, true));
+        Recycle(item, true);
+        FinishRemoval(true);
+        ArrangeCells();
+    }
+
+    public void DestroyItemsBySetID(int setID, bool saveBoard)
+    {
+        foreach (var item in Items.Where(item => item.Entity.SetID == setID).ToList()) DestroyItem(item, false, saveBoard, true, false);
+    }
+
+    public void OnEvent(BoardEvent.ClearBoard e) => Sweep(item => e.DeleteSpawner || !item.IsSpawner());
+
+    public void OnEvent(BoardEvent.DestroyFromBoard e) =>
+        Sweep(item => (e.SetID == 0 || item.Entity.SetID == e.SetID) && (e.Level == 0 || item.Entity.Level == e.Level));
+
+    private void Sweep(Func<ItemController, bool> goes)
+    {
+        foreach (var item in Items.Where(goes).ToList()) DestroyItem(item.Entity.BoardIndex, false, true);
+        CountChargingChest();
+        ArrangeCells();
+        Save();
+    }
+
+    private void Recycle(ItemController item, bool keepPosition)
+    {
+        _spawnerList.Remove(item);
+        item.DestroyItem(keepPosition);
+    }
+
+    private void FinishRemoval(bool saveBoard)
+    {
+        if (saveBoard) Save();
+        EventBus<BoardEvent.BoardItemRemoveFinished>.Raise(new());
+    }
+}

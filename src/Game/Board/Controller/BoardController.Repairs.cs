@@ -1,0 +1,118 @@
+namespace VevazAzovaz.Board;
+
+// Saves outlive many versions of the game; what no longer fits is mended while the board loads.
+public partial class BoardController
+{
+    private const string WorkaroundWarning = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
+
+    public bool CheckDailyChallengeItem(int setID) => Features.GetDailyChallengeItemSets().Contains(setID);
+
+    /// <summary>What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items just go.</summary>
+    private BoardItemData? FindReplacement(int setID) =>
+        BoardData.GetBoardItemSetFallback(setID, false) is { Items: [.., var last] } ? last
+        : CheckDailyChallengeItem(setID) ? null
+        : FindItemData((int)CollectableType.Gem, 1);
+
+    private BoardItemData? ReplaceUnknownItem(BoardPositionEntity saved)
+    {
+        if (FindReplacement(saved.Item!.SetID) is not { } data) return null;
+        saved.Item = ItemEntityFactory.GetFromLoadBoard(data.ToItemInfo(), saved, saved.Index, saved.Item.UnboxLevel);
+        (saved.Cell.LockedItemSetID, saved.Cell.LockedItemLevel) = (data.SetID, data.Level);
+        return data;
+    }
+
+    private void CheckRewardAreaEntity()
+    {
+        var unknown = GetActiveRewards().FindAll(reward => FindItemData(reward.SetID, reward.Level) == null);
+        foreach (var reward in unknown)
+        {
+            if (FindReplacement(reward.SetID) is { } data) (reward.SetID, reward.Level) = (data.SetID, data.Level);
+            else GetActiveRewards().Remove(reward);
+        }
+        if (unknown.Count > 0) Save();
+    }
+
+    private void RepairInventory()
+    {
+        var inventory = GetInventoryEntity();
+        foreach (var item in inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null))
+        {
+            if (FindReplacement(item.SetID) is not { } data)
+            {
+                inventory.RemoveFromInventory(item.SetID);
+                continue;
+            }
+            (item.SetID, item.Level, item.CurrentTaskIndex, item.BoardIndex) = (data.SetID, data.Level, 0, Coordinate.zero);
+            item.IsJelly = item.IsBoxed = false;
+        }
+    }
+
+    private void InitializeNullEntitiesForUpdatedUsers()
+    {
+        var meta = BoardEntity.Meta;
+        if (meta.ShopEntity == null) meta.ShopEntity = new ShopEntity(User.Level);
+        else meta.ShopEntity.GenerateEntitiesIfNull();
+        User.SeasonPassEntity ??= new SeasonPassEntity(true);
+        User.DailyReward ??= new UserEntity.DailyRewardEntity(true);
+        User.NewItemBoxEntity ??= new DiscoveryBoxEntity(true);
+        User.PiggyBankEntity ??= new PiggyBankEntity();
+        User.RewardedAdEntity ??= new UserEntity.RewardedAdEntityModel();
+        User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);
+        User.UnlimitedEnergyEntity ??= new UnlimitedEnergyEntity();
+        BoardEntity.BoardEventEntities ??= [];
+        BoardEntity.Inventory.InventoryItems ??= [];
+        BoardEntity.Inventory.ArchiveTaskItems ??= [];
+        BoardEntity.Inventory.SpawnerItems ??= [];
+        BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new TimeLimitedTaskEntity
+        {
+            TimeLimitedTaskId = new TimeLimitedTaskId { maxLevel = -1, bucket = -1, index = -1 },
+        };
+
+        foreach (var reward in User.ActiveRewards) reward.CreateEmptyHistoryEntityIfNull();
+        var placed = BoardEntity.Positions.Concat(EventEntity?.Positions ?? []).Select(position => position?.Item);
+        foreach (var item in placed.Concat(BoardEntity.Inventory.InventoryItems).Concat(EventEntity?.Inventory.InventoryItems ?? []))
+            item?.CreateEmptyHistoryEntityIfNull();
+        VeskClient.FillDeviceRelatedData(BoardEntity);
+    }
+
+    private void UpdateDailyRewardForBalanceChanges()
+    {
+        if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily) return;
+        daily.UpdatedForBalanceChanges = true;
+        daily.VolatileProgress = daily.TotalProgress % 7;
+        Save();
+    }
+
+    /// <summary>Whoever has done a character's last makeover task has done them all.</summary>
+    private void FixMissingCompletedMetaTaskItems()
+    {
+        var meta = BoardEntity.Meta;
+        var level = meta.MetaLevel;
+        if (BoardData.MetaData.GetMetaTaskItemsOfLevel(level) is not [.., var last] tasks) return;
+        if (meta.GetMaxCompletedMetaTaskNoOfLevel() != last.TaskNo) return;
+
+        var changed = !meta.WaitingNewCharacter;
+        if (changed) LogManager.LogWarning(WorkaroundWarning + "BoardEntity.Meta.WaitingNewCharacter set to true");
+        meta.WaitingNewCharacter = true;
+        foreach (var task in tasks.Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
+        {
+            LogManager.LogWarning($"{WorkaroundWarning}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
+            meta.AddCompletedTaskWithoutClick(task, 0, false);
+            changed = true;
+        }
+        if (changed) Save();
+    }
+
+    private void FixFeatureInfoForBoardTasks()
+    {
+        foreach (var handler in Features.GetHandlers<IEventPointsOnBoardTaskHandler>())
+        foreach (var task in BoardTask.ActiveTasks)
+        {
+            if (!handler.IsAddEventPointsToActiveTasks(task) || task.HasEventTaskInfo(handler.ID)) continue;
+            handler.AddEventPointsToActiveTasks(task);
+            EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+            LogManager.LogWarning("WARNING: Feature info is updated on backup system");
+        }
+    }
+
+}

@@ -1,0 +1,34 @@
+namespace VevazAzovaz.Board;
+
+// How the board answers the screens around it.
+public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedRequest>,
+    IEventReceiver<CanvasEvent.PlayTimeLimitedClockParticle>, IEventReceiver<MetaEvent.SeasonSoftFinish>, IEventReceiver<PurchaseEvent.PurchaseResult>
+{
+    private bool _missingXpAndSpawnersCalculated;
+
+    public void RevertDraggingBoardItems()
+    {
+        foreach (var item in Items.Where(item => item.Movable.MoveStatus == Movable.Status.DRAGGING)) item.CancelDrag();
+    }
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e)
+    {
+        if (IsEventBoard || !IsInitialized || !e.CameraController.IsGameplayCameraActive()) return;
+        FixFeatureInfoForBoardTasks();
+        if (_missingXpAndSpawnersCalculated || User.TempLevelUpPopupInfo.Set) return;
+        _missingXpAndSpawnersCalculated = true;
+        Master.FixMissingXp(BoardTaskData, LevelData, true);
+        FixMissingSpawnerItems();
+    }
+
+    public void OnEvent(CanvasEvent.PlayTimeLimitedClockParticle e) => DezovParticleController.CreateSubmitTaskParticle(e.PositionRect.WorldRect.Center);
+
+    public void OnEvent(MetaEvent.SeasonSoftFinish e) => UpdateSeasonPassData();
+
+    public void OnEvent(PurchaseEvent.PurchaseResult e)
+    {
+        if (e.IsSeasonPass) UpdateSeasonPassData();
+    }
+
+    private void UpdateSeasonPassData() => GetBoardTaskItemControllers()?.ForEach(card => card.UpdateSeasonPassData());
+}

@@ -1,0 +1,104 @@
+namespace VevazAzovaz.Board;
+
+// What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
+public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
+    IEventReceiver<BoardEvent.AutoSpawnerSpawn>, IEventReceiver<BoardEvent.ChestSpawnerSpawn>, IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>
+{
+    public void OnEvent(BoardEvent.SpawnerSpawn e)
+    {
+        if ((e.DefaultSpawnerData ?? e.AutoSpawnerData) is not { } spawner) return;
+        var scripted = !IsEventBoard && e.Spawner.Entity.IsInTutorialState();
+        var drawn = scripted ? spawner.GetTutorialItem(e.Spawner.Entity, ActiveIndex) : spawner.GetRandomItem();
+        if (drawn?.itemData is not { } data) return;
+        if (!scripted) data = Multiplied(data, e.EnergyConsumeAmount);
+        CheckForTutorialStep20(e.Spawner.Entity, data, scripted);
+        CountSpawn(e.EnergyConsumeAmount);
+        Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
+        Save();
+    }
+
+    public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
+    {
+        var (spawner, config) = (e.PerishableSpawnerData, e.PerishableSpawnerData.GetConfigAdaptor()!);
+        var drawn = config.GetNonProbabilistic() ? spawner.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity) : spawner.GetRandomItem();
+        var creation = ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation();
+        if (drawn?.itemData != null)
+        {
+            var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
+            var kind = SavedKindOf(data);
+            CountSpawn(e.EnergyConsumeAmount);
+            Throw(e.Spawner, data, ItemEntityFactory.GetPerishableItem(kind.SetID, kind.Level, drawn.IsLocked, e.TargetPosition, spawner), creation);
+        }
+        if (e.Spawner.Entity.CurrentCapacity <= 0) Perish(e.Spawner, config.GetPerishedSpawn(), creation);
+        Save();
+    }
+
+    public void OnEvent(BoardEvent.AutoSpawnerSpawn e)
+    {
+        var cells = GetAvailableNeighborCellPositions(e.Spawner.Entity.BoardIndex).Take(e.ItemCountToSpawn).ToList();
+        foreach (var cell in cells)
+            if (e.AutoSpawnerData.GetRandomItem() is { itemData: { } data } drawn)
+                Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, cell), animated: !e.NotAnimated);
+        e.Spawner.ChangeCurrentCapacity(e.AutoSpawnerData, -cells.Count, false, false, "autospawner spawn", true);
+    }
+
+    public void OnEvent(BoardEvent.ChestSpawnerSpawn e)
+    {
+        var chest = e.ChestSpawnerData;
+        var drawn = ChestSettings.Of(chest).NonProbabilistic ? chest.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity) : chest.GetRandomItem();
+        if (drawn?.itemData is { } data)
+        {
+            if (data.CanThrownIntoBoard()) Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
+            else LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
+        }
+        FinishChestSpawn(e.Spawner);
+    }
+
+    public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e)
+    {
+        if (e.TaskSupportChest.GetRandomItem(this) is { itemData: { } data } drawn && data.CanThrownIntoBoard())
+            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo(), drawn.IsLocked, e.TargetPosition));
+        FinishChestSpawn(e.Spawner);
+    }
+
+    private BoardItemData Multiplied(BoardItemData data, int energy) => EnergyMultiplierHandler.GetIncreasedItemData(data, energy, BoardData, IsEventBoard);
+
+    private ItemEntity SpawnedEntity(ItemController spawner, ItemInfo kind, bool isLocked, Coordinate cell) =>
+        ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo(false));
+
+    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemCreationHandler? creation = null, bool animated = true)
+    {
+        var from = spawner.Entity.BoardIndex;
+        var item = SpawnItem(data, entity, animated ? from : Coordinate.empty, itemCreationHandler: creation);
+        SetItemOnBoard(entity.BoardIndex, item, spawnAnimated: animated);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Spawn, from.ToString(), entity.BoardIndex.ToString(), data, spawner.Data);
+    }
+
+    /// <summary>The save comes after the empty chest has gone: a chest saved empty would be full again at the next start.</summary>
+    private void FinishChestSpawn(ItemController chest)
+    {
+        if (chest.Entity.CurrentCapacity <= 0)
+        {
+            PlayVanishing(VanishingEffects.OfChest(chest.Data, BoardParticleData), chest.Node.WorldPosition);
+            DestroyItem(chest, false, false, true, false);
+        }
+        Save();
+    }
+
+    private void Perish(ItemController spawner, BoardItemData? remains, ItemCreationHandler creation)
+    {
+        var entity = spawner.Entity;
+        PlayVanishing(VanishingEffects.OfPerishable(spawner.Data, BoardData, BoardParticleData), spawner.Node.WorldPosition);
+        DestroyItem(spawner, false, false, true, false);
+        if (remains == null) return;
+        var item = SpawnItem(remains, ItemEntityFactory.GetPerishedItemEntity(remains, entity), Coordinate.empty, itemCreationHandler: creation);
+        SetItemOnBoard(entity.BoardIndex, item);
+    }
+
+    private static void PlayVanishing(string? effect, Vector2 position)
+    {
+        if (effect == null) return;
+        Effects.Play(effect, position);
+        SoundHapticRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
+    }
+}

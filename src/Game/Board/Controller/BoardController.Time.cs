@@ -1,0 +1,100 @@
+namespace VevazAzovaz.Board;
+
+// Time away from the board, and the spawners' idle life on it.
+public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPause>, IEventReceiver<BoardEvent.OnStateChange>,
+    IEventReceiver<AnimationEvent.SpawnerHintAdd>, IEventReceiver<AnimationEvent.AnimationFinished>, IEventReceiver<CanvasEvent.NonUndoClicked>
+{
+    private long _millisecondPassed;
+
+    /// <summary>While set, auto spawners neither produce nor recharge.</summary>
+    public bool IsAutoSpawnerWaiting { get; private set; }
+
+    public void BlockAutoSpawners() => IsAutoSpawnerWaiting = true;
+    public void ReleaseAutoSpawners() => IsAutoSpawnerWaiting = false;
+    public void OnEvent(AnimationEvent.AnimationFinished e) => ReleaseAutoSpawners();
+    public void OnEvent(CanvasEvent.NonUndoClicked e) => ReleaseAutoSpawners();
+
+    public void OnEvent(AnimationEvent.SpawnerHintAdd e)
+    {
+        if (!_spawnerList.Contains(e.ItemController)) _spawnerList.Add(e.ItemController);
+    }
+
+    public void OnEvent(BoardEvent.OnStateChange e)
+    {
+        foreach (var position in _positions)
+            if (position.Item is { } item && item.IsSpawnerParticleAvailable()) item.ArrangeSpawnerParticle(item.Entity.SpawnerState, true);
+    }
+
+    public void OnEvent(BoardEvent.ApplicationPause e)
+    {
+        try
+        {
+            if (!e.PauseStatus && IsInitialized) Resume(e);
+        }
+        catch (Exception exception)
+        {
+            LogManager.LogWarning("exception in app resume: " + exception.Message);
+        }
+        Master.IsBoardUpdateLocked = false;
+        if (!e.PauseStatus) SaveNextFrame().Forget();
+    }
+
+    protected override void UpdatePlayingTick(float elapsedTime) => StartSpawnerAnimations();
+
+    protected override void UpdateTutorialTick(float elapsedTime)
+    {
+        if (IsEventBoard) return;
+        var step = (int)ActiveIndex;
+        if (step < 7)
+        {
+            foreach (var spawner in _spawnerList)
+                if (spawner.ItemParticleController.IsSpawnerParticleActive) spawner.ItemParticleController.StopSpawnerParticles();
+        }
+        else if (step is 7 or 12 or (>= 15 and not (20 or 48 or 55 or 57 or 59))) StartSpawnerAnimations();
+    }
+
+    private async Task SaveNextFrame()
+    {
+        LogManager.Log("Brindle Status Change resume SaveBoard() called");
+        await Async.NextFrame(Master.Life);
+        Save();
+    }
+
+    private void Resume(BoardEvent.ApplicationPause e)
+    {
+        SetMillisecondsPassed(DateUtils.GetDifferentPassedFromBoardTime(BoardData.Label), "app pause " + BoardData.Label);
+        var unlimited = User.UnlimitedEnergyEntity;
+        if (unlimited.Active && Master.UnlimitedEnergyCountdownPaused)
+        {
+            Master.SetUnlimitedEnergyCountDownPaused(false, true);
+            if (e.ElapsedTimeInPause >= 1 && !e.IsAdsOpened && unlimited.Active) unlimited.StartedTimeStampMs += e.ElapsedTimeInPause;
+        }
+        foreach (var item in Items) (item.Data as BoardItemSpawnerData)?.ProcessOfflineCapacity(item, _millisecondPassed, true);
+    }
+
+    /// <summary>The time the game was closed counts once for each board; a board built again gets only the time since it was left.</summary>
+    private void TakeOfflineTime()
+    {
+        var label = BoardData.Label;
+        var first = Master.ProcessedOfflineBoards.TryAdd(label, Master.TimeElapsedWhenOffline);
+        var time = first ? Master.TimeElapsedWhenOffline + (long)(Time.RealNow * 1000) : DateUtils.GetDifferentPassedFromBoardTime(label);
+        SetMillisecondsPassed(time, $"loadboard {label} update offline gain {(first ? time / 1000 : 0)} sec");
+    }
+
+    private void SetMillisecondsPassed(long millisecondsPassed, string trigger)
+    {
+        _millisecondPassed = millisecondsPassed;
+        LogManager.Log($"Spawner Charge Calculation Seconds Passed {millisecondsPassed / 1000} in {trigger}");
+    }
+
+    /// <summary>All spawners pulse together: none starts while another's pulse runs.</summary>
+    private void StartSpawnerAnimations()
+    {
+        if (_spawnerList.Exists(static spawner => spawner.ItemRuntimeData.SpawnerHintLock)) return;
+        foreach (var spawner in _spawnerList)
+        {
+            spawner.TryStartSpawnerHint();
+            spawner.ArrangeSpawnerParticle(spawner.Entity.SpawnerState, true);
+        }
+    }
+}

@@ -1,0 +1,15 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>One of the pieces in which a reward flies to its counter.</summary>
+public readonly record struct RewardPiece(int Index, int Amount, float Delay, bool IsLast)
+{
+    /// <summary>Equal whole shares; the last piece takes the rest.</summary>
+    public static IEnumerable<RewardPiece> Split(int quantity, int count, float firstDelay, float interval)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            var isLast = i == count - 1;
+            yield return new RewardPiece(i, quantity / count + (isLast ? quantity % count : 0), firstDelay + i * interval, isLast);
+        }
+    }
+}

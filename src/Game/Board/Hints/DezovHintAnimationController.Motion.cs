@@ -1,0 +1,89 @@
+namespace VevazAzovaz.Board;
+
+public partial class DezovHintAnimationController
+{
+    /// <summary>How far an item leans towards its partner, in cells.</summary>
+    public float DefaultItemMovementAlpha = 0.13f;
+    public float JellyItemMovementAlpha = 0.06f;
+
+    /// <summary>How much it swells meanwhile.</summary>
+    public float ScaleUp = 1.12f;
+    public float LeanSeconds = 0.32f;
+    public float WayBackSeconds = 0.12f;
+    public int LeanCount = 2;
+
+    private readonly List<Lean> _leaning = [];
+
+    public bool IsCurrentDezovHintItem(ItemController item) => _leaning.Exists(lean => lean.Item == item);
+
+    /// <summary>Gives an item back at once, to whoever needs it now; its partner glides home.</summary>
+    public void DezovHintResetForClick(ItemController item)
+    {
+        if (!item.ItemRuntimeData.DezovHintLock || _leaning.Find(lean => lean.Item == item) is not { } held) return;
+        item.KillDezovHintAnimation(false);
+        Release(held);
+        Interrupt();
+    }
+
+    private void AnimateDezovHint(DezovHint hint)
+    {
+        var (first, second) = hint;
+        var direction = Vector2.Normalize(second.Node.WorldPosition - first.Node.WorldPosition);
+        var firstInFront = first.Entity.BoardIndex.y > second.Entity.BoardIndex.y;
+        StartLean(first, direction, firstInFront);
+        StartLean(second, -direction, !firstInFront);
+    }
+
+    private void StartLean(ItemController item, Vector2 direction, bool inFront)
+    {
+        item.Settle();
+        item.ItemIcon.DoKillTransform();
+        item.ItemIcon.ResetPositionAndScale(item.RestScale);
+
+        // Marks that sit on the item move with it; an item in jelly struggles inside it.
+        var entity = item.Entity;
+        var whole = (item.IsSpawner() && !entity.IsJelly) || item.Board.BoardData.IsItemMaxLevel(entity.SetID, entity.Level);
+        var body = whole ? item.Node : item.IconTransform;
+        var lean = new Lean(item, item.ItemRuntimeData, body, body.Position, whole ? 1 : item.RestScale, item.SortingData.Order);
+        var reach = direction * (entity.IsJelly ? JellyItemMovementAlpha : DefaultItemMovementAlpha);
+        _leaning.Add(lean);
+        lean.Data.DezovHintLock = true;
+        item.StartDezovHintSorting(inFront ? SortingLayerManager.ItemDezovHintFrontExtraSortingOrder : SortingLayerManager.ItemDezovHintBackExtraSortingOrder);
+        lean.Data.DezovHintSequence = Tween.Progress(LeanSeconds, t =>
+            {
+                body.Position = lean.Home + reach * t;
+                body.SetScale(lean.RestScale * float.Lerp(1, ScaleUp, t));
+            }, item.Node)
+            .With(Ease.InOutSine).Loops(2 * LeanCount, true).OnComplete(() => Release(lean));
+    }
+
+    private void GlideHome()
+    {
+        foreach (var lean in _leaning)
+        {
+            if (lean.IsReturning || !lean.Item.Holds(lean.Data)) continue;
+            lean.IsReturning = true;
+            lean.Item.KillDezovHintAnimation(false);
+            lean.Data.DezovHintSequence = Tween.Sequence(lean.Item.Node)
+                .Append(lean.Body.MoveLocal(lean.Home, WayBackSeconds))
+                .Join(lean.Body.ScaleTo(lean.RestScale, WayBackSeconds))
+                .OnComplete(() => Release(lean));
+        }
+    }
+
+    private void Release(Lean lean)
+    {
+        _leaning.Remove(lean);
+        lean.Data.DezovHintLock = false;
+        if (!lean.Item.Holds(lean.Data)) return;
+        lean.Body.Position = lean.Home;
+        lean.Body.SetScale(lean.RestScale);
+        lean.Item.RestoreDezovHintSorting(lean.Order);
+    }
+
+    /// <summary>One leaning item, and what it returns to.</summary>
+    private sealed record Lean(ItemController Item, ItemRuntimeData Data, Node Body, Vector2 Home, float RestScale, int Order)
+    {
+        public bool IsReturning { get; set; }
+    }
+}

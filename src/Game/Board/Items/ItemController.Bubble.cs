@@ -1,0 +1,99 @@
+namespace VevazAzovaz.Board;
+
+// The two wrappings that the player can take off: the bubble, which runs out, and the jelly.
+public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>, IEventReceiver<CanvasEvent.ContinueBubbleTick>
+{
+    private static int BubbleTimeSeconds => VeskModelBalanceConfig.GetBalanceConfig().BalanceBubbleConfig.BubbleTimeSeconds;
+
+    public void OnEvent(CanvasEvent.StopBubbleTick e) => ItemRuntimeData.BubbleLock |= Entity.IsBubbled;
+
+    public void OnEvent(CanvasEvent.ContinueBubbleTick e)
+    {
+        if (!ItemRuntimeData.BubbleLock || !Entity.IsBubbled) return;
+        Entity.ShopRemainingChargingTick += e.ActiveTime;
+        ItemRuntimeData.BubbleLock = false;
+    }
+
+    /// <summary>Frees the item from its bubble; the player keeps it.</summary>
+    public void RemoveBubble(string trigger)
+    {
+        if (!Entity.IsBubbled) return;
+        PopBubble(trigger);
+        Entity.ShopRemainingChargingTick = 0;
+        Movable.SetStatus(Movable.Status.DEFAULT);
+        DestroyItemBubble();
+        ItemIcon.ResetPositionAndScale(RestScale);
+        Board.CreateBubbleBurst(GetCell(), false);
+        Board.TrySendBoardItemSpawnFirebaseEvent(false, Data, ItemCreationHandler.GetItemCreationHandler().SetBubble(), false);
+        ArrangeSpawnerParticle(Entity.SpawnerState, true);
+        EventBus<BoardEvent.BubbleDestroyed>.Raise(new(this));
+    }
+
+    public void RemoveJelly(bool isSelect)
+    {
+        if (!Entity.IsJelly) return;
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
+        var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
+        if (isNew && Board.IsCreateNewFoundText(this)) Board.CreateNewItemText(this, false);
+        Movable.SetStatus(Movable.Status.DEFAULT);
+        Entity.IsJelly = false;
+        DestroyItemLock();
+        GetCell().RestoreSorting();
+        Board.DezovParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
+        if (isSelect) GetCell().Select();
+        Board.CheckForTutorialStep62(this);
+        if (Board.IsCellUnAvailable()) Board.AddBoardSlotFullCounter();
+        Board.TrySendBoardItemSpawnFirebaseEvent(isNew, Data, ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(), false);
+        ItemIcon.EaseToScale(RestScale);
+        EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
+    }
+
+    private void InitializeBubbleItem()
+    {
+        if (!Board.IsStepDone(46)) RenewBubble();
+        GetBubble();
+        ItemRuntimeData.SpawnBubbleGemCount = BubbleGemPrice();
+    }
+
+    private void RenewBubble() => Entity.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + BubbleTimeSeconds * 1000L;
+
+    private int BubbleGemPrice()
+    {
+        Board.BoardData.GetItemBubbleData(Entity, out var bubble);
+        return bubble?.ReqGemToSkip ?? 0;
+    }
+
+    private void CheckBubbleTime()
+    {
+        if (ItemRuntimeData.BubbleLock || ItemRuntimeData.IsBoosterPanelActive) return;
+        if (!Board.IsStepDone(45) || Board.IsStepActive(58, 59))
+        {
+            RenewBubble();
+            return;
+        }
+        Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
+        Entity.ShopRemainingChargingTick = 0;
+        if (Entity.BubbleFinishAtTick > DateUtils.CurrentMillisecond() || ItemRuntimeData.IsFlyingToTask) return;
+        PopBubble("auto");
+        EventBus<BoardEvent.BubbleTimeFinish>.Raise(new(this, false, false));
+        Board.TriggerStep(46, false);
+    }
+
+    private void PopBubble(string trigger)
+    {
+        Entity.RemoveBubble();
+        var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
+        EventBus<FirebaseEvent.BubbleItemPop>.Raise(new(BoardItemData: Data, Trigger: trigger, SpawnTrigger: Entity.BubbleSpawnTrigger,
+            InitialTime: BubbleTimeSeconds, RemainingTime: remaining, SpawnGemCost: ItemRuntimeData.SpawnBubbleGemCount,
+            PopGemCost: BubbleGemPrice()));
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+    }
+
+    private void HoldBubbleForBoosterPanel(bool open)
+    {
+        if (!Entity.IsBubbled) return;
+        var now = DateUtils.CurrentMillisecond();
+        if (ItemRuntimeData.BoosterPanelOpenTick > 0) Entity.BubbleFinishAtTick += now - ItemRuntimeData.BoosterPanelOpenTick;
+        ItemRuntimeData.BoosterPanelOpenTick = open ? now : 0;
+    }
+}

@@ -1,0 +1,52 @@
+namespace VevazAzovaz.Board;
+
+public partial class ItemController
+{
+    private const int GiftBoxSet = 41;
+
+    public AnimationLoop SellDisappearLoop = null!;
+
+    public bool IsSellable()
+    {
+        if (Data is BoardItemNonSpawnable) return true;
+        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem()) return false;
+        if (Data is BoardItemPerishableSpawner { SetID: 210 or 220 or 230 }) return true;
+        if (ItemRuntimeData.ItemPrice <= 0) return false;
+        if (Data is BoardItemProgressive or BoardItemChargeable || Data.IsDailyChallengeFeature()) return false;
+        if (Data is BoardItemChestSpawner) return Data.SetID == 123;
+        if (Data.IsNormalAutoPerishableSpawner()) return IsSpareSpawner();
+
+        var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, false)!;
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == GiftBoxSet) return CheckSellableForItemSet41(chain);
+        return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();
+    }
+
+    public bool ProcessSellButtonClick()
+    {
+        if (Board.IsStepActive(41)) Revert();
+        else
+        {
+            Settle();
+            GetCell().ArrangeSelectedImage(false);
+            EventBus<BoardEvent.SellItemTrial>.Raise(new(this, false));
+        }
+        return true;
+    }
+
+    private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
+
+    /// <summary>The parts of the gift box may go only once the player has had a whole one.</summary>
+    private bool CheckSellableForItemSet41(BoardItemSetData chain)
+    {
+        if (Board.IsEventBoard && Data is BoardItemDefault) return true;
+        var spawners = chain.Items.FindAll(item => item.IsNormalAutoPerishableSpawner() && item.Level >= chain.RemoveLevel);
+        if (spawners.Count == 0 || spawners.Exists(spawner => CountOnBoard(spawner.Level, chain.SetID) > 0)) return true;
+        if (Board.GetInventoryEntity().InventoryItems.Exists(
+                stored => stored.SetID == Entity.SetID && Board.FindItemData(stored.SetID, stored.Level)?.IsNormalAutoPerishableSpawner() == true))
+            return true;
+        return !Board.IsEventBoard && Board.ItemCollection?.IsNewItem(spawners[0].ToItemInfo()) != true;
+    }
+
+    private int CountOnBoard(int level, int setID) =>
+        Board.EventEntity?.GetActiveBoardItemCount(level, setID) ?? Board.BoardEntity.GetActiveBoardItemCount(level, setID);
+}

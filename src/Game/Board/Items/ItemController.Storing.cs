@@ -1,0 +1,64 @@
+namespace VevazAzovaz.Board;
+
+public partial class ItemController
+{
+    public AnimationLoop MoveDisappearLoop = null!;
+
+    private bool TryFlyToInventory(Button button)
+    {
+        if (Board.IsStepActive(43) || Board.BoardEntity.User.Level < 2) return false;
+        if (Data.PreventStoreToInventory(Entity))
+        {
+            ThrowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
+            return false;
+        }
+        if (Entity.IsInactiveItem()) return false;
+        var inventory = Board.GetInventoryEntity();
+        if (!inventory.ToSpawnerInventory(Data) && inventory.IsFull())
+        {
+            ThrowWarning(WarningType.FULL);
+            LogManager.Log("Inventory is full");
+            return false;
+        }
+        if (IsKeptForTutorial()) return false;
+
+        var data = ItemRuntimeData;
+        Kill(ref _lift, false);
+        LiftShadow.Alpha = 0;
+        data.DezovTargetLock = true;
+        ScreenInput.Block();
+        SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));
+        var flight = AnimationController.StartLoopTargetPosition(MoveDisappearLoop, Node, button.Node.WorldPosition);
+        if (flight == null) Store(data);
+        else flight.OnKill(() => Store(data));
+        return true;
+    }
+
+    /// <summary>The tutorial still needs these items on the board.</summary>
+    private bool IsKeptForTutorial() => !Board.IsEventBoard && Entity.Level == 1 && Entity.SetID switch
+    {
+        160 => !Board.IsStepDone(36),
+        85 => !Board.IsStepDone(97),
+        95 => !Board.IsStepDone(105),
+        _ => false,
+    };
+
+    private void Store(ItemRuntimeData data)
+    {
+        try
+        {
+            if (!Holds(data)) return;
+            data.DezovTargetLock = false;
+            EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, false));
+            if (!Holds(data)) return;
+
+            // The inventory did not take it after all.
+            ScaleDownWithAnimation();
+            Revert();
+        }
+        finally
+        {
+            ScreenInput.Release();
+        }
+    }
+}

@@ -1,0 +1,158 @@
+namespace VevazAzovaz.Board;
+
+public partial class ItemController
+{
+    private static readonly (string Step, float Factor)[] PressScales =
+        [("scale_0", 0.81f), ("scale_1", 1.13f), ("scale_2", 0.92f), ("scale_3", 1f)];
+
+    public AnimationLoop ClickLoop = null!;
+
+    /// <summary>A second tap is a tap on the selected item, however long after the first.</summary>
+    private bool IsSelected => Board.SelectedPosition?.Item == this;
+
+    public void ProcessItemClick()
+    {
+        var data = ItemRuntimeData;
+        CommonClickArrangement();
+        if (!IsSelected) return;
+        ProcessDoubleClick();
+        if (Holds(data) && Entity.IsBubbled && GameState == SceneController.State.GAMEPLAY_ACTIVE) ThrowWarning(WarningType.BUBBLE);
+    }
+
+    /// <summary>Returns whether the board should select the item.</summary>
+    public bool ProcessNonMovableItemClick()
+    {
+        if (Movable.GetInteractionStatus == Movable.InteractionStatus.TUTORIAL_NONCLICKABLE) return false;
+        if (Movable.GetInteractionStatus == Movable.InteractionStatus.NONCLICKABLE)
+        {
+            ThrowBoosterWarning();
+            return false;
+        }
+        if (Entity.IsBoxed)
+        {
+            GetBox().PlayNonMovableItemAnimation();
+            SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+            return false;
+        }
+        CommonClickArrangement();
+        if (IsSelected && Entity.IsJelly) EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
+        return true;
+    }
+
+    /// <summary>The squash with which the item answers a tap.</summary>
+    public void StartClickLoop()
+    {
+        var data = ItemRuntimeData;
+        if (data.SpawnLock) return;
+        Board.DezovHintAnimationController.DezovHintResetForClick(this);
+        Kill(ref data.SpawnerHintSequence, false);
+        Kill(ref data.ClickSequence, false);
+        ItemIcon.DoKillTransform();
+
+        var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconTransform, Entity.IsJelly ? BoardImageJellyScale : BoardImageDefaultScale);
+        var press = Tween.Sequence(Node);
+        foreach (var (step, factor) in PressScales)
+            press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartSingle(target, default, rest * factor));
+        data.ClickDownLock = true;
+        data.ClickSequence = press.OnKill(() => data.ClickDownLock = false);
+        ItemControllerLock?.Wobble();
+    }
+
+    private void CommonClickArrangement()
+    {
+        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.ItemSelect));
+        ItemRuntimeData.PreviousIndexForSellable = Entity.BoardIndex;
+        if (CanClickAnimation()) StartClickLoop();
+        OpenProgressiveDialogue();
+    }
+
+    private void ProcessDoubleClick()
+    {
+        switch (Data)
+        {
+            case BoardItemEventCurrency:
+                EventBus<RecurringEvent.CurrencyClicked>.Raise(new(this));
+                return;
+            case BoardItemCollectable collectable:
+                EventBus<BoardEvent.CollectCollectable>.Raise(new(this, collectable));
+                return;
+            case BoardItemPickBox:
+                PopupManager.ShowPickBoxSelectionPopup(this);
+                return;
+        }
+
+        EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
+        var free = Board.GetAvailableCellCoordinates(Entity.BoardIndex);
+        switch (Data)
+        {
+            case BoardItemChargeable when ActiveTutorialStepConfig == null:
+                ThrowDragWarning();
+                break;
+            case BoardItemAutoSpawner when free.Count == 0 || !ItemSetConfig.UseVariantItemDictionary:
+                break;
+            case BoardItemSpawnerData when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
+                ThrowWarning(WarningType.RECHARGING);
+                TriggerEmptySpawnerStep();
+                break;
+            case BoardItemChestSpawner when free.Count == 0 && Entity.ChestState == ChestState.WAITING:
+                EventBus<BoardEvent.LockedChestDoubleClick>.Raise(new());
+                break;
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when free.Count == 0:
+                CheckSpawnTutorialFinish();
+                ThrowWarning(WarningType.BOARD_FULL);
+                break;
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest when free.Count > 0:
+                Spawn(free[0]);
+                break;
+        }
+    }
+
+    private void Spawn(Coordinate target)
+    {
+        var data = ItemRuntimeData;
+        var cost = Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard);
+        int Paid() => data.SpawnerUsedEnergy ? cost : 0;
+
+        switch (Data)
+        {
+            case BoardItemSpawnerData spawner when ProcessSpawn(spawner, cost):
+                EventBus<BoardEvent.SpawnerSpawn>.Raise(
+                    new(this, spawner as BoardItemDefaultSpawner, spawner as BoardItemAutoSpawner, target, Paid()));
+                break;
+            case BoardItemPerishableSpawner perishable when ProcessSpawn(perishable, cost):
+                EventBus<BoardEvent.PerishableSpawnerSpawn>.Raise(new(this, perishable, target, Paid()));
+                break;
+            case BoardItemChestSpawner chest when ProcessSpawn(chest, cost):
+                EventBus<BoardEvent.ChestSpawnerSpawn>.Raise(new(this, chest, target, Paid()));
+                break;
+            case BoardItemTaskSupportChest chest when ProcessSupportChestSpawn(cost):
+                EventBus<BoardEvent.TaskSupportChestSpawnerSpawn>.Raise(new(this, chest, target, Paid()));
+                break;
+            default:
+                CheckSpawnTutorialFinish();
+                if (IsEnergyShort(cost, Board.IsEventBoard)) PopupManager.ShowPreEnergyPopup();
+                break;
+        }
+    }
+
+    private void ThrowDragWarning()
+    {
+        var options = WarningText.Options.DefaultValue;
+        options.IsDynamicSizeDelta = true;
+        Board.WarningTextFactory.ThrowWithOptions(Node.WorldPosition, Localizer.Instance.GetLocalizedWarningDrag(Entity.SetID), options);
+    }
+
+    private void ThrowBoosterWarning()
+    {
+        if (!ItemRuntimeData.IsBoosterPanelActive || ItemRuntimeData.BoosterData is not { } booster) return;
+        var options = WarningText.Options.DefaultValue;
+        var text = Localizer.Text("key_booster_warning");
+        if (booster.ID == (int)BoosterType.Dart && Entity.IsSpecialTaskItem(Board.BoardData))
+        {
+            text = Localizer.Text($"key_boosternotusable{booster.ID}_special");
+            options.EnableWrapping = true;
+            options.SizeDelta = options.SizeDelta with { X = 400 };
+        }
+        Board.WarningTextFactory.ThrowWithOptions(Node.WorldPosition, text, options);
+    }
+}

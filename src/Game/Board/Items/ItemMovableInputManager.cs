@@ -1,0 +1,32 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>Keeps one drag at a time, and sees to it that no drag outlives the touch that made it.</summary>
+public partial class ItemMovableInputManager : Component
+{
+    private static Movable? _lastDraggedItem;
+
+    public static void OnBeginDrag(Movable movable)
+    {
+        HandleLastDraggedItem();
+        _lastDraggedItem = movable;
+    }
+
+    public static void OnDragEnded(Movable movable)
+    {
+        if (_lastDraggedItem == movable) _lastDraggedItem = null;
+    }
+
+    public static void HandleLastDraggedItem()
+    {
+        var dragged = _lastDraggedItem;
+        _lastDraggedItem = null;
+        if (dragged.IsAlive()) dragged!.DragEnded();
+    }
+
+    public static void ResetStatus() => _lastDraggedItem = null;
+
+    protected override void LateUpdate()
+    {
+        if (!Pointer.IsDown) HandleLastDraggedItem();
+    }
+}

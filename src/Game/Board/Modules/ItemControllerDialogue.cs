@@ -1,0 +1,31 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The speech bubble in which a progressive item shows what it wants; a tap on it explains that item.</summary>
+public class ItemControllerDialogue : ItemControllerModuleBase
+{
+    public Picture GoalImage = null!;
+    public Button Button = null!;
+    public Vector2 Place;
+
+    public override void Initialize(ItemController itemController)
+    {
+        base.Initialize(itemController);
+        Node.Position = Place;
+        PopIn();
+    }
+
+    public void SetGoalData(BoardItemData itemData) => GoalImage.Sprite = itemData.Image;
+
+    public void DestroyDialogue() => ItemController.DestroyItemDialogue();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button.Clicked += ShowGoalInfo;
+    }
+
+    private void ShowGoalInfo()
+    {
+        if (ActiveTutorialStepConfig == null && ItemController.ItemRuntimeData.CurrentGoal is { } goal) PopupManager.ShowItemTree(new ItemInfo(goal.SetID, goal.Level), false, null, null);
+    }
+}

@@ -1,0 +1,30 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The still picture of an open chest.</summary>
+public class ItemControllerTreasureBoxOpenSprite : ItemControllerModuleBase
+{
+    public Picture Picture = null!;
+
+    public override void Initialize(ItemController itemController)
+    {
+        base.Initialize(itemController);
+        Picture.Sprite = (itemController.Data as BoardItemChestSpawner)?.OpenSprite ?? itemController.Data.Image;
+    }
+}
+
+/// <summary>An open chest with the light that spills from it.</summary>
+public class ItemControllerTreasureBoxOpened : ItemControllerTreasureBoxOpenSprite
+{
+    public Node Rays = null!;
+    public float DegreesPerSecond = 24;
+
+    public override void Initialize(ItemController itemController)
+    {
+        base.Initialize(itemController);
+        if (!itemController.ItemRuntimeData.SpawnLock) Node.PunchScale(new Vector2(0.25f), 0.45f, 5);
+    }
+
+    public void CheckRenderer(bool isEnable) => Node.Active = isEnable;
+
+    protected override void UpdateTick() => Rays.Rotation = (Rays.Rotation - DegreesPerSecond * Time.Delta) % 360;
+}

@@ -1,0 +1,38 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The bar under a machine: how full it is, or how far it has come.</summary>
+public class ItemControllerProgressBar : ItemControllerModuleBase
+{
+    public Node Fill = null!;
+
+    private int _max = 1;
+
+    public void InitProgressBar(int max, int current)
+    {
+        _max = Math.Max(1, max);
+        Node.KillTweens();
+        Show(Share(current));
+    }
+
+    public void SetFillAmount(int amount)
+    {
+        Node.KillTweens();
+        Tween.Value(Fill.AnchorMax.X, Share(amount), 0.25f, Show, Node);
+    }
+
+    private float Share(int amount) => Math.Clamp((float)amount / _max, 0, 1);
+
+    private void Show(float share)
+    {
+        Fill.Active = share > 0;
+        Fill.AnchorMax = Fill.AnchorMax with { X = share };
+    }
+}
+
+/// <summary>The count of charges that a machine has and needs.</summary>
+public class ItemControllerProgressText : ItemControllerModuleBase
+{
+    public Label Text = null!;
+
+    public void SetRatioText(int current, int max) => Text.Text = $"{current}/{max}";
+}

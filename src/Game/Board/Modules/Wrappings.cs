@@ -1,0 +1,54 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The box that hides an item; one that opens with a level shows it.</summary>
+public class ItemControllerBox : ItemControllerModuleBase
+{
+    public Picture Picture = null!;
+    public Label BoxItemText = null!;
+
+    public override void Initialize(ItemController itemController)
+    {
+        base.Initialize(itemController);
+        var (level, board) = (itemController.Entity.UnboxLevel, itemController.Board.BoardData);
+        Picture.Sprite = level < 1 ? board.BoxSprite : board.LeveledBoxSprite;
+        BoxItemText.Node.Active = level > 0;
+        BoxItemText.Text = level.ToString();
+        Node.Rotation = 0;
+    }
+
+    public void PlayNonMovableItemAnimation()
+    {
+        Node.KillTweens(true);
+        Node.PunchRotation(9, 0.4f, 9);
+    }
+}
+
+/// <summary>The jelly that holds an item in its place.</summary>
+public class ItemControllerLock : ItemControllerModuleBase
+{
+    public void Wobble()
+    {
+        Node.KillTweens(true);
+        Node.PunchScale(new Vector2(0.1f, -0.1f), 0.5f, 6);
+    }
+}
+
+/// <summary>The bubble in which an item floats until it is bought or its time is up.</summary>
+public class ItemControllerBubble : ItemControllerModuleBase
+{
+    public const float ItemBubbleFormScale = 0.72f;
+
+    public Node Skin = null!;
+    public AnimationLoop BubbleLoop = null!;
+
+    private Tween? _drift;
+
+    public override void Initialize(ItemController itemController)
+    {
+        base.Initialize(itemController);
+        Skin.SetScale(1);
+        _drift = BubbleLoop.StartAnim(Skin);
+    }
+
+    protected override void ResetModule() => _drift?.Kill();
+}

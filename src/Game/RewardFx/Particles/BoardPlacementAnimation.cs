@@ -1,0 +1,31 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place. Farther is slower and higher.</summary>
+public sealed class BoardPlacementAnimation(BoardController board)
+{
+    private const float MIN_DISTANCE = 1, MIN_DURATION = 0.4f, MAX_DURATION = 0.6f, MIN_R = 0.3f, MAX_R = 0.4f;
+    private const float ARC_HEIGHT_COEFFICIENT = 0.1f, SECOND_MOVE_DELAY_RATIO = 0.9f;
+
+    public Sequence Get(ItemController item, CellController targetCell)
+    {
+        var (from, to) = (item.Node.WorldPosition, targetCell.Node.WorldPosition);
+        float diagonal = Vector2.Distance(board.GetFirstPosition().Cell.Node.WorldPosition, board.GetLastPosition().Cell.Node.WorldPosition);
+        float reach = Maths.InverseLerp(MIN_DISTANCE, diagonal, Vector2.Distance(from, to));
+        float duration = Maths.Lerp(MIN_DURATION, MAX_DURATION, reach);
+        var landing = targetCell.GetCornerPosition(item.Node, Maths.Lerp(MIN_R, MAX_R, reach));
+
+        // The steps are shared by all flights; each flight reads them as it starts.
+        var (flight, slide) = (board.SpawnLoop1, board.SpawnLoop2);
+        var shrink = flight.GetAnimationItem<AnimationItem>("scale2")!;
+        flight.GetAnimationItem<AnimationItem>("scale1")!.Duration = shrink.Duration = shrink.Delay = duration / 2;
+        var arc = flight.GetAnimationItem<DOProjectileMotion>("projectile")!;
+        (arc.Duration, arc.startPosition, arc.endPosition) = (duration, from, landing);
+        (arc.ArcHeight, arc.ArcDirection) = (ARC_HEIGHT_COEFFICIENT * MathF.Abs(to.X - from.X), to.X > from.X ? 1 : -1);
+        slide.GetAnimationItem<AnimationItem>("move1")!.Delay = SECOND_MOVE_DELAY_RATIO * duration;
+
+        var loops = item.AnimationController;
+        return loops.GetSequence()
+            .Append(loops.StartLoopTargetPosition(flight, item.Node, landing)?.OnComplete(item.ItemParticleController.SpawnPlacementParticle))
+            .Join(loops.StartLoopTargetPosition(slide, item.Node, to));
+    }
+}

@@ -1,0 +1,40 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>The effects around a merge: the ring on the partner, the burst afterwards, breaking jelly, a task handed in.</summary>
+public sealed class DezovParticleController(BoardController board, BoardParticleData data)
+{
+    private TargetRing? _ring;
+    private ItemController? _itemController;
+
+    public BoardParticleFactory BoardParticleFactory { get; } = new(data, board);
+
+    public void CreatePreDezovParticle() =>
+        _ring ??= new(board.Node, data.PreDezovHareParticle, data.PreDezovGlowParticle, AnimationLoopLabel.PreDezovScaleUp);
+
+    public void StartPreDezovParticle(ItemController item)
+    {
+        CreatePreDezovParticle();
+        if (_itemController is not null && _itemController != item)
+        {
+            // The next step of the drag marks the new partner.
+            StopPreDezovParticle(useAnim: false);
+            return;
+        }
+
+        _itemController = item;
+        _ring!.Start(item.Node.WorldPosition, new(item.SortingData.Layer, item.SortingData.Order - 1));
+    }
+
+    public void StopPreDezovParticle(bool useAnim)
+    {
+        _itemController = null;
+        _ring?.Stop(useAnim);
+    }
+
+    public void CreateAfterDezovParticle(ItemController item) => BoardParticleFactory.CreateParticle(
+        BoardParticleFactory.GetAfterDezovParticleByLevel(item.ItemRuntimeData.ItemEntity.Level), item.Node.WorldPosition);
+
+    public void CreateSubmitTaskParticle(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
+
+    public void CreateJellyDestroyParticle(Vector2 position) => BoardParticleFactory.CreateParticle("JellyBurst", position);
+}
