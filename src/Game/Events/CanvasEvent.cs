@@ -21,7 +21,6 @@ public static partial class CanvasEvent
     public record struct ContinueBubbleTick(long ActiveTime) : IEvent;
     public record struct NonUndoClicked : IEvent;
     public record struct OpenGameplayRequest(bool IsEventBoard) : IEvent;
-    public record struct PlayTimeLimitedClockParticle(Node PositionRect) : IEvent;
     public record struct StopBubbleTick(long StoppedTime) : IEvent;
     public record struct UndoClicked : IEvent;
 }
