@@ -65,7 +65,7 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler
         task.BoardTaskType == BoardTaskType.TimeLimited ? GetTimeLimitedTaskEventPoint() : GetBoardTaskEventPoint(task.CoinReward);
 
     bool IsAddEventPointsToActiveTasks(BoardTaskItem boardTaskItem) =>
-        TaskServices.Board is not { isEventBoard: true }
+        TaskServices.Board is not { IsEventBoard: true }
         && (EventState == EventState.Active || (EventState == EventState.StartTime && IsStartedOrInTutorial))
         && GetBoardTaskEventPoint(boardTaskItem) > 0;
 

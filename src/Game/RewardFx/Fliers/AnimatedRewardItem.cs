@@ -19,7 +19,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     /// <param name="queueTime">How long the piece lets the ones before it go ahead.</param>
     public void InitializeCollectableAnimation(Flight flight, float queueTime)
     {
-        var currency = RewardDataExtension.GetCollectableType(flight.BoardData!, flight.rewardData.Id);
+        var currency = RewardDataExtension.GetCollectableType(flight.boardData!, flight.rewardData.Id);
         ShowPiece(CurrencyArrival.SpriteOf(currency));
         Launch(async () =>
         {
@@ -37,7 +37,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         var reward = flight.rewardData;
         Animate(flight, RewardFace.Item(reward.Id, reward.Level, reward.Count), () =>
         {
-            if (flight.BoardData!.BoardItemDictionary.ContainsKey(reward.Id)) EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+            if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id)) EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
             else EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, BoardItemCollectable.CollectableType.Gem));
             if (flight.locationHandler?.IsFrom<ArchiveTaskLocation>() == true) EventBusRaiser.RewardAreaUIUpdate();
         });
@@ -67,7 +67,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
 
     private static void CollectableTweenAction(Flight flight, CollectableType currency)
     {
-        bool eventEnergy = RewardDataExtension.IsCollectableBoardEventEnergy(flight.BoardData!, flight.rewardData.Id);
+        bool eventEnergy = RewardDataExtension.IsCollectableBoardEventEnergy(flight.boardData!, flight.rewardData.Id);
         int eventIndex = eventEnergy ? SceneController.Instance?.BoardController?.EventEntity?.Index ?? -1 : -1;
         SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
         CurrencyArrival.Credit(currency, flight.amount, flight.meta, flight.isGoingLevelUp, eventIndex);

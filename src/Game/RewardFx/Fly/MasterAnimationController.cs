@@ -71,7 +71,7 @@ public sealed partial class MasterAnimationController : BaseSubscriber,
         var tier = set.TakeTier();
         var landings = new Landings(() => OnTierLanded(set));
         var flight = set.Request.singleRunTimeData;
-        flight.BoardData = _boardData;
+        flight.boardData = _boardData;
         flight.meta = IsMeta;
         flight.count = tier.Count;
         flight.waitingUnlimitedEnergy = set.HasUnlimitedEnergy;
