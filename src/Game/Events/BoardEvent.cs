@@ -81,4 +81,5 @@ public static partial class BoardEvent
     public record struct OpenRateUsPopup(int TaskNo, bool IsAfterPrePopup, bool IsEnqueuePopup) : IEvent;
     public record struct ResetSellButton : IEvent;
     public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;
+    public record struct DecreaseBoosterCountEntity(BoosterEntity BoosterEntity) : IEvent;
 }

@@ -23,4 +23,13 @@ public static partial class CanvasEvent
     public record struct OpenGameplayRequest(bool IsEventBoard) : IEvent;
     public record struct StopBubbleTick(long StoppedTime) : IEvent;
     public record struct UndoClicked : IEvent;
+    public record struct ProcessBackClick(bool IsMeta, bool IsEventActive) : IEvent;
+    public record struct IsScreenInputBlocked(bool isBlocked) : IEvent;
+    public record struct SpineCharInitialized : IEvent;
+    public record struct OpenMainMeta : IEvent;
+    public record struct OpenGameplayScreen : IEvent;
+    public record struct OpenEventScreen(int Index) : IEvent;
+    public record struct OpenFirstScene : IEvent;
+    public record struct ToggleMetaPlayButton(bool EnablePlayButton, string CallerClassMethod = "") : IEvent;
+    public record struct ShowLevelUpPopup(LevelUpReward? LevelUpReward, UserEntity? UserEntity, int EnergyReward, int CoinReward, int GemReward, int ExtraXp, List<RegularReward>? RegularRewardsGained, LevelItem? NewLevelData, bool IsEvent) : IEvent;
 }

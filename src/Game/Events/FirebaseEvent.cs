@@ -50,4 +50,11 @@ public static partial class FirebaseEvent
     public record struct SpawnerOutOfEnergy(BoardItemData Item) : IEvent;
     public record struct RewardedDismiss(BoardEntity BoardEntity, string Trigger, string AdNetwork, double Revenue, bool IsRewardGained, string AdId) : IEvent;
     public record struct SpawnerRecharge(BoardItemData Item, string Trigger) : IEvent;
+    public record struct SplashOpened : IEvent;
+    public record struct BoardEnter(string BoardType) : IEvent;
+    public record struct ScreenLoadFinished(long Duration) : IEvent;
+    public record struct VeskSessionStartFunnel(Dictionary<string, long> StatusDurations) : IEvent;
+    public record struct InputBlockedAboveThreshold(string Trigger, bool BlockEnabled) : IEvent;
+    public record struct MissingXPFix(BoardEntity BoardEntity, int MissingXP) : IEvent;
+    public record struct EventBoardLevelComplete(EventEntity EventEntity) : IEvent;
 }

@@ -10,4 +10,5 @@ public static partial class SDKEvents
     public record struct RewardedAdEarned : IEvent;
     public record struct RewardedAdFailedToShown : IEvent;
     public record struct ShowInterstitial(int DelayMs, bool IsMeta, bool IsDynamicTask, bool IsBubblePin, bool InterstitialCanNotBeshown) : IEvent;
+    public record struct HomeClick(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
 }

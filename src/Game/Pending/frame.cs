@@ -1,70 +1,48 @@
-namespace VevazAzovaz.Shop { public partial class IAPController; }
 namespace VevazAzovaz.Screens
 {
-    public partial class UserXPController;
-    public partial class CameraController;
-    public partial class MetaContextService;
-    public partial class GameplayContextService;
-    public partial class GameplayScaledCanvasView;
-    public partial class GameplayNonScaledCanvasView;
+    public partial class UserXPController : IGameService;
+    public partial class CameraController : IGameService;
+    public partial class MetaContextService : IGameService;
+    public partial class GameplayContextService : IGameService;
+    public partial class GameplayScaledCanvasView : IGameService;
+    public partial class GameplayNonScaledCanvasView : IGameService;
 }
-namespace VevazAzovaz.Localization
+namespace VevazAzovaz.TimedFeatures
 {
-    public sealed partial class Localizer
+    public partial interface ITaskProgressHandler
     {
-        private static string RetrieveVariantEntryIfExists(string key) => key;
-        public string GetLocalizedBoardItemSting(BoardItemData? item) => "";
-        public string GetLocalizedBoardItemSetSting(BoardItemData item) => "";
-        public string GetLocalizedWarningDrag(int setID) => "";
-    }
-}
-namespace VevazAzovaz.Sdk
-{
-    public sealed partial class SDKController
-    {
-        public bool IsTester() => false;
-        public long GetLastServerTime() => DateUtils.CurrentMillisecond();
+        void SpendEnergy(int addedPoint);
+        void SpendGem(int addedPoint);
+        void CollectCoin(int addedPoint);
+        void UseBooster(int addedPoint);
     }
 }
 namespace VevazAzovaz.Startup
 {
-    public sealed partial class ScreenNavigator
+    internal static class PendingOfFrame
     {
-        public void OpenMetaScreen(bool inScreenTransition) { }
-        public void OpenMetaScreen(bool inScreenTransition, bool levelUp, bool isAppOpen, bool fromMetaTask) { }
-        public void OpenGameplayScreen(bool inScreenTransition, bool appOpen, bool isEvent) { }
-    }
-    public sealed partial class SceneController
-    {
-        public BoardController BoardController => null!;
-        public CameraController CameraController => null!;
-        public MetaContextService? MetaContextService => null;
-        public GameplayContextService GameplayContextService => null!;
-        public GameplayScaledCanvasView GameplayScaledCanvasView => null!;
-        public GameplayNonScaledCanvasView GameplayNonScaledCanvasView => null!;
-        public MasterPopupService MasterPopupService => null!;
-        public PopupScreenParent PopupScreenParent => null!;
-        public ScreenNavigator ScreenNavigator => null!;
-    }
-    public sealed partial class MasterController
-    {
-        public MasterFeatureHandler MasterFeatureHandler => null!;
-        public ActiveSeason ActiveSeason => null!;
-        public CommonFactoryService CommonFactoryService => null!;
-        public MasterAnimationController MasterAnimationController => null!;
-        public TopCollectableController TopCollectableController => null!;
-        public IAPController IAPController => null!;
-        public MasterPopupService PopupService => null!;
-        public UserXPController UserXPController => null!;
-        public bool IsAdsOpened { get; set; }
-        public bool IsRewardedAds { get; set; }
-        public bool IsBoardUpdateLocked { get; set; }
-        public bool UnlimitedEnergyCountdownPaused { get; set; }
-        public long CurrentBoardUpdateStepMs { get; set; }
-        public void SetUnlimitedEnergyCountDownPaused(bool isPause, bool checkAnimating) { }
-        public void SetBoardEntity(BoardEntity? entity) => _boardEntity = entity;
-        public bool IsLoadingScreensActive() => false;
-        public bool IsAnimating() => false;
-        public BoardItemData? GetBoardItemData(int set, int level) => null;
+        extension(PopupManager) { public static void ShowQuitPopup() { } }
+        extension(GameplayScaledCanvasView view) { public Button CoinBackground => null!; }
+        extension(UserXPController xp) { public void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e) { } }
+        extension(ICoinCurrencyHandler handler) { public void CollectableCollect(int amount, string trigger) { } }
+        extension(CameraController cameras)
+        {
+            public static bool IsMeta() => true;
+            public void ArrangeMetaScreen(bool a) { }
+            public void ActivateMetaScreen(bool a) { }
+            public void ActivateGameplayScreen(bool a) { }
+            public void SendCameraChangedEvent(bool a, bool b) { }
+        }
+        extension(EventData data)
+        {
+            public bool UseDefaultEnergies => false;
+            public long GetEnergyUpdateNextMs() => 120_000;
+        }
+        extension(EventEntity record) { public void ChangeEnergy(int a, bool b, bool c) { } }
+        extension(BoardEventHandler handler)
+        {
+            public EventData? GetEventData(int index) => null;
+            public EventEntity? GetRunningEventEntity() => null;
+        }
     }
 }

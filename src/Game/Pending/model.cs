@@ -1,3 +1,2 @@
-namespace VevazAzovaz.Startup { public sealed partial class MasterController { public SpecialTaskOverrider SpecialTaskOverrider { get; } = new(); } }
 namespace VevazAzovaz.Screens { public partial class ArchivePopup : BasePopup { public override string GetName() => ""; } }
 namespace VevazAzovaz.Popups { public static partial class PopupManager { public static void EnqueueArchivePopup(ItemLinkModel link) { } } }

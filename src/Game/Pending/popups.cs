@@ -1,4 +1,3 @@
 namespace VevazAzovaz.Screens { public partial class CameraController { public bool IsGameplayCameraActive() => false; } }
 namespace VevazAzovaz.Screens { public partial class GameplayContextService { public void ArrangeGameplayStatus(bool enableGameplay, bool sendEvent) { } } }
-namespace VevazAzovaz.Startup { public sealed partial class ScreenNavigator { public ScreenType CurrentScreen { get; set; } } }
 namespace VevazAzovaz.Ui { internal static class AwaitedBoard { extension(ItemController item) { public BoardController Board => null!; public void DragStarted() { } public void DragContinues() { } public void DragStopped() { } public void DragCollisionEnter(Node other) { } public void DragCollisionExit(Node other) { } } extension(BoardController board) { public bool BlockSelection => false; } extension(ItemRuntimeData data) { public BoardItemData BoardItemData => null!; public int SpawnBubbleGemCount => 0; } } }

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Sdk;
 
-/// <summary>Owns what comes from outside services. The desktop has no ad network, so no ad is ever ready.</summary>
+/// <summary>Stands for the outside services. The desktop has none for ads, analytics or attribution, so none keeps a start waiting.</summary>
 public sealed partial class SDKController : BaseSubscriber
 {
     /// <summary>Exists from the splash scene on.</summary>
@@ -9,4 +9,33 @@ public sealed partial class SDKController : BaseSubscriber
     public bool IsStarted { get; private set; }
 
     public long SdkInitStartTime { get; private set; }
+
+    public AnalyticsEntity? AnalyticsEntity => VeskClient.AnalyticsEntity;
+
+    public FirebaseController FirebaseController { get; } = new();
+
+    public MediationSDKController MediationSDKController => MediationSDKController.Instance;
+
+    public bool IsTester() => VeskClient.IsTester();
+
+    public bool IsInterstitialDisabled() => true;
+
+    public long GetLastServerTime() => AnalyticsEntity?.GetLastServerTime() ?? 0;
+
+    public void InitializeThirdPartySdks() => SdkInitStartTime = DateUtils.CurrentMillisecond();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+        Node.Persistent = true;
+    }
+
+    protected override void OnStart() => IsStarted = true;
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Instance = null;
+    }
 }

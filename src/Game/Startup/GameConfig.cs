@@ -37,9 +37,3 @@ public sealed class MailData
 
     public string Email => Settings.Get("SupportEmail");
 }
-
-/// <summary>The look of the splash screen.</summary>
-public sealed class SplashSceneData
-{
-    public string SplashScreenBackground = "";
-}

@@ -13,7 +13,6 @@ public partial class BoardController
         UpdateDailyRewardForBalanceChanges();
         await InitializeBoard();
 
-        if (!Master.IsAppRestart) Master.SplashScreen.CheckCinematic();
         Master.TopCollectableController.InjectEntity(BoardEntity);
         Master.ProcessOfflineEnergyGain(User, true, false);
         Master.SetUnlimitedEnergyCountDownPaused(false, false);

@@ -1,8 +1,55 @@
 namespace Tavrel;
 
-/// <summary>Announces when the local or the UTC day changes, and keeps the server time moving between server answers.</summary>
-public sealed partial class DateAndTimeHandler
+/// <summary>Announces when the local or the UTC day changes, and keeps the server time moving between the server's answers.</summary>
+public sealed class DateAndTimeHandler
 {
     /// <summary>Which way the clock left the day.</summary>
     public enum DayChange { Future, Past }
+
+    private const double AnalyticsSaveIntervalSeconds = 10;
+
+    private DateTime _localDay = DateUtils.GetDayStartTime(useUTC: false);
+    private DateTime _utcDay = DateUtils.GetDayStartTime(useUTC: true);
+    private double _uncountedMs;
+    private double _lastAnalyticsSave = double.NegativeInfinity;
+
+    public void Process(float deltatime)
+    {
+        var before = _localDay;
+        _localDay = DateUtils.GetDayStartTime(useUTC: false);
+        if (_localDay != before) EventBus<MetaEvent.DayChanged>.Raise(new(Direction(before, _localDay)));
+        UpdateServerTimeInLocal(deltatime);
+    }
+
+    public void ProcessUTC()
+    {
+        var before = _utcDay;
+        _utcDay = DateUtils.GetDayStartTime(useUTC: true);
+        if (_utcDay == before) return;
+        // Mondays, not week numbers: those start again on 1 January, in the middle of a week.
+        var isWeekChange = DateUtils.GetMonday(_utcDay) > DateUtils.GetMonday(before);
+        EventBus<MetaEvent.DayChangedUTC>.Raise(new(Direction(before, _utcDay), isWeekChange));
+    }
+
+    public void ProcessServerTime(ApiModels.DataSaveResponse? response)
+    {
+        if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics) return;
+        analytics.LastServerTime = response.time;
+        LogManager.Log("LastServerTime: " + response.time);
+        analytics.Save();
+    }
+
+    private void UpdateServerTimeInLocal(float deltaTimeInSeconds)
+    {
+        if (VeskClient.AnalyticsEntity is not { } analytics) return;
+        _uncountedMs += deltaTimeInSeconds * 1000.0;
+        analytics.LastServerTime += (long)_uncountedMs;
+        _uncountedMs %= 1;
+
+        if (Device.Uptime - _lastAnalyticsSave <= AnalyticsSaveIntervalSeconds) return;
+        _lastAnalyticsSave = Device.Uptime;
+        analytics.Save();
+    }
+
+    private static DayChange Direction(DateTime from, DateTime to) => to > from ? DayChange.Future : DayChange.Past;
 }

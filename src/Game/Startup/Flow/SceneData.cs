@@ -1,17 +1,7 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>The scenes, by the index they are loaded with.</summary>
-public static class GameScene
-{
-    public const int TavrelSplashController = 0;
-    public const int SplashSceneIndex = 1;
-    public const int MainSceneIndex = 2;
-    public const int EventSceneIndex = 3;
-    public const int QuitSceneIndex = 4;
-}
-
 /// <summary>What a scene load carries.</summary>
-public sealed partial class SceneData
+public sealed class SceneData
 {
     public int SceneIndex;
 

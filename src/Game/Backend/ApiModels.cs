@@ -1,0 +1,69 @@
+namespace VevazAzovaz.Backend;
+
+/// <summary>What travels to and from the backend, under the backend's names.</summary>
+public static partial class ApiModels
+{
+    /// <summary>Carries the player's record, compressed, and who it belongs to.</summary>
+    public sealed class DataSaveRequest
+    {
+        public bool is_init;
+        public string corvane_id;
+        public string password;
+        public int level;
+        public int meta_level;
+        public int meta_task_max;
+        public int xp;
+        public bool is_tester;
+        public AuthType auth_type;
+        public string platform_uid;
+        public string? play_games_user_id;
+        public string? facebook_user_id;
+        public string? apple_user_id;
+        public string board;
+
+        public DataSaveRequest(AuthenticationEntity account, BoardEntity? record, string boardEntityJsonGzip, bool isInit)
+        {
+            is_init = isInit;
+            corvane_id = MasterController.GetDeviceUniqueIdentifier();
+            password = Sign(corvane_id);
+            level = record?.User.Level ?? 1;
+            meta_level = record?.Meta.MetaLevel ?? 1;
+            meta_task_max = record?.Meta.GetMaxCompletedMetaTaskNoOfLevel() ?? 0;
+            xp = record?.User.TotalXP ?? 0;
+            is_tester = VeskClient.IsTester();
+            auth_type = account.AuthType;
+            (play_games_user_id, facebook_user_id, apple_user_id) = (account.PlayGamesUserID, account.FacebookUserID, account.AppleUserID);
+            platform_uid = auth_type switch
+            {
+                AuthType.PLAYGAMES => play_games_user_id,
+                AuthType.FACEBOOK => facebook_user_id,
+                AuthType.APPLE => apple_user_id,
+                _ => null,
+            } ?? "";
+            board = boardEntityJsonGzip;
+        }
+
+        /// <summary>The value of the "KDW" header.</summary>
+        public string GetX() => Sign(password);
+
+        public void InitSocialLoginRequest(AuthType authType, string? platformUserID)
+        {
+            (auth_type, platform_uid) = (authType, platformUserID ?? "");
+            if (authType == AuthType.PLAYGAMES) play_games_user_id = platformUserID;
+            else if (authType == AuthType.FACEBOOK) facebook_user_id = platformUserID;
+            else if (authType == AuthType.APPLE) apple_user_id = platformUserID;
+        }
+
+        private static string Sign(string text) => GeneralUtils.CreateMD5(text + DezovGameConfig.Instance.BackendSecret);
+    }
+
+    /// <summary>May carry a record that is further on than the one that was sent.</summary>
+    public sealed class DataSaveResponse
+    {
+        public bool is_updated;
+        public string? new_board_data;
+        public bool force_board_update;
+        public long time;
+        public string? country;
+    }
+}

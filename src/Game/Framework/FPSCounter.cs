@@ -1,0 +1,29 @@
+namespace Tavrel;
+
+/// <summary>Shows testers the frame rate; for players it stays hidden and idle.</summary>
+public sealed class FPSCounter : Component
+{
+    private const float WindowSeconds = 0.25f;
+
+    public Label FpsText = null!;
+
+    private int _frameCount;
+    private float _measured;
+
+    protected override void Update()
+    {
+        if (!FpsText.Node.Active)
+        {
+            // The saved flag, not a developer's rights: pictures taken from the workbench should show what a player sees.
+            if (VeskClient.AnalyticsEntity is not { IsTester: true }) return;
+            FpsText.Node.SetActive(true);
+            LogManager.LogAll("FPSCounter active: True");
+        }
+
+        _frameCount++;
+        _measured += Time.RealDelta;
+        if (_measured <= WindowSeconds) return;
+        FpsText.Text = $"{_frameCount / _measured:0.0}";
+        (_frameCount, _measured) = (0, 0);
+    }
+}

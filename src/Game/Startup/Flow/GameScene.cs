@@ -1,0 +1,18 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>The scenes, by the index they are loaded with.</summary>
+public static class GameScene
+{
+    public const int TavrelSplashController = 0;
+    public const int SplashSceneIndex = 1;
+    public const int MainSceneIndex = 2;
+    public const int EventSceneIndex = 3;
+    public const int QuitSceneIndex = 4;
+
+    private static readonly string[] SceneViews = ["CompanySplashScene", "SplashScene", "MainScene", "EventScene", "QuitScene"];
+
+    public static string ViewOf(int sceneIndex) => SceneViews[sceneIndex];
+
+    /// <summary>Replaces the current scene in the next frame.</summary>
+    public static Task Load(int sceneIndex) => Scenes.LoadNextFrame(ViewOf(sceneIndex));
+}

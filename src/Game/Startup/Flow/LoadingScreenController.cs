@@ -1,0 +1,107 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>The curtain that covers changes of screen and loads of scenes. At the start of the game the splash stands in for it.</summary>
+public sealed class LoadingScreenController : BaseSubscriber
+{
+    private const float LabelSeconds = 0.15f;
+
+    public Node LoadingScreenParent = null!;
+    public Node LeftSide = null!;
+    public Node RightSide = null!;
+    public Node Loading = null!;
+    public float CloseSeconds = 0.35f;
+    public float OpenSeconds = 0.4f;
+
+    /// <summary>How far each half is drawn aside when the curtain is open.</summary>
+    public float OpenDistance = 900;
+
+    private static MasterController Master => MasterController.Instance;
+
+    /// <summary>Closes the curtain, calls <paramref name="firstAnimation"/> behind it, and opens it again unless told not to.</summary>
+    public void ShowLoading(Action? firstAnimation, Action? secondAnimation, bool dontOpenAuto) =>
+        SwitchScreen(firstAnimation, secondAnimation, dontOpenAuto).Forget();
+
+    public void LoadingScreenOpen(Action? callback, bool inSceneTransition, bool isAppOpen) =>
+        (isAppOpen ? FinishSplash(callback) : Open(callback, inSceneTransition)).Forget();
+
+    /// <summary>Covers the screen and loads a scene. The new scene's navigator uncovers it when its first screen is ready.</summary>
+    public void StartSceneLoading(Action? callback, SceneData sceneData, bool appOpen)
+    {
+        Master.MasterAnimationController.AnimationEndTargets.ClearBoosters();
+        Master.SceneData = sceneData;
+        if (appOpen) Master.OpenSplashScreen();
+        ScreenInput.Block(cameraChange: appOpen);
+        LoadScene(callback, sceneData, appOpen).Forget();
+    }
+
+    private async Task SwitchScreen(Action? first, Action? second, bool dontOpenAuto)
+    {
+        await Close();
+        await Async.Delay(0.2f, Life);
+        first?.Invoke();
+        if (dontOpenAuto) return;
+        await Async.Delay(0.3f, Life);
+        await Open(second, inSceneTransition: true);
+    }
+
+    private async Task LoadScene(Action? callback, SceneData sceneData, bool appOpen)
+    {
+        if (!appOpen)
+        {
+            await Close();
+            await Async.Delay(0.25f, Life);
+            Loading.SetScale(0);
+            Loading.SetActive(true);
+            await Loading.ScaleTo(1, LabelSeconds).Wait(Life);
+        }
+
+        var start = DateUtils.CurrentMillisecond();
+        await GameScene.Load(sceneData.SceneIndex);
+        var duration = DateUtils.CurrentMillisecond() - start;
+        LogManager.Log("Scene loading last: " + duration);
+        if (appOpen) ReportFirstLoadTime((int)duration);
+        sceneData.LoadingProgress = 100;
+        callback?.Invoke();
+        PopupManager.HandleOnSceneTranssion(sceneData);
+    }
+
+    private Task Close()
+    {
+        LoadingScreenParent.SetActive(true);
+        return Slide(0, CloseSeconds, Ease.OutCubic);
+    }
+
+    private async Task Open(Action? callback, bool inSceneTransition)
+    {
+        Loading.KillTweens();
+        if (inSceneTransition) Loading.SetActive(false);
+        else _ = Loading.ScaleTo(0, LabelSeconds).OnComplete(() => Loading.SetActive(false));
+        await Slide(OpenDistance, OpenSeconds, Ease.InCubic);
+        LoadingScreenParent.SetActive(false);
+        callback?.Invoke();
+    }
+
+    private Task Slide(float distance, float seconds, Ease ease)
+    {
+        LeftSide.MoveAnchored(new(-distance, 0), seconds).With(ease);
+        return RightSide.MoveAnchored(new(distance, 0), seconds).With(ease).Wait(Life);
+    }
+
+    private static async Task FinishSplash(Action? callback)
+    {
+        EventBus<FirebaseEvent.SplashOpened>.Raise(new());
+        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Start);
+        await Master.SplashScreen.Finish();
+        Master.CloseSplashScreen();
+        callback?.Invoke();
+    }
+
+    // Analytics always get the first load ever measured on this machine.
+    private static void ReportFirstLoadTime(int duration)
+    {
+        var first = JsonUtils.GetInt(JsonUtils.KeyFirstSceneLoadTime);
+        if (first < 1) JsonUtils.SaveInt(JsonUtils.KeyFirstSceneLoadTime, duration, false);
+        LogManager.LogAll(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
+        EventBus<FirebaseEvent.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
+    }
+}

@@ -1,0 +1,7 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Ends the game.</summary>
+public sealed class QuitSceneController : Component
+{
+    protected override void OnStart() => App.Quit();
+}

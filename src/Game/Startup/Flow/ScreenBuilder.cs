@@ -1,0 +1,72 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Opens a board scene's first screen, as soon as what that screen needs is ready.</summary>
+public sealed class ScreenBuilder : BaseSubscriber,
+    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<CanvasEvent.SpineCharInitialized>,
+    IEventReceiver<TaskEvent.BoardTasksSpawned>, IEventReceiver<MetaEvent.MainSceneOpened>
+{
+    private const float SettleSeconds = 0.2f;
+
+    private bool _initStarted, _boardInitialized, _spineCharInitialized, _metaPagesInitialized, _tasksInitialized;
+
+    private static ScreenNavigator Navigator => SceneController.Instance!.ScreenNavigator;
+
+    private static bool IsFromSplash => MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.SplashSceneIndex;
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        if (_initStarted) return;
+        _initStarted = true;
+        var settled = Settle();
+        (e.EventEntity != null ? OpenEventBoard(settled) : OpenMainBoard(e.BoardEntity, settled)).Forget();
+    }
+
+    public void OnEvent(CanvasEvent.SpineCharInitialized e) => _spineCharInitialized = true;
+
+    public void OnEvent(TaskEvent.BoardTasksSpawned e) => _tasksInitialized = true;
+
+    public void OnEvent(MetaEvent.MainSceneOpened e)
+    {
+        _metaPagesInitialized = true;
+        if (_boardInitialized) TogglePlayButton(true);
+    }
+
+    private async Task Settle()
+    {
+        await Async.Delay(SettleSeconds, Life);
+        _boardInitialized = true;
+        if (_metaPagesInitialized) TogglePlayButton(true);
+    }
+
+    private static async Task OpenEventBoard(Task settled)
+    {
+        await settled;
+        SceneController.Instance!.GameplayScaledCanvasView.CoinBackground.Interactable = false;
+        Navigator.OpenGameplayScreen(false, IsFromSplash, true);
+    }
+
+    private async Task OpenMainBoard(BoardEntity record, Task settled)
+    {
+        // Everybody else hears of the board first.
+        await Async.NextFrame(Life);
+        await Async.Until(() => _spineCharInitialized, Life);
+        LogManager.LogAll("Initialized with Initialize Board");
+
+        // Only the home screen shows a level-up that was open when the game closed.
+        var levelUp = record.User.TempLevelUpPopupInfo.Set;
+        if (record.StartWithGameplay() && !levelUp)
+        {
+            await settled;
+            await Async.Until(() => _metaPagesInitialized && _tasksInitialized, Life);
+            Navigator.OpenGameplayScreen(false, IsFromSplash, false);
+            return;
+        }
+
+        if (!_metaPagesInitialized || !_boardInitialized) TogglePlayButton(false);
+        if (record.IsTutorialStepCompleted(TutorialIndex.Tutorial_45) && !record.IsTutorialStepCompleted(TutorialIndex.Tutorial_46))
+            record.AddToCompletedTutorials(TutorialIndex.Tutorial_46, true, false);
+        Navigator.OpenMetaScreen(false, levelUp, IsFromSplash, false);
+    }
+
+    private static void TogglePlayButton(bool enable) => EventBus<CanvasEvent.ToggleMetaPlayButton>.Raise(new(enable));
+}

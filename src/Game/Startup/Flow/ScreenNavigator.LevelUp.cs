@@ -1,0 +1,90 @@
+namespace VevazAzovaz.Startup;
+
+// A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
+public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<CanvasEvent.ShowLevelUpPopup>
+{
+    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    {
+        if (Board.IsEventBoard) ProcessEventLevelUp();
+        else if (Cameras.IsGameplayCameraActive()) OpenMetaScreen(true, true, false, false);
+    }
+
+    public void OnEvent(CanvasEvent.ShowLevelUpPopup e) => RewardsShowAreaRaiser.RaiseLevelUp(new LevelUpRewardHandleData
+    {
+        LevelUpReward = e.LevelUpReward!,
+        BoardController = Board,
+        UserEntity = e.UserEntity!,
+        EnergyReward = e.EnergyReward,
+        CoinReward = e.CoinReward,
+        GemReward = e.GemReward,
+        ExtraXp = e.ExtraXp,
+        RegularRewardsGained = e.RegularRewardsGained,
+        NewLevelData = e.NewLevelData!,
+        IsEvent = e.IsEvent,
+    }, PlayFanfare);
+
+    private static void PlayFanfare()
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.LevelEnd);
+        SoundHapticRaiser.Raise(SoundController.Sounds.LevelEndLoop, CustomHapticController.Haptics.ProgressBarOnFill);
+    }
+
+    /// <summary>Shows the home screen with the level-up that was open when the game closed, or else with the popups that are due.</summary>
+    private async Task OpenWaitingLevelUpPopup(bool isAppOpen)
+    {
+        await ArrangeMetaScreenWithDelay(CameraDelay, true, isAppOpen);
+        var user = Board.BoardEntity.User;
+        if (user.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
+        {
+            PopupManager.InvokePopups();
+            return;
+        }
+
+        EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
+        RewardsShowAreaRaiser.RaiseLevelUp(new LevelUpRewardHandleData
+        {
+            LevelUpReward = reward,
+            BoardController = Board,
+            UserEntity = user,
+            EnergyReward = reward.MaxEnergyCount,
+            CoinReward = reward.MaxCoinCount,
+            GemReward = reward.MaxGemCount,
+            ExtraXp = info.ExtraXp,
+            RegularRewardsGained = info.RegularRewardsGained,
+            NewLevelData = info.NewLevelData,
+        }, null);
+        EventBusRaiser.SaveBoard(0);
+        await Async.NextFrame(Life);
+    }
+
+    private static void ProcessEventLevelUp()
+    {
+        var master = MasterController.Instance;
+        var waiting = master.WaitingLevelUpDismissEvent;
+        if (waiting is not { NewLevelData: not null, LevelUpReward: { } reward })
+        {
+            ScreenInput.Release(priority: true);
+            return;
+        }
+
+        var board = Board.BoardData;
+        var rewards = new List<RewardData>();
+        foreach (var item in reward.Rewards)
+            rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, item.Amount, item == reward.Rewards[^1], false));
+        foreach (var booster in reward.Boosters)
+            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, reward.Rewards is [] && booster == reward.Boosters[^1]));
+        AddCurrency(CollectableType.Gem, waiting.GemReward);
+        AddCurrency(CollectableType.Energy, waiting.EnergyReward);
+        AddCurrency(CollectableType.Coin, waiting.CoinReward);
+        if (reward.UnlimitedEnergyLevel > 0) rewards.Add(new RewardData(unlimitedEnergy: true));
+
+        master.ClearWaitingNewLevelData();
+        master.MasterAnimationController.InitializeRewardAnimations(
+            new() { rewardDataList = rewards, singleRunTimeData = new() { levelUp = true, isEvent = true } });
+
+        void AddCurrency(CollectableType type, int amount)
+        {
+            if (amount > 0) rewards.Add(RewardData.GetCollectableRewardData(board, (int)type, 1, amount, rewards is []));
+        }
+    }
+}

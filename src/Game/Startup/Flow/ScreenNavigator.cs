@@ -1,0 +1,141 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
+public sealed partial class ScreenNavigator : BaseSubscriberService,
+    IEventReceiver<CanvasEvent.OpenMainMeta>, IEventReceiver<CanvasEvent.OpenGameplayScreen>, IEventReceiver<CanvasEvent.OpenEventScreen>,
+    IEventReceiver<TaskEvent.EventLevelsFinished>
+{
+    private const float CameraDelay = 0.25f;
+
+    /// <summary>Changes when a switch begins. The popup queue opens only what belongs on this screen.</summary>
+    public ScreenType CurrentScreen { get; private set; }
+
+    private static BoardController Board => SceneController.Instance!.BoardController;
+    private static CameraController Cameras => SceneController.Instance!.CameraController;
+    private static LoadingScreenController Curtain => MasterController.Instance.LoadingScreenController;
+
+    /// <summary>What the home button does.</summary>
+    public void OpenMetaScreen(bool inScreenTransition)
+    {
+        if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false) return;
+        SoundHapticRaiser.RaiseButtonPress();
+        OpenMetaScreen(inScreenTransition && !Board.IsEventBoard, false, false, false);
+    }
+
+    public void OpenMetaScreen(bool inScreenTransition, bool levelUp, bool isAppOpen, bool fromMetaTask)
+    {
+        CurrentScreen = ScreenType.Meta;
+        if (!isAppOpen) ScreenInput.Block(cameraChange: true);
+        if (inScreenTransition) GoHome(levelUp, fromMetaTask);
+        else if (Board.IsEventBoard) LeaveEventBoard();
+        else StartAtHome(isAppOpen).Forget();
+    }
+
+    public void OpenGameplayScreen() => OpenGameplayScreen(true, false, false);
+
+    public void OpenGameplayScreen(bool inScreenTransition, bool appOpen, bool isEvent)
+    {
+        if (!isEvent) CurrentScreen = ScreenType.Gameplay;
+        EventBus<FirebaseEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new(isEvent));
+        if (inScreenTransition)
+        {
+            ScreenInput.Block(cameraChange: true);
+            Curtain.ShowLoading(() => RevealBoard(false).Forget(), null, dontOpenAuto: true);
+        }
+        else RevealBoard(appOpen).Forget();
+    }
+
+    public void OpenEventScreen(int index)
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        CurrentScreen = ScreenType.BoardEventGameplay;
+        Curtain.StartSceneLoading(null,
+            new SceneData { SceneIndex = GameScene.EventSceneIndex, EventIndex = index, PreviousSceneIndex = GameScene.MainSceneIndex }, false);
+    }
+
+    public void OnEvent(CanvasEvent.OpenMainMeta e) => OpenMetaScreen(true);
+
+    public void OnEvent(CanvasEvent.OpenGameplayScreen e) => OpenGameplayScreen();
+
+    public void OnEvent(CanvasEvent.OpenEventScreen e) => OpenEventScreen(e.Index);
+
+    public void OnEvent(TaskEvent.EventLevelsFinished e) => OpenMetaScreen(false, false, false, false);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        if (MasterController.Instance.IsEventScene()) CurrentScreen = ScreenType.BoardEventGameplay;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ServiceLocator.Instance.Unregister<ScreenNavigator>();
+    }
+
+    private void GoHome(bool levelUp, bool fromMetaTask)
+    {
+        var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
+        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        EventBus<SDKEvents.HomeClick>.Raise(new(record, metaData.GetActiveMetaTaskItems(record.Meta).Count));
+        Curtain.ShowLoading(() => ArrangeMetaScreenWithDelay(0.1f, true, false).Forget(), Arrive, dontOpenAuto: false);
+
+        void Arrive()
+        {
+            EventBus<MetaEvent.MetaOpened>.Raise(new(fromMetaTask));
+            Cameras.SendCameraChangedEvent(true, levelUp);
+            PlayHomeMusic();
+            if (!fromMetaTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task) return;
+            ScreenInput.Block(priority: true);
+            EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
+        }
+    }
+
+    private static void LeaveEventBoard()
+    {
+        PlayHomeMusic();
+        Curtain.StartSceneLoading(null, new SceneData
+        {
+            PreviousSceneIndex = GameScene.EventSceneIndex,
+            SceneIndex = GameScene.MainSceneIndex,
+            EventIndex = -1,
+            PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
+        }, false);
+    }
+
+    private async Task StartAtHome(bool isAppOpen)
+    {
+        await OpenWaitingLevelUpPopup(isAppOpen);
+        await Async.Delay(0.1f, Life);
+        OpenLoadingScreen(isAppOpen);
+    }
+
+    // The curtain stays closed until the camera has changed.
+    private async Task RevealBoard(bool appOpen)
+    {
+        await ArrangeMetaScreenWithDelay(CameraDelay, false, false);
+        OpenLoadingScreen(appOpen);
+    }
+
+    private async Task ArrangeMetaScreenWithDelay(float delaySeconds, bool enable, bool isAppOpen)
+    {
+        await Async.Delay(delaySeconds, Life);
+        Cameras.ArrangeMetaScreen(enable);
+        if (enable) Cameras.ActivateMetaScreen(isAppOpen);
+        else Cameras.ActivateGameplayScreen(false);
+        await Async.NextFrame(Life);
+    }
+
+    private void OpenLoadingScreen(bool appOpen) => Curtain.LoadingScreenOpen(() =>
+    {
+        if (IsDestroyed) return;
+        PlayHomeMusic();
+        Cameras.SendCameraChangedEvent(true, false);
+    }, false, appOpen);
+
+    private static void PlayHomeMusic() => EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
+}

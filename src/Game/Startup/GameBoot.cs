@@ -1,0 +1,11 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Where a host hands over to the game, once the engine is up.</summary>
+public static class GameBoot
+{
+    public static void Start()
+    {
+        Views.AddClassesOf(typeof(GameBoot).Assembly);
+        Scenes.Load(GameScene.ViewOf(GameScene.TavrelSplashController));
+    }
+}

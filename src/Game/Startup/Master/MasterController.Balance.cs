@@ -1,0 +1,92 @@
+namespace VevazAzovaz.Startup;
+
+// Brings the record into line when the player comes under another balance.
+public sealed partial class MasterController
+{
+    private const int LastTutorialStepOfRollout = 126;
+
+    private bool _inventoryOfferShown;
+    private bool _inventoryOfferShownForBoardEvent;
+
+    /// <summary>The repair of the XP after a rollout waits for the next change of screen.</summary>
+    public bool WaitingRolloutXPFix { get; private set; }
+
+    public bool IsInventoryOfferShown(bool isEvent) => isEvent ? _inventoryOfferShownForBoardEvent : _inventoryOfferShown;
+
+    public void SetInventoryOfferShown(bool isEvent) => (isEvent ? ref _inventoryOfferShownForBoardEvent : ref _inventoryOfferShown) = true;
+
+    public bool IsValidToAddSeasonPoints() =>
+        ActiveSeason is { Available: true, SeasonPassItemEntity: { IsBonusBankFull: false, IsOpenedBefore: true } };
+
+    public async Task ProcessRegularCheck()
+    {
+        var record = await WaitForRolloutUser();
+        EventBusRaiser.SaveDataToCloud(record);
+        LogManager.LogAll("Regular state check done.");
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    /// <summary>Only a player who had no balance group before is reset; a move between two groups changes nothing in the record.</summary>
+    public async Task ProcessBalanceGroupChange(int oldGroup)
+    {
+        var record = await WaitForRolloutUser();
+        if (oldGroup < 1) ResetForFirstBalance(record);
+        EventBusRaiser.SaveDataToCloud(record);
+        VeskClient.BalanceRolloutChecked = true;
+        LogManager.LogAll("Balance group change processed: ");
+        // The board, which ordinary saves go through, may not be built yet.
+        SaveBoardEntity(record);
+    }
+
+    public void FixMissingXp(BoardTaskData boardTaskData, LevelData levelData, bool cameraChange)
+    {
+        if (!cameraChange)
+        {
+            boardTaskData.ArrangeRolloutXp(BoardEntity, levelData);
+            return;
+        }
+
+        boardTaskData.FixTotalXpAndLevelXp(BoardEntity, levelData, BoardEntity.User.TotalXP);
+        if (boardTaskData.FindMissingXpBecauseOfUnknownIssues(levelData, BoardEntity) is > 0 and var addedXP)
+        {
+            EventBus<FirebaseEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
+            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, false, true, true, "fix_missing_xp");
+        }
+        if (!WaitingRolloutXPFix) return;
+        WaitingRolloutXPFix = false;
+        EventBus<BoardEvent.FillUpcomingTasksAfterXPRollout>.Raise(new());
+    }
+
+    private async Task<BoardEntity> WaitForRolloutUser()
+    {
+        if (!_isRecordFinal || _boardEntity == null) LogManager.LogAll("Board entity or data is not set yet, waiting.");
+        await Async.Until(() => _isRecordFinal && _boardEntity != null, Life);
+        BoardEntity.User.BalanceTestEntity?.RolloutUser = true;
+        return BoardEntity;
+    }
+
+    private void ResetForFirstBalance(BoardEntity record)
+    {
+        var user = record.User;
+        var balance = VeskModelBalanceConfig.GetBalanceConfig();
+        PopupManager.EnqueueNotice();
+        WaitingRolloutXPFix = true;
+        FixMissingXp(balance.BalanceBoardTaskConfig.BoardTaskData, balance.BalanceLevelRewardConfig.LevelData, false);
+
+        record.ClearNonSpecialActiveTasksDangerousOperation();
+        user.EndlessTreasureIndex = user.EndlessTreasureDaduvIndex = 0;
+        record.Meta.PurchasedItemEntities?.RemoveAll(purchase => purchase.ID is 126 or 127);
+        foreach (var step in Enumerable.Range(1, LastTutorialStepOfRollout).Except([60, 65]))
+            record.AddToCompletedTutorials((TutorialIndex)step, false, false);
+        if (user.PiggyBankEntity is { } piggyBank)
+        {
+            user.PiggyBankEntity = new()
+            {
+                PiggyBankMainLevel = piggyBank.PiggyBankMainLevel,
+                SeenPiggyBankInfoPopupBefore = piggyBank.SeenPiggyBankInfoPopupBefore,
+            };
+        }
+        user.RewardedAdEntity?.Reset();
+        user.CurrentEnergyPriceIndex = 0;
+    }
+}

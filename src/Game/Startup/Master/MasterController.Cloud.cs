@@ -1,0 +1,131 @@
+using static VevazAzovaz.Backend.ApiModels;
+
+namespace VevazAzovaz.Startup;
+
+// The player's record on the backend. Only the start-up request and an account link can bring a record from there.
+public sealed partial class MasterController
+{
+    /// <summary>Answers nothing when the push failed.</summary>
+    public async Task<DataSaveResponse?> PushBoardToCloud() => await SendDataSaveRequest(_boardEntity, await Pack(_boardEntity), false);
+
+    /// <summary>Links or unlinks an account. A record that comes back is stored, and takes effect at the next start.</summary>
+    public async Task<DataSaveResponse?> SocialLogin(bool isLogout, string? platformUserID, AuthType authType)
+    {
+        if (_boardEntity == null || CorvaneAuthController.AuthenticationEntity is not { } account) return null;
+        var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity), false);
+        request.InitSocialLoginRequest(authType, platformUserID);
+        if (await MasterApiController.SendSocialStatusChangeRequest(request, isLogout, Life) is not { } response) return null;
+
+        var hasBoard = !string.IsNullOrWhiteSpace(response.new_board_data);
+        if (!(MasterApiController.IsUseNewLeaderboard() ? hasBoard : response.force_board_update)) return response;
+        LogManager.Log("SendSocialLoginRequest response success with new_board_data filled");
+
+        var json = "";
+        if (hasBoard && Unpack(response.new_board_data!, out json) == null)
+        {
+            LogManager.Log("SendSocialLoginRequest Board Entity null failed");
+            return null;
+        }
+        if (hasBoard) LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: true);
+        return response;
+    }
+
+    private async Task UpdateUserDataInCloudDelayed(BoardEntity? entity)
+    {
+        await Async.Frames(2, Life);
+        await SendDataSaveRequest(entity, await Pack(entity), false);
+    }
+
+    private async Task<string> GetSavedGzipBoard()
+    {
+        if (_boardEntity?.BoardTask == null) return "";
+        await _boardEntity.BoardTask.OptimizeCompletedTaskData();
+        return await Pack(_boardEntity);
+    }
+
+    private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
+    {
+        if (CorvaneAuthController.AuthenticationEntity is not { } account || (!isInit && compressed == "")) return null;
+        var response = await MasterApiController.SendDataSaveRequest(new DataSaveRequest(account, entity, compressed, isInit), Life);
+        if (isInit)
+        {
+            ProcessInitResponse(response);
+            ProcessRemoteConfig(response);
+        }
+        else ProcessDataUpdateResponse(response);
+        _dateAndTimeHandler.ProcessServerTime(response);
+        return response;
+    }
+
+    private void ProcessInitResponse(DataSaveResponse? response)
+    {
+        if (response == null || string.IsNullOrWhiteSpace(response.new_board_data))
+        {
+            LogManager.Log("SendInitRequest response " + (response == null ? "fail" : "success but new_board_data null."));
+            return;
+        }
+
+        LogManager.Log("SendInitRequest response success with new_board_data filled");
+        if (Unpack(response.new_board_data, out _) is not { } remote) return;
+        // Once the start-up has gone on without this answer, the record is in play and stays.
+        if (_isRecordFinal || _boardEntity?.ChangeBoardEntity(remote) == false)
+        {
+            LogManager.Log("Board Entity Update skipped. No need to change local data.");
+            return;
+        }
+
+        ResetVeskAttributesAfterRemoteBoardLoad();
+        LogManager.Log("Board Entity Updated with Remote");
+        remote.IsInitialized = false;
+        SetBoardEntity(remote);
+        JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
+    }
+
+    // The experiments that were entered with the replaced record no longer count.
+    private static void ResetVeskAttributesAfterRemoteBoardLoad() => VeskAttribute.SetAttributes(new()
+    {
+        [VeskAttribute.TEST_ENTERED_NAMES] = new Newtonsoft.Json.Linq.JArray(),
+        [VeskAttribute.TEST_ENTERED_VALUES] = new Newtonsoft.Json.Linq.JArray(),
+    });
+
+    private static void ProcessRemoteConfig(DataSaveResponse? response)
+    {
+        if (response != null && SDKController.Instance?.AnalyticsEntity is { } analytics)
+        {
+            LogManager.Log("ProcessRemoteConfig started");
+            analytics.UpdateRemoteConfig(analytics, response.country);
+        }
+        else LogManager.LogWarning("ProcessRemoteConfig not started");
+    }
+
+    private static void ProcessDataUpdateResponse(DataSaveResponse? response)
+    {
+        if (response == null) LogManager.LogWarning("ProcessDataUpdateResponse response null");
+        else if (response.is_updated) LogManager.Log("ProcessDataUpdateResponse response success and updated");
+        else LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
+    }
+
+    /// <summary>The record as the backend takes it; empty when there is no record, or no backend to take it.</summary>
+    private static async Task<string> Pack(BoardEntity? entity)
+    {
+        if (entity == null || !MasterApiController.HasBackend) return "";
+        var snapshot = RecordCopy.Of(entity);
+        return await Jobs.Run(() => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(snapshot)));
+    }
+
+    private static BoardEntity? Unpack(string compressed, out string json)
+    {
+        try
+        {
+            json = JsonUtils.GzipDecompress(compressed);
+            return JsonUtils.Deserialize<BoardEntity>(json) is { User: not null } record ? record : null;
+        }
+        catch (Exception e) when (e is FormatException or InvalidDataException)
+        {
+            LogManager.LogWarning($"Error while deserializing \nMessage: {e}");
+            json = "";
+            return null;
+        }
+    }
+}

@@ -1,0 +1,87 @@
+namespace VevazAzovaz.Startup;
+
+// The services that live as long as the game, and their creation.
+public sealed partial class MasterController
+{
+    public LoadingScreenController LoadingScreenController = null!;
+    public SplashScreenController SplashScreen = null!;
+
+    private readonly DateAndTimeHandler _dateAndTimeHandler = new();
+    private long _createMillisecond;
+
+    public MasterApiController MasterApiController { get; } = new();
+    public CorvaneAuthController CorvaneAuthController { get; } = new();
+    public PlayerNameListManager PlayerNameListManager { get; } = new();
+    public VeskExceptionController VeskExceptionController { get; } = new();
+    public IAPController IAPController { get; } = new();
+    public ActiveSeason ActiveSeason { get; private set; } = new();
+    public TopCollectableController TopCollectableController { get; } = new();
+    public SpecialTaskOverrider SpecialTaskOverrider { get; private set; } = null!;
+    public MasterFeatureHandler MasterFeatureHandler { get; private set; } = null!;
+    public CommonFactoryService CommonFactoryService { get; private set; } = null!;
+    public MasterAnimationController MasterAnimationController { get; private set; } = null!;
+    public FeatureConfigs FeatureConfigs { get; private set; } = null!;
+    public NewRewardSprites NewRewardSprites { get; private set; } = null!;
+
+    public MasterPopupService PopupService => ServiceLocator.Instance.Get<MasterPopupService>()!;
+    public UserXPController UserXPController => ServiceLocator.Instance.Find<UserXPController>()!;
+
+    protected override void OnCreate()
+    {
+        if (Instance.IsAlive())
+        {
+            Node.Destroy();
+            return;
+        }
+
+        base.OnCreate();
+        Instance = this;
+        Node.Persistent = true;
+        _createMillisecond = DateUtils.CurrentMillisecond();
+        ItemRewardConvertHandler.Initialize();
+        JsonUtils.Initialize();
+        LoadAuthoredData();
+        CreateCompanions();
+        MeasureTimeAway();
+        CurrentBoardUpdateStepMs = MainBoardData.GetEnergyUpdateNextMs();
+    }
+
+    protected override void OnStart()
+    {
+        IsStarted = true;
+        SplashScreen.Init(GameConfig.SplashSceneData);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Instance == this) Instance = null!;
+    }
+
+    private void LoadAuthoredData()
+    {
+        GameConfig = GameConfig.Load();
+        MainBoardData = BoardDataLoader.LoadMainBoard();
+        FeatureConfigs = BoardDataLoader.LoadFeatureConfigs();
+        NewRewardSprites = NewRewardSprites.Load();
+    }
+
+    private void CreateCompanions()
+    {
+        Node.Add<SaveWorker>();
+        Node.Add<EventSystemController>();
+        SpecialTaskOverrider = new SpecialTaskOverrider();
+        MasterFeatureHandler = new MasterFeatureHandler();
+        MasterAnimationController = MasterAnimationController.Create(Node);
+        CommonFactoryService = new Node(nameof(CommonFactoryService), Node).Add<CommonFactoryService>();
+        CommonFactoryService.Initialize();
+    }
+
+    private void MeasureTimeAway()
+    {
+        var lastKnown = DateUtils.GetLastKnownGameTime();
+        LastKnownGameTimeAtStartupLocal = DateUtils.ToLocal(DateUtils.UnixTimeStampMsToDateTime(lastKnown));
+        TimeElapsedWhenOffline = Math.Max(0, DateUtils.CurrentMillisecond() - lastKnown);
+        LastSessionDurationAtStartupMillisecond = DateUtils.GetLastSessionDuration();
+    }
+}

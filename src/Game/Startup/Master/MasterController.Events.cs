@@ -1,0 +1,82 @@
+namespace VevazAzovaz.Startup;
+
+// Events that are passed on to a service, and the first steps on a new board.
+public sealed partial class MasterController :
+    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<BoardEvent.ReturnSave>, IEventReceiver<EntityUpdateEvent.SaveDataToCloud>,
+    IEventReceiver<EntityUpdateEvent.CurrencyUpdate>, IEventReceiver<BoardEvent.DecreaseBoosterCountEntity>,
+    IEventReceiver<CanvasEvent.ArrangeCollectablePanelButtonInteractable>,
+    IEventReceiver<EntityUpdateEvent.CalculateEnergyChange>, IEventReceiver<EntityUpdateEvent.CalculateGemChange>,
+    IEventReceiver<EntityUpdateEvent.CalculateCoinChange>, IEventReceiver<EntityUpdateEvent.CalculateXPChange>
+{
+    private bool _hasSeenBoard;
+    private BoardData? _currentEventBoardData;
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        if (_boardEntity == null)
+        {
+            SetBoardEntity(e.BoardEntity);
+            if (VeskClient.IsTester()) e.BoardEntity.GetDpEntity().InitializeSession();
+        }
+        if (!_hasSeenBoard) Init(BoardEntity.User).Forget();
+        _hasSeenBoard = true;
+
+        if (e.BoardData.EventData != null) _currentEventBoardData = e.BoardData;
+        CurrentBoardUpdateStepMs = e.BoardData.EventData?.GetEnergyUpdateNextMs() ?? MainBoardData.GetEnergyUpdateNextMs();
+        ReadMidnights(BoardEntity.User);
+    }
+
+    public void OnEvent(BoardEvent.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
+
+    public void OnEvent(EntityUpdateEvent.SaveDataToCloud e) => UpdateUserDataInCloudDelayed(e.BoardEntity).Forget();
+
+    public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
+    {
+        switch ((CollectableType)e.SetID, e.ChangeAmount)
+        {
+            case (CollectableType.Energy, < 0):
+                foreach (var handler in TaskProgressHandlers) handler.SpendEnergy(e.ChangeAmount);
+                break;
+            case (CollectableType.Gem, < 0):
+                foreach (var handler in TaskProgressHandlers) handler.SpendGem(e.ChangeAmount);
+                break;
+            case (CollectableType.Coin, > 0):
+                foreach (var handler in MasterFeatureHandler.GetHandlers<ICoinCurrencyHandler>())
+                    handler.CollectableCollect(e.ChangeAmount, e.Trigger);
+                foreach (var handler in TaskProgressHandlers) handler.CollectCoin(e.ChangeAmount);
+                break;
+        }
+    }
+
+    public void OnEvent(BoardEvent.DecreaseBoosterCountEntity e)
+    {
+        foreach (var handler in TaskProgressHandlers) handler.UseBooster(1);
+    }
+
+    public void OnEvent(CanvasEvent.ArrangeCollectablePanelButtonInteractable e)
+    {
+        try
+        {
+            TopCollectableController.ArrangeCollectablePanelInteractable(e.Meta, e.GemPutTop, e.PopupSortingOrder);
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogWarning(failure.Message);
+        }
+    }
+
+    public void OnEvent(EntityUpdateEvent.CalculateEnergyChange e) => TopCollectableController.CalculateEnergyChange(e);
+    public void OnEvent(EntityUpdateEvent.CalculateGemChange e) => TopCollectableController.CalculateGemChange(e);
+    public void OnEvent(EntityUpdateEvent.CalculateCoinChange e) => TopCollectableController.CalculateCoinChange(e);
+    public void OnEvent(EntityUpdateEvent.CalculateXPChange e) => TopCollectableController.CalculateXPChange(e);
+
+    private IEnumerable<ITaskProgressHandler> TaskProgressHandlers => MasterFeatureHandler.GetHandlers<ITaskProgressHandler>();
+
+    /// <summary>What the time between two runs has done to the record.</summary>
+    private async Task Init(UserEntity user)
+    {
+        await Async.Delay(0.1f, Life);
+        if (DateUtils.ReturnDaysSince(LastKnownGameTimeAtStartupLocal) >= 1) user.DailyInterstitialCount = 0;
+        CheckTimeRewind(user);
+    }
+}

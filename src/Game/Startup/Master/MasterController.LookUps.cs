@@ -1,0 +1,34 @@
+namespace VevazAzovaz.Startup;
+
+// Look-ups that are needed all over the game.
+public sealed partial class MasterController
+{
+    public bool IsAnimating() => MasterAnimationController.Animating;
+
+    public bool IsEventScene() => SceneData.EventIndex > 0;
+
+    public static IAPPackageManager? GetIAPPackageManager() => Instance?.IAPController.IAPPackageManager;
+
+    public AddressableStatus GetAddressableStatus() => AddressableDownloader.AddressableDownloadStatus;
+
+    public static string GetDeviceUniqueIdentifier() =>
+        SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID is { } id && !string.IsNullOrWhiteSpace(id) ? id : Device.Id;
+
+    public BoardItemData? GetBoardItemData(int set, int level) => MainBoardData.GetBoardItemData(set, level, false);
+
+    public BoardItemData? GetBoardItemData(ItemInfo item) => GetBoardItemData(item.SetID, item.Level);
+
+    /// <param name="setAndLevel">Set id and level joined by "_".</param>
+    public BoardItemData? GetBoardItemData(string setAndLevel) => GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(setAndLevel));
+
+    /// <summary>An item's picture as a reward. Archived and linked chains share the pictures of the active link.</summary>
+    public Sprite? GetBoardItemSprite(int set, int level) =>
+        NewRewardSprites.GetBoardItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveIDFromSetID(set), level)
+        ?? GetBoardItemData(set, level)?.Image;
+
+    public Sprite? GetBoosterSprite(int id) =>
+        NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
+
+    public Sprite? GetBoosterSpriteSmall(int id) =>
+        NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImageSmall;
+}

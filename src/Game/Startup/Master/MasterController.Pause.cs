@@ -1,0 +1,72 @@
+namespace VevazAzovaz.Startup;
+
+// Minimising the window is a pause; closing it is a pause followed by a last save.
+public sealed partial class MasterController : IAppListener
+{
+    private const int SECOND_RESUME_DELTA = 50;
+
+    private long _lastPauseMilliSecondTime;
+    private long _lastResumeMilliSecondTime;
+
+    public bool IsAdsOpened { get; set; }
+    public bool IsRewardedAds { get; private set; }
+
+    public void SetAds(bool isRewarded) => (IsRewardedAds, IsAdsOpened) = (isRewarded, true);
+
+    void IAppListener.OnApplicationPause(bool paused)
+    {
+        ProcessPause(paused);
+        // No frame may follow for a long time, or ever.
+        if (paused) FinishSaving();
+    }
+
+    void IAppListener.OnApplicationQuit() => FinishSaving();
+
+    public void ProcessPause(bool pauseStatus)
+    {
+        if (_boardEntity == null) return;
+        var now = DateUtils.CurrentMillisecond();
+        var elapsed = _lastPauseMilliSecondTime > 0 ? now - _lastPauseMilliSecondTime : 0;
+        var notice = new BoardEvent.ApplicationPause(pauseStatus, IsAdsOpened, elapsed);
+
+        ref var lastTime = ref pauseStatus ? ref _lastPauseMilliSecondTime : ref _lastResumeMilliSecondTime;
+        if (Math.Abs(now - lastTime) <= SECOND_RESUME_DELTA) return;
+        lastTime = now;
+        if (pauseStatus) Pause();
+        else Resume(_boardEntity.User);
+
+        IsBoardUpdateLocked = true;
+        try
+        {
+            EventBus<BoardEvent.ApplicationPause>.Raise(notice);
+        }
+        finally
+        {
+            IsBoardUpdateLocked = false;
+        }
+    }
+
+    private void Pause()
+    {
+        LogManager.LogAll("Brindle paused");
+        PopupManager.OnApplicationPause();
+        MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();
+    }
+
+    private void Resume(UserEntity user)
+    {
+        LogManager.Log("Brindle resumed");
+        CheckTimeRewind(user);
+        if (SceneController.Instance?.BoardController is { } board) ProcessOfflineEnergyGain(user, false, board.IsEventBoard);
+        MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();
+    }
+
+    /// <summary>Setting the clock back would stretch unlimited energy, so it ends it.</summary>
+    private void CheckTimeRewind(UserEntity user)
+    {
+        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited) return;
+        if (DateUtils.CurrentMillisecond() >= Math.Max(LastKnownGameTime, unlimited.StartedTimeStampMs)) return;
+        user.UnlimitedEnergyEntity = new();
+        EventBusRaiser.SaveBoard(0);
+    }
+}

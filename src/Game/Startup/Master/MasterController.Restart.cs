@@ -1,0 +1,41 @@
+namespace VevazAzovaz.Startup;
+
+// The splash screen, and the restart that goes through it again.
+public sealed partial class MasterController
+{
+    /// <summary>Starts over from the stored record without leaving the process.</summary>
+    public void RestartApp()
+    {
+        FinishSaving();
+        IsMainSceneStarted = IsMasterControllerInitCompletelyFinished = _isRecordFinal = false;
+        SplashScreen.ResetController();
+        OpenSplashScreen();
+        SceneData = new SceneData { IsAppRestart = true };
+        ActiveSeason = new ActiveSeason();
+        MasterFeatureHandler.PrepareForReInitialize();
+        TopCollectableController.OnAppRestart();
+        PopupManager.RestartApp();
+        GameScene.Load(GameScene.SplashSceneIndex).Forget();
+    }
+
+    public void OpenSplashScreen()
+    {
+        SplashScreen.Init(GameConfig.SplashSceneData);
+        SplashScreen.Node.SetActive(true);
+    }
+
+    public void CloseSplashScreen()
+    {
+        SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Finish);
+        IsMainSceneStarted = true;
+        SplashScreen.Node.SetActive(false);
+        SplashScreen.Close();
+        MasterFeatureHandler.GetHandlers<IMainSceneStartedHandler>().ForEach(handler => handler.OnMainSceneStarted());
+        TopCollectableController.UpdateTexts();
+        SessionFunnelController.FinalizeGameStatusEvents();
+    }
+
+    public bool IsLoadingScreensActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;
+
+    public int GetSplashOpenDuration() => (int)(DateUtils.CurrentMillisecond() - (SDKController.Instance?.SdkInitStartTime ?? 0));
+}

@@ -1,0 +1,93 @@
+using System.Globalization;
+
+namespace VevazAzovaz.Startup;
+
+// The player's record on this machine.
+public sealed partial class MasterController
+{
+    private const float SaveGatherSeconds = 0.08f;
+
+    private BoardEntity? _lastSaveBoardEntity;
+    private bool _isSaveBoardEntityScheduled;
+
+    /// <summary>Set while a pause notice goes round, so that the board still finds the time stamp from before the pause.</summary>
+    public bool IsBoardUpdateLocked { get; set; }
+
+    public void SetBoardEntity(BoardEntity? entity)
+    {
+        _boardEntity = entity;
+        if (entity != null) MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
+    }
+
+    public void SaveBoard(BoardController? board, EntityUpdateEvent.SaveBoard e)
+    {
+        if (board is not { BoardData: not null, BoardEntity.IsInitialized: true }) return;
+        if (!e.Time) SaveBoardEntity(board.BoardEntity);
+        if (IsBoardUpdateLocked) return;
+
+        var now = DateUtils.CurrentMillisecond();
+        StoreTime(DateUtils.KeyLastKnownGameTime, now);
+        StoreTime(DateUtils.KeyLastSessionDuration, (long)_lastSessionDurationMs);
+        if (e.Time) SaveTimeEntity(board.IsEventBoard, now, e.EventIndex);
+    }
+
+    /// <summary>All requests of the next 80 ms become one save.</summary>
+    public void SaveBoardEntity(BoardEntity entity)
+    {
+        _lastSaveBoardEntity = entity;
+        entity.LastSaveTimestamp = DateUtils.CurrentMillisecond().ToString(CultureInfo.InvariantCulture);
+        if (!_isSaveBoardEntityScheduled) GatherAndSave().Forget();
+    }
+
+    public void SaveInventory(BoardEntity entity) => JsonUtils.SaveObject(KeyDefaultBoardLabel, entity);
+
+    /// <summary>Brings every save requested so far onto the disk before it returns.</summary>
+    public void FinishSaving()
+    {
+        HandOverGatheredSave();
+        SaveWorker.Instance?.Finish();
+    }
+
+    private void AppInitProcessLocalBoardEntity(bool isAppRestart)
+    {
+        // Still under the lock, if there is one: the record in play must not overwrite one that the server has just sent.
+        if (isAppRestart) FinishSaving();
+        JsonUtils.SetAsyncSaveLocked(false);
+        if (!isAppRestart && _boardEntity != null) return;
+
+        var record = JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel);
+        // Saved as true, but a board that is still being built must not be saved.
+        if (record != null) record.IsInitialized = false;
+        SetBoardEntity(record);
+    }
+
+    private void SaveTimeEntity(bool isEventBoardActive, long now, int eventIndex)
+    {
+        var label = isEventBoardActive ? (eventIndex < 1 ? null : GetEventData(eventIndex)?.EventTag) : KeyDefaultBoardLabel;
+        if (label != null) StoreTime(DateUtils.GetBoardTimeKey(label), now);
+    }
+
+    private async Task GatherAndSave()
+    {
+        _isSaveBoardEntityScheduled = true;
+        await Async.Delay(SaveGatherSeconds, Life);
+        _isSaveBoardEntityScheduled = false;
+        HandOverGatheredSave();
+    }
+
+    private void HandOverGatheredSave()
+    {
+        try
+        {
+            if (_lastSaveBoardEntity != null) JsonUtils.SaveObject(KeyDefaultBoardLabel, _lastSaveBoardEntity);
+            _lastSaveBoardEntity = null;
+        }
+        catch (Exception e)
+        {
+            LogManager.LogWarningAll("Error in SaveBoardEntity: " + e.Message);
+        }
+    }
+
+    private static void StoreTime(string key, long milliseconds) =>
+        JsonUtils.SaveString(key, milliseconds.ToString(CultureInfo.InvariantCulture), false);
+}

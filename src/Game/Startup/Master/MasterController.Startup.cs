@@ -1,0 +1,155 @@
+namespace VevazAzovaz.Startup;
+
+// From a cold start or a restart to a final record, active remote features and initialised handlers.
+public sealed partial class MasterController
+{
+    private bool _isRecordFinal;
+
+    public bool InitRequestResponded => IsMasterControllerInitCompletelyFinished;
+
+    /// <summary>A player with cached remote features has less to gain from a slow network.</summary>
+    public static int MasterInitTimeoutMs() => IsFeatureTimestampEndpointSavedBefore() ? 15_000 : 45_000;
+
+    public static bool IsFeatureTimestampEndpointSavedBefore() =>
+        !string.IsNullOrWhiteSpace(VeskDataSaveWrapper.GetString(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES, ""));
+
+    /// <summary>Ends with <see cref="IsMasterControllerInitCompletelyFinished"/> set, whatever fails on the way.</summary>
+    public async Task Initialize(bool isAppRestart)
+    {
+        IsAppRestart = isAppRestart;
+        var began = DateUtils.CurrentMillisecond();
+        string? country = null;
+        try
+        {
+            await PrepareRecordAndServices(began);
+            country = await AskTheServers();
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            LogManager.LogWarningAll($"MasterInit exception {e}");
+        }
+
+        await ProcessVeskGetFeaturesResponse(country);
+        FinalizeMasterInit();
+        IsMasterControllerInitCompletelyFinished = true;
+        LogManager.LogAll($"MasterInitMain OVERALL TOTAL:  {DateUtils.CurrentMillisecond() - began} milliseconds.");
+    }
+
+    /// <summary>Lets the splash move on although the remote features could not be processed.</summary>
+    public void ProcessVeskInitFail() => IsMasterControllerInitCompletelyFinished = true;
+
+    private async Task PrepareRecordAndServices(long began)
+    {
+        var stages = new StageLog("MasterInit");
+        AppInitProcessLocalBoardEntity(IsAppRestart);
+        LastKnownGameTime = DateUtils.GetLastKnownGameTime();
+        IsFirstSession = _boardEntity == null;
+        stages.Done("AppInitProcessLocalBoardEntity");
+
+        await Async.Until(() => IsStarted && SDKController.Instance is { IsStarted: true }, Life);
+        stages.Done("WaitForAnalyticsEntity and SDKController");
+        CorvaneAuthController.Initialize(GetDeviceUniqueIdentifier());
+        SDKController.Instance!.InitializeThirdPartySdks();
+        stages.Done("InitializeThirdPartySdks");
+
+        SessionFunnelController.ForceSendGameStatusEvent(
+            GameSessionStatus.SplashSceneStart, GameStatusState.Start, _createMillisecond - DateUtils.FirstStartMillisecond);
+        SessionFunnelController.SetGameStatusStart(GameSessionStatus.MasterInitialize, began);
+        await Async.NextFrame(Life);
+        SessionFunnelController.SetGameStatus(GameSessionStatus.MasterInitialize, GameStatusState.Finish);
+    }
+
+    /// <summary>Asks for the remote features and the server's record side by side; answers the player's country, if known in time.</summary>
+    private async Task<string?> AskTheServers()
+    {
+        LogManager.LogAll("MasterInit GetFeaturesPartial start");
+        var began = DateUtils.CurrentMillisecond();
+        var timeOutMax = MasterInitTimeoutMs();
+        Vesk.TryAddStatusListener(SessionFunnelController);
+        Vesk.TryAddStatusListener(SplashScreen);
+        var features = SessionFunnelController.Measure(GameSessionStatus.VeskGetFeatures, MainInitProcessVeskFetch);
+        var dataSave = SessionFunnelController.Measure(GameSessionStatus.SendDataSave, MainInitProcessGetDataSaveResponse);
+        features.Forget();
+        dataSave.Forget();
+
+        var inTime = await Async.Until(() => features.IsCompleted && dataSave.IsCompleted, timeOutMax / 1000f, Life);
+        var summary = $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in "
+            + $"{DateUtils.CurrentMillisecond() - began}ms . Timeout was {timeOutMax}";
+        if (inTime) LogManager.LogDebug(summary);
+        else LogManager.LogWarning(summary);
+        return dataSave.IsCompletedSuccessfully ? (await dataSave)?.country : null;
+    }
+
+    private static async Task<bool> MainInitProcessVeskFetch()
+    {
+        LogManager.LogAll("MasterInitMain MainInitProcessVeskFetch started");
+        var stages = new StageLog("MasterInitMain");
+        var answered = new TaskCompletionSource<bool>();
+        VeskClient.GetFeaturesPartial(_ => answered.TrySetResult(true));
+        await answered.Task;
+        stages.Done("MainInitProcessVeskFetch finished in", "ms");
+        return true;
+    }
+
+    private async Task<ApiModels.DataSaveResponse?> MainInitProcessGetDataSaveResponse()
+    {
+        LogManager.LogAll("MasterInitMain SendDataSaveRequest start");
+        var stages = new StageLog("MasterInitMain");
+        var response = await SendDataSaveRequest(_boardEntity, await GetSavedGzipBoard(), isInit: true);
+        VeskClient.FillDeviceRelatedData(_boardEntity);
+        VeskClient.OverrideInitAttributesViaBoardEntity();
+        stages.Done("MainInitProcessGetDataSaveResponse finished", "ms");
+        return response;
+    }
+
+    private async Task ProcessVeskGetFeaturesResponse(string? country)
+    {
+        try
+        {
+            var stages = new StageLog("MasterInit");
+            _isRecordFinal = true;
+            SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Start);
+            await SetVeskAttributesAndCalculateFeatures(_boardEntity, country);
+            stages.Done("SetVeskAttributesAndCalculateFeatures");
+            SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Finish);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            LogManager.LogWarningAll($"GetFeatures Processing Exception {e}");
+            // The board waits for this without a limit; the local defaults are a complete game.
+            VeskClient.FeaturesActivated = true;
+        }
+    }
+
+    private void FinalizeMasterInit()
+    {
+        Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
+        if (VeskClient.IsTester()) Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
+        if (!SceneData.IsAppRestart) Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
+
+        static void Guarded(string name, Action step)
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                LogManager.LogWarningAll($"FinalizeMasterInit[{name}] {e.GetType().Name}: {e.Message}\n{e}");
+            }
+        }
+    }
+
+    /// <summary>Logs how long each of a run of stages took.</summary>
+    private sealed class StageLog(string prefix)
+    {
+        private long _mark = DateUtils.CurrentMillisecond();
+
+        public void Done(string stage, string unit = "")
+        {
+            var now = DateUtils.CurrentMillisecond();
+            LogManager.LogAll($"{prefix} {stage} {now - _mark}{unit}");
+            _mark = now;
+        }
+    }
+}

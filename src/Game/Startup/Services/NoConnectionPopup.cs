@@ -1,0 +1,30 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>While the online logic is active, opens when the connection is gone, and at a fixed interval besides.</summary>
+public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvent.VeskFeaturesActivated>
+{
+    private const float OfflineGraceSeconds = 0.5f;
+
+    private VeskOnlineLogicConfigModel? _config;
+    private float _hiddenFor;
+    private float _offlineFor;
+
+    public void RetryButtonClick() => Hide();
+
+    public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e) => Hide();
+
+    protected override void UpdateTick()
+    {
+        // A copy: a later change of the configuration reaches only the next scene.
+        if (_config == null && OnlineLogicController.Instance is { } logic) _config = RecordCopy.Of(logic.Config);
+        if (_config is not { IsOnlineLogicActive: true } || IsShown) return;
+
+        _hiddenFor += Time.Delta;
+        if (_offlineFor > 0 || !Device.IsOnline) _offlineFor += Time.Delta;
+        // Without an interval the popup would come back in the frame it is closed, and the game could not be played.
+        var isDue = _config.PopupShowIntervalSeconds > 0 && _hiddenFor >= _config.PopupShowIntervalSeconds;
+        if (!isDue && _offlineFor < OfflineGraceSeconds) return;
+        _hiddenFor = _offlineFor = 0;
+        Show();
+    }
+}

@@ -1,0 +1,23 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>A dialog that its owner shows and hides directly, because there is no popup queue yet or it must not wait in one.</summary>
+public abstract class SplashDialog : BaseSubscriber
+{
+    public Node PopupHolder = null!;
+    public Node Panel = null!;
+    public Label TitleText = null!;
+    public Label DescriptionText = null!;
+
+    public bool IsShown => PopupHolder.Active;
+
+    protected void Show()
+    {
+        PopupHolder.SetActive(true);
+        Panel.SetScale(0.7f);
+        Panel.ScaleTo(1, 0.38f).With(Ease.OutBack);
+    }
+
+    protected void Hide() => PopupHolder.SetActive(false);
+
+    protected static void ContinueStart() => EventBus<CanvasEvent.OpenFirstScene>.Raise(new());
+}

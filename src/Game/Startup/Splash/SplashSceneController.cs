@@ -1,0 +1,86 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>Creates the long-lived controllers, starts the initialisation, and loads the main scene when nothing stands in the way.</summary>
+public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<CanvasEvent.OpenFirstScene>
+{
+    private const float MaxConfigFetchTime = 10;
+
+    // Lets the splash fade in before the main scene's first, long frame.
+    private const float FirstLookSeconds = 0.3f;
+
+    public Node Dialogs = null!;
+
+    private bool _firstSceneLoadStarted;
+
+    private static MasterController Master => MasterController.Instance;
+
+    /// <summary>Whether the remote dialog is due, which counts as one showing of it.</summary>
+    public static bool ShowSplashDialog(VeskModelSplashDialog? splashDialog)
+    {
+        if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute)) return false;
+        var shown = VeskClient.GetVeskPrefInt(splashDialog.attribute);
+        if (shown >= splashDialog.retry) return false;
+        VeskClient.SetVeskPrefInt(splashDialog.attribute, shown + 1);
+        return true;
+    }
+
+    public void OnEvent(CanvasEvent.OpenFirstScene e) => OpenFirstScene().Forget();
+
+    protected override void OnStart() => InitializeScene().Forget();
+
+    private async Task InitializeScene()
+    {
+        // The online logic reads its group when it is created.
+        OnlineLogicAbController.Initialize();
+        if (OnlineLogicController.Instance == null) new Node(nameof(OnlineLogicController)).Add<OnlineLogicController>();
+        if (!Master.IsAlive()) Views.Create(nameof(MasterController));
+        await Async.NextFrame(Life);
+        if (SDKController.Instance == null) new Node(nameof(SDKController)).Add<SDKController>();
+        await Async.Until(() => Master.IsStarted && SDKController.Instance is { IsStarted: true }, Life);
+
+        var isAppRestart = Master.SceneData.IsAppRestart;
+        if (isAppRestart) LogManager.Log("AppReload started");
+        // A block left over from before a restart would make the dialogs deaf.
+        ScreenInput.Release(cameraChange: true);
+        Master.SplashScreen.Open();
+        Master.Initialize(isAppRestart).Forget();
+
+        await Async.RealDelay(FirstLookSeconds, Life);
+        await LoadFirstScene();
+    }
+
+    private async Task LoadFirstScene()
+    {
+        await Async.Until(() => VeskClient.FeaturesActivated, MaxConfigFetchTime, Life);
+        LogManager.Log("VeskClient Main config Is Responded : " + VeskClient.FeaturesActivated);
+
+        if (VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { } config)
+        {
+            SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
+            if (config.IsUpdatePresent() || config.IsForceUpdatePresent())
+            {
+                Views.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs).Initialize(config.IsForceUpdatePresent(), config.update_desc);
+                Master.SplashScreen.HideStatusTexts();
+                return;
+            }
+        }
+
+        var dialog = VeskClient.GetFeatureValue<VeskModelSplashDialog>(Features.KeyCustomSplashDialog);
+        if (Device.IsOnline && ShowSplashDialog(dialog))
+            Views.Create<SplashScreenVeskPopup>(nameof(SplashScreenVeskPopup), Dialogs).Initialize(dialog!);
+        else await OpenFirstScene();
+    }
+
+    private async Task OpenFirstScene()
+    {
+        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Start);
+        if (!Master.InitRequestResponded) LogManager.LogAll("Waiting init response");
+        await Async.Until(() => Master.GetAddressableStatus() == AddressableStatus.Valid && Master.InitRequestResponded, Life);
+        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Finish);
+
+        if (_firstSceneLoadStarted) return;
+        _firstSceneLoadStarted = true;
+        var mainScene = new SceneData { PreviousSceneIndex = GameScene.SplashSceneIndex, SceneIndex = GameScene.MainSceneIndex, EventIndex = -1 };
+        Master.LoadingScreenController.StartSceneLoading(null, mainScene, appOpen: true);
+    }
+}

@@ -1,0 +1,22 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>The splash's background: the game's own, or a seasonal one that the remote configuration named at an earlier start.</summary>
+public sealed class SplashSceneData
+{
+    private const string UseConceptSplashKey = "USE_CONCEPT_SPLASH";
+    private const string ConceptSplashUrlKey = "CONCEPT_SPLASH_URL";
+
+    public string SplashScreenBackground = "";
+
+    public static void RememberConceptSplash(bool use, string? address)
+    {
+        address = use && !string.IsNullOrWhiteSpace(address) ? address : "";
+        JsonUtils.SaveInt(UseConceptSplashKey, use ? 1 : 0, false);
+        JsonUtils.SaveString(ConceptSplashUrlKey, address, false);
+        if (address != "" && !FileDownloader.IsFileDownloaded(address)) FileDownloader.DownloadAndSaveImageFromURL(address).Forget();
+    }
+
+    public Sprite GetSplashScreen() =>
+        (JsonUtils.GetInt(UseConceptSplashKey) == 0 ? null : FileDownloader.CreateSpriteFromDisk(JsonUtils.GetString(ConceptSplashUrlKey)))
+        ?? Sprite.Get(SplashScreenBackground);
+}

@@ -1,0 +1,141 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>The picture from the splash scene until the first screen is ready: title, loading bar and teasers.</summary>
+public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<FirebaseEvent.SessionStartFunnel>, IVeskStatusListener
+{
+    private const float CreepPointsPerSecond = 20;
+    private const float TeaserSeconds = 2;
+    private const float FadeSeconds = 0.25f;
+
+    // The steps of a local start all end within a few frames; the bar follows them at a pace the eye can.
+    private const float ShownPointsPerSecond = 110;
+
+    public Group Whole = null!;
+    public Picture SplashScreenBackground = null!;
+    public Node Title = null!;
+    public Node ProgressRoot = null!;
+    public Node BarFill = null!;
+    public Label BarText = null!;
+    public Label VersionText = null!;
+    public Label UserIDText = null!;
+    public SplashSceneHelpButtonController HelpButton = null!;
+
+    private readonly MakeoverRandomTextProcessor _teasers = new();
+    private float _shown, _creepTo, _percentage, _teaserAge;
+    private string _loadingText = "";
+    private int _writtenPercentage = -1;
+    private bool _isSplashScreenImageSet, _isOpen;
+
+    /// <summary>How far the start has come. It only grows, until a restart.</summary>
+    public int Percentage => (int)_percentage;
+
+    public void Init(SplashSceneData splashScreenData)
+    {
+        if (_isSplashScreenImageSet) return;
+        _isSplashScreenImageSet = true;
+        SplashScreenBackground.Sprite = splashScreenData.GetSplashScreen();
+    }
+
+    public void Open()
+    {
+        _isOpen = true;
+        _teasers.Init();
+        ShowNextTeaser();
+        ProgressRoot.SetActive(true);
+        VersionText.Text = "v" + App.Version;
+        UserIDText.Text = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
+        HelpButton.Init();
+    }
+
+    public void HideStatusTexts() => ProgressRoot.SetActive(false);
+
+    /// <summary>Fills the bar and fades away.</summary>
+    public async Task Finish()
+    {
+        SetLoadingBarValue(100);
+        await Async.Until(() => _shown >= 100, Life);
+        await Whole.Fade(0, FadeSeconds).Delay(0.1f).Wait(Life);
+    }
+
+    public void Close()
+    {
+        _isOpen = false;
+        HelpButton.Close();
+    }
+
+    public void ResetController()
+    {
+        _shown = _percentage = _creepTo = 0;
+        Whole.Alpha = 1;
+        ShowBar();
+    }
+
+    /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
+    public void OpenDownloadingState(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
+
+    public void OnEvent(FirebaseEvent.SessionStartFunnel e)
+    {
+        var (start, creepTo, finish) = e.Status switch
+        {
+            GameSessionStatus.SplashSceneStart => (1, 0, 0),
+            GameSessionStatus.MasterInitialize => (2, 0, 3),
+            GameSessionStatus.SendDataSave => (4, 20, 21),
+            GameSessionStatus.VeskGetFeatures => (22, 51, 59),
+            GameSessionStatus.VeskWaitAppsflyer => (60, 0, 61),
+            GameSessionStatus.VeskCalculateFeatures => (62, 0, 63),
+            GameSessionStatus.MainSceneWaitAddressable => (64, 0, 99),
+            _ => (0, 0, 0),
+        };
+        SetLoadingBarValue(e.State == GameStatusState.Start ? start : finish, creepTo);
+    }
+
+    public void SetListenerStatus(VeskStatus status, StatusState state)
+    {
+        if ((status, state) == (VeskStatus.EncryptedDecryptData, StatusState.Start)) SetLoadingBarValue(52);
+        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Start)) SetLoadingBarValue(53, creepTo: 57);
+        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Finish)) SetLoadingBarValue(58);
+    }
+
+    public void AllStatusFinalized() { }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Whole.Alpha = 0;
+        Whole.Fade(1, FadeSeconds);
+        Title.SetScale(0.7f);
+        Title.ScaleTo(1, 0.5f).With(Ease.OutBack);
+        ShowBar();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (!_isOpen) return;
+        if (_percentage < _creepTo) _percentage = Math.Min(_creepTo, _percentage + CreepPointsPerSecond * Time.Delta);
+        _shown = Math.Min(_percentage, _shown + ShownPointsPerSecond * Time.Delta);
+        _teaserAge += Time.Delta;
+        if (_teaserAge >= TeaserSeconds) ShowNextTeaser();
+        ShowBar();
+    }
+
+    /// <param name="percentage">What has been reached.</param>
+    /// <param name="creepTo">Where the bar creeps while the next step keeps it waiting.</param>
+    private void SetLoadingBarValue(int percentage, int creepTo = 0)
+    {
+        if (percentage == 0) return;
+        _percentage = Math.Clamp(percentage, _percentage, 100);
+        _creepTo = Math.Max(_creepTo, creepTo);
+        ProgressRoot.SetActive(true);
+    }
+
+    private void ShowNextTeaser() => (_loadingText, _teaserAge, _writtenPercentage) = (_teasers.GetNextText(), 0, -1);
+
+    private void ShowBar()
+    {
+        // Never narrower than its own round ends.
+        BarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shown / 100), 1);
+        if (_writtenPercentage == (int)_shown) return;
+        _writtenPercentage = (int)_shown;
+        BarText.Text = $"{_loadingText} {_writtenPercentage}%";
+    }
+}

@@ -1,0 +1,43 @@
+using System.Text;
+
+namespace VevazAzovaz.Startup;
+
+/// <summary>Opens a mail to support in the player's mail program.</summary>
+public static class SupportMail
+{
+    /// <summary>A mail link cannot carry a whole save, so the save goes into this file and the mail names it.</summary>
+    public const string SaveFileName = "support-save.txt";
+
+    public static void Open(string postscript = "")
+    {
+        var mail = MasterController.Instance.GameConfig.MailData;
+        var analytics = SDKController.Instance?.AnalyticsEntity;
+        var version = $"v{App.Version}_{DezovGameConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
+        var subject = $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
+            + $"{analytics?.RemoteConfigEntity?.Country} )";
+
+        var body = new StringBuilder(Localizer.Text("key_getting_touch_mail"));
+        if (MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
+        {
+            body.Append('\n').Append(Localizer.Text("key_descr_problem_mail")).Append('\n', 11).Append('-', 52)
+                .Append('\n').Append(Localizer.Text("key_provide_support_mail")).Append('\n').Append(DataFiles.PathOf(SaveFileName));
+        }
+        Device.OpenAddress($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body + postscript)}");
+    }
+
+    private static bool TryWriteSave(BoardEntity record, AnalyticsEntity? analytics)
+    {
+        static string Packed(object? part) => part != null && JsonUtils.GetJsonString(part) is { } json ? JsonUtils.GzipCompress(json) : "";
+
+        try
+        {
+            DataFiles.WriteText(SaveFileName, Packed(record) + "\n" + Packed(analytics));
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarningAll($"{SaveFileName} cannot be written: {e.Message}");
+            return false;
+        }
+    }
+}

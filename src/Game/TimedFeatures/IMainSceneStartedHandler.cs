@@ -1,0 +1,7 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A feature that wants to know when the splash has closed.</summary>
+public interface IMainSceneStartedHandler
+{
+    void OnMainSceneStarted();
+}

@@ -1,0 +1,105 @@
+using static Tavrel.DateAndTimeHandler;
+
+namespace Tests.FrameworkTests;
+
+public sealed class ClockTests : IDisposable
+{
+    private readonly Bench _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData(-3600, 0)]
+    [InlineData(3600, 3_600_000)]
+    public void ATestersOffsetOnlyMovesTheClockForward(long offset, long shift)
+    {
+        var before = DateUtils.CurrentMillisecond();
+        DateUtils.LocalDateOffsetSeconds = offset;
+        Assert.Equal(shift, DateUtils.CurrentMillisecond() - before);
+    }
+
+    [Theory]
+    [InlineData("2026-12-31", 1, DayChange.Future, false)]
+    [InlineData("2023-12-31", 1, DayChange.Future, true)]
+    [InlineData("2026-03-04", 364, DayChange.Future, true)]
+    [InlineData("2026-03-02", -2, DayChange.Past, false)]
+    public void AJumpOfTheClockIsOneChangeOfDayOnEachCalendar(string day, int days, DayChange direction, bool isWeekChange)
+    {
+        SetClock(day + " 12:00");
+        var handler = new DateAndTimeHandler();
+        var (local, utc) = (new Heard<MetaEvent.DayChanged>(), new Heard<MetaEvent.DayChangedUTC>());
+        _bench.AfterFrame = () =>
+        {
+            handler.Process(Time.Delta);
+            handler.ProcessUTC();
+        };
+
+        _bench.Frames(3);
+        _bench.MoveClock(days * 86_400);
+        _bench.Frames(3);
+
+        Assert.Equal([new(direction)], local);
+        Assert.Equal([new(direction, isWeekChange)], utc);
+    }
+
+    [Fact]
+    public void LocalDaysFollowTheTimeZoneAndTokensDoNot()
+    {
+        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(9), null, null);
+        SetClock("2024-03-04 16:00");
+        var now = DateUtils.CurrentMillisecond();
+
+        Assert.Equal(1, DateUtils.ReturnDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
+        Assert.Equal(0, DateUtils.ReturnDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
+        Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
+        Assert.Equal("04-03-2024", DateUtils.GetDateToken(now));
+        Assert.Equal(1, DateUtils.CompareTwoDateToken("01-02-2024", "31-01-2024"));
+        Assert.Equal(-1, DateUtils.CompareTwoDateToken("01-02-2024", "soon"));
+    }
+
+    [Theory]
+    [InlineData(30, 48)]
+    [InlineData(50, 1000)]
+    [InlineData(1001, -1)]
+    [InlineData(-1, -1)]
+    public void IntervalsAreFoundAlsoBeyondTwentyFiveDays(int hoursAgo, int interval) =>
+        Assert.Equal(interval, DateUtils.FindInterval([24, 48, 1000], DateUtils.CurrentMillisecond() - hoursAgo * 3_600_000L));
+
+    [Theory]
+    [InlineData("2026-03-06 23:59", false)]
+    [InlineData("2026-03-07 00:00", true)]
+    [InlineData("2026-03-08 11:59", true)]
+    [InlineData("2026-03-08 12:00", false)]
+    public void AWeeklyWindowCountsItsHoursFromMonday(string time, bool isOpen)
+    {
+        SetClock(time);
+        var schedule = new DateUtils.Schedule { ActiveDates = [new() { TimeStart = "120:00:00", TimeEnd = "156:00:00", UseWeeklySchedule = true }] };
+        Assert.Equal(isOpen, schedule.GetActiveScheduleItem(false, false) != null);
+    }
+
+    [Theory]
+    [InlineData(0, "00:00:00", "0s")]
+    [InlineData(-5000, "00:00:00", "0s")]
+    [InlineData(60_000, "00:01:00", "1m 0s")]
+    [InlineData(3_599_999, "00:59:59", "59m 59s")]
+    [InlineData(86_399_999, "23:59:59", "23h 59m")]
+    [InlineData(90_061_000, "1d 1h", "1d 1h")]
+    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string withColons, string without) =>
+        Assert.Equal((withColons, without), (DateUtils.GetCountdownText(milliseconds), DateUtils.GetCountdownText(milliseconds, true)));
+
+    [Theory]
+    [InlineData(59.9, "59")]
+    [InlineData(61, "01:01")]
+    [InlineData(360_000, "100:00:00")]
+    public void AClockDropsItsLeadingZeroFields(double seconds, string text) => Assert.Equal(text, DateUtils.GetColonTimeText(seconds));
+
+    [Fact]
+    public void AnUnreadableStoredTimeCountsAsNoTimeAway()
+    {
+        Store.SetString("last_known_time", "yesterday");
+        Assert.Equal(0, DateUtils.GetDifferentPassedFromBoardTime("BoardController"));
+        Assert.Contains(_bench.Messages, line => line.Contains("GetLastKnownBoardTime exception"));
+    }
+
+    private static void SetClock(string utc) => Device.VirtualClock = DateTime.SpecifyKind(DateTime.Parse(utc), DateTimeKind.Utc);
+}

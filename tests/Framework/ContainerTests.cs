@@ -1,0 +1,68 @@
+namespace Tests.FrameworkTests;
+
+public sealed class ContainerTests
+{
+    [Fact]
+    public void ALinkedMapKeepsItsOrderThroughRemovalsAndWrites()
+    {
+        var map = new LinkedHashMap<int, string> { { 5, "a" }, { 1, "b" }, { 3, "c" }, { 5, "again" } };
+        Assert.Equal("a", map[5]);
+
+        var last = map.Last!;
+        map.Remove(3);
+        map[5] = "moved";
+        map[3] = "back";
+
+        Assert.Null(last.Previous);
+        Assert.Equal([new(1, "b"), new(5, "moved"), new(3, "back")], map.ToArray());
+        Assert.Equal(5, map.Last!.Previous!.Value);
+    }
+
+    [Fact]
+    public void ASavedDictionaryIsAnObjectInEntryOrder()
+    {
+        var map = JsonUtils.Deserialize<SerializableDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
+        map.Remove(5);
+        map[7] = [];
+        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.ForceSerializeToJson(RecordCopy.Of(map)));
+    }
+
+    [Theory]
+    [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20}]}""", 3, 1)]
+    [InlineData("""{"Items":null}""")]
+    public void AConfiguredTableIsReadFromItsItemsAndWrittenBackUnchanged(string json, params int[] keys)
+    {
+        var table = JsonUtils.Deserialize<JsonIntDictionary<int>>(json)!;
+        Assert.Equal(keys, table.Keys);
+        Assert.Equal(json, JsonUtils.ForceSerializeToJson(table));
+    }
+
+    [Fact]
+    public void AListRepeatsItsTail() =>
+        Assert.Equal([0, 1, 2, 3, 4, 3, 4, 3], Enumerable.Range(0, 8).Select(i => new List<int> { 0, 1, 2, 3, 4 }.GetCircularElement(i, 2)));
+
+    [Fact]
+    public void SortedInsertionKeepsAListInOrder()
+    {
+        var list = new List<int>();
+        foreach (var item in (int[])[3, 7, 1, 5, 5, 2, 9, 6]) list.InsertSorted(item);
+        Assert.Equal([1, 2, 3, 5, 5, 6, 7, 9], list);
+    }
+
+    [Fact]
+    public void CoordinatesRoundHalvesToEvenAndSurviveTheSave()
+    {
+        Assert.Equal(new Coordinate(2, 0), Coordinate.RoundToInt(new(2.5f, -0.5f)));
+        Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
+        Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
+        Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.ForceSerializeToJson(new Coordinate(2, 3))));
+    }
+
+    [Theory]
+    [InlineData("", "1.0", -1)]
+    [InlineData("1.10", "1.9", 1)]
+    [InlineData("1.2", "1.2.0", -1)]
+    [InlineData("4.4.0", "4.4.0", 0)]
+    public void VersionsCompareNumberByNumber(string first, string second, int order) =>
+        Assert.Equal(order, GeneralUtils.CompareAppVersions(first, second));
+}

@@ -1,0 +1,187 @@
+using System.Diagnostics;
+
+namespace Tests.FrameworkTests;
+
+public sealed class SavePipelineTests : IDisposable
+{
+    private sealed class Ledger
+    {
+        public int Round;
+        public List<Line> Lines = [];
+        public Dictionary<string, List<int>> Groups = [];
+        public (string Name, Line? Line) Pair;
+
+        [JsonIgnore]
+        public Ledger? Owner;
+
+        [JsonProperty]
+        private readonly Line _marked = new();
+
+        public Line Favourite { get; set; } = new();
+
+        public Line Marked() => _marked;
+    }
+
+    private sealed class Line
+    {
+        public int Round;
+        public Coordinate Cell = Coordinate.zero;
+        public string? Trigger;
+    }
+
+    private sealed class Broken
+    {
+        public int Value => throw new InvalidOperationException("broken");
+    }
+
+    private sealed class Storekeeper : BaseSubscriber, IEventReceiver<BoardEvent.ReturnSave>
+    {
+        public void OnEvent(BoardEvent.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
+    }
+
+    private readonly Bench _bench = new();
+
+    public SavePipelineTests()
+    {
+        JsonUtils.Initialize();
+        new Node().Add<SaveWorker>().Node.Add<Storekeeper>();
+    }
+
+    public void Dispose() => _bench.Dispose();
+
+    [Fact]
+    public void ASnapshotSharesNothingThatIsSaved()
+    {
+        var ledger = new Ledger { Lines = [new()], Groups = { ["a"] = [1] }, Pair = ("p", new()) };
+        ledger.Owner = ledger;
+        var json = JsonUtils.ForceSerializeToJson(ledger);
+
+        var snapshot = RecordCopy.Of(ledger);
+        ledger.Lines[0].Round = ledger.Pair.Line!.Round = ledger.Favourite.Round = ledger.Marked().Round = ledger.Groups["a"][0] = 9;
+        ledger.Lines.Add(new());
+
+        Assert.Equal(json, JsonUtils.ForceSerializeToJson(snapshot));
+    }
+
+    [Fact]
+    public void OnlyTheFirstSaveIsKeptPlainAndLoadingPrefersTheCompressedCopy()
+    {
+        Save(1);
+        Save(2);
+
+        Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString("key"));
+        Assert.Equal(2, Loaded());
+    }
+
+    [Fact]
+    public void ADamagedCopyFallsBackToTheLastGoodOneThenToThePlainOneThenToNothing()
+    {
+        Save(1);
+        Save(2);
+        Store.SetString("enc_key", "not base64!");
+        Store.Flush();
+        Assert.Equal(2, Loaded());
+        Assert.Contains(_bench.Messages, line => line.Contains("damaged"));
+
+        Store.SetString("enc_key", "");
+        Store.Flush();
+        Assert.Equal(1, Loaded());
+
+        Store.SetString("key", "{\"Round\":");
+        Assert.Null(Loaded());
+    }
+
+    [Fact]
+    public void SavesGoOnAfterTheClockIsSetBack()
+    {
+        Save(1);
+        _bench.MoveClock(-3600);
+        Save(2);
+
+        _bench.Boot();
+        Assert.Equal(2, Loaded());
+    }
+
+    [Fact]
+    public void OneFailingRecordDiscardsItsWholeBatch()
+    {
+        Save(1);
+        JsonUtils.SaveObjectMap(new() { ["key"] = new Line { Round = 2 }, ["other"] = new Broken() });
+        _bench.Step(0.1f);
+
+        Assert.Equal(1, Loaded());
+        Assert.Contains(_bench.Messages, line => line.Contains("Serialize exception while saving"));
+    }
+
+    [Fact]
+    public void ARecordFromTheServerReplacesBothCopiesAndOutlastsSavesUnderWay()
+    {
+        Save(1);
+        JsonUtils.SaveObject("key", new Line { Round = 2 });
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite("key", """{"Round":7}""", lockSave: true);
+        Save(3);
+
+        _bench.Boot();
+        Assert.Equal(7, Loaded());
+    }
+
+    [Fact]
+    public void AFailedFlushIsTriedAgain()
+    {
+        Save(1);
+        var obstacle = Directory.CreateDirectory(DataFiles.PathOf(Store.FileName + ".new"));
+        Save(2);
+        obstacle.Delete();
+        _bench.Step(3.2f);
+
+        _bench.Boot();
+        Assert.Equal(2, Loaded());
+    }
+
+    [Fact]
+    public void AStreamOfSavesCostsAFlushEveryThreeSeconds()
+    {
+        Save(0);
+        var before = Store.FlushCount;
+        for (var round = 1; round <= 600; round++)
+        {
+            JsonUtils.SaveObject("key", new Line { Round = round });
+            _bench.Frames(3);
+        }
+        Assert.InRange(Store.FlushCount - before, 9, 11);
+    }
+
+    [Fact]
+    public void ALargeRecordThatKeepsChangingIsStoredWholeAtAFractionOfTheCostOfWritingIt()
+    {
+        var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
+        var batches = new Heard<BoardEvent.ReturnSave>();
+        Jobs.Inline = false;
+
+        var quickestRequest = TimeSpan.MaxValue;
+        for (var round = 1; round <= 30; round++)
+        {
+            ledger.Round = round;
+            ledger.Lines.ForEach(line => line.Round = round);
+            var watch = Stopwatch.StartNew();
+            JsonUtils.SaveObject("key", ledger);
+            if (watch.Elapsed < quickestRequest) quickestRequest = watch.Elapsed;
+            _bench.Frames(3);
+        }
+        SaveWorker.Instance!.Finish();
+
+        Assert.All(batches.Select(batch => JsonUtils.Deserialize<Ledger>(batch.Tmp["key"].Json)!),
+            stored => Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round)));
+        Assert.Equal(30, JsonUtils.Load<Ledger>("key")!.Round);
+        Assert.InRange(batches[^1].Tmp["key"].Json.Length, 2_000_000, 3_000_000);
+        Assert.InRange(quickestRequest.TotalMilliseconds, 0, 16);
+    }
+
+    private static int? Loaded() => JsonUtils.Load<Line>("key")?.Round;
+
+    private void Save(int round)
+    {
+        JsonUtils.SaveObject("key", new Line { Round = round });
+        _bench.Step(3.2f);
+    }
+}

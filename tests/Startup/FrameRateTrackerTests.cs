@@ -1,0 +1,39 @@
+namespace Tests.StartupTests;
+
+public sealed class FrameRateTrackerTests
+{
+    [Theory]
+    [InlineData(0)]
+    [InlineData(30, 30f, 60f)]
+    [InlineData(60, 30f, 60f, 60.9f)]
+    [InlineData(240, 300f)]
+    public void TheMedianIsTheLowerMiddleBucket(float median, params float[] samples)
+    {
+        var tracker = new FpsMedianTracker();
+        Array.ForEach(samples, tracker.AddSample);
+        Assert.Equal(median, tracker.GetMedian());
+    }
+
+    [Fact]
+    public void TheDeviationNeedsTwoSamples()
+    {
+        var tracker = new StandardDeviationTracker();
+        tracker.AddSample(2);
+        Assert.Equal(0, tracker.SampleVariance);
+        tracker.AddSample(4);
+        Assert.Equal((3, 1, 2), (tracker.Mean, tracker.Variance, tracker.SampleVariance));
+    }
+
+    [Fact]
+    public void ADropCountsForEveryThresholdItReaches()
+    {
+        var tracker = new StutterTracker();
+        Assert.Equal([null, 15, 10, null, null], new float[] { 60, 45, 33, 32, 60 }.Select(tracker.AddSample).ToArray());
+        Assert.Equal((2, 1, 15f), (tracker.GetStutterCount(10), tracker.GetStutterCount(15), tracker.MaxFpsDrop));
+        Assert.Equal(2, tracker.GetStutterThresholdData()[10].MaxConsecutive);
+        Assert.Equal([10], tracker.GetCriticalThresholds(25).Keys);
+
+        tracker.Reset();
+        Assert.Null(tracker.AddSample(1));
+    }
+}
