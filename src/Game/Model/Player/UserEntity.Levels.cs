@@ -54,6 +54,16 @@ public partial class UserEntity
     {
         Level++;
         ClearTempLevelupPopup();
+        GrantDiscoveryBox();
+    }
+
+    /// <summary>Some levels bring the box that holds a new chain's spawner; it waits in the rewards area.</summary>
+    private void GrantDiscoveryBox()
+    {
+        var box = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Find(b => b.RewardLevel == Level);
+        if (box is null || NewItemBoxEntity.ClaimedNewItemBoxSetIds.Contains(box.ItemSetID)) return;
+        NewItemBoxEntity.ClaimedNewItemBoxSetIds.Add(box.ItemSetID);
+        ChangeActiveRewards(box.ItemSetID, box.ItemLevel, "level_up");
     }
 
     public void ClearTempLevelupPopup()

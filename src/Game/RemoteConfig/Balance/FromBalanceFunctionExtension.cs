@@ -98,7 +98,8 @@ public static class FromBalanceFunctionExtension
     });
 
     public static List<SpawnerSpawnedItem> FromBalance(this List<BalanceSpawnItemModelItem> items) => items.ConvertAll(item =>
-        new SpawnerSpawnedItem { SetIDLevel = item.SetIDLevel, Probability = item.Probability, IsLocked = item.IsLocked, Reward = item.Reward });
+        new SpawnerSpawnedItem { SetIDLevel = item.SetIDLevel, Probability = item.Probability, IsLocked = item.IsLocked,
+            Reward = item.Reward });
 
     public static List<ProgressiveItemGoalData> FromBalance(this List<BalanceProgressiveItemGoalData> goals) =>
         goals.ConvertAll(goal => new ProgressiveItemGoalData { Index = goal.Index, SetID = goal.SetID, Level = goal.Level });
@@ -118,5 +119,6 @@ public static class FromBalanceFunctionExtension
     }
 
     private static ItemInfo KindOf(string text) =>
-        text.Split('_') is [var set, var level] ? new(int.Parse(set), int.Parse(level)) : throw new FormatException($"'{text}' names no item");
+        text.Split('_') is [var set, var level]
+            ? new(int.Parse(set), int.Parse(level)) : throw new FormatException($"'{text}' names no item");
 }

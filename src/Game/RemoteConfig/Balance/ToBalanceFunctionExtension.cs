@@ -3,7 +3,8 @@ namespace VevazAzovaz.RemoteConfig;
 /// <summary>Writes the values authored in item definitions as balance records, for tools that produce or check a balance.</summary>
 public static class ToBalanceFunctionExtension
 {
-    public static BalanceSpawnerConfigModelItem ToBalance(this BoardItemSpawnerData data) => data.SpawnerConfig.ToBalance(data.GetStringValue());
+    public static BalanceSpawnerConfigModelItem ToBalance(this BoardItemSpawnerData data) =>
+        data.SpawnerConfig.ToBalance(data.GetStringValue());
 
     public static BalanceSpawnerConfigModelItem ToBalance(this SpawnerConfig config, string name = "") => new()
     {
@@ -21,7 +22,8 @@ public static class ToBalanceFunctionExtension
         SpawnerSkippedState = config.SpawnerSkippedState,
     };
 
-    public static BalanceChestConfigModelItem ToBalance(this BoardItemChestSpawner data) => data.SpawnerConfig.ToBalance(data.GetStringValue());
+    public static BalanceChestConfigModelItem ToBalance(this BoardItemChestSpawner data) =>
+        data.SpawnerConfig.ToBalance(data.GetStringValue());
 
     public static BalanceChestConfigModelItem ToBalance(this ChestSpawnerConfig config, string name = "") =>
         WithNumbers(new BalanceChestConfigModelItem { SetIDLevel = name, SpawnedItems = config.SpawnedItems.ToBalance() }, config);

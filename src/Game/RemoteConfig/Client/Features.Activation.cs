@@ -45,7 +45,8 @@ public static partial class Features
     public static void ApplyGenericRolloutIfRequired(VeskModelBalanceConfig balanceConfig)
     {
         if (MasterController.Instance?.BoardEntity is not { } player) return;
-        var asked = VeskClient.GetFeatureValue<VeskModelBalanceConfig.CompressedVeskConfig>(KeyBalanceBoardTaskConfig)?.ApplyRollout ?? false;
+        var asked =
+            VeskClient.GetFeatureValue<VeskModelBalanceConfig.CompressedVeskConfig>(KeyBalanceBoardTaskConfig)?.ApplyRollout ?? false;
         new ProgressRollout(player, balanceConfig.BalanceValues).Apply(asked);
     }
 
@@ -61,8 +62,10 @@ public static partial class Features
     {
         var clientKey = VeskClient.ActiveClientKey;
         var environment = clientKey == VeskClient.ClientKeyProd ? "production" : clientKey == VeskClient.ClientKeyDev ? "dev" : "qa";
-        LogManager.Log($"Vesk environment: {environment} api: {(VeskClient.ActiveDomain == VeskClient.DomainRaw ? "fast_api" : "cached_api")}");
-        var attributes = Vesk.GetInstance()?.Attributes.Properties().Where(a => !a.Name.StartsWith(VeskAttribute.FEATURE_VALUE_PREFIX)) ?? [];
+        LogManager.Log(
+            $"Vesk environment: {environment} api: {(VeskClient.ActiveDomain == VeskClient.DomainRaw ? "fast_api" : "cached_api")}");
+        var attributes =
+            Vesk.GetInstance()?.Attributes.Properties().Where(a => !a.Name.StartsWith(VeskAttribute.FEATURE_VALUE_PREFIX)) ?? [];
         LogManager.Log($"{LOG_TAG}Attributes:{string.Concat(attributes.Select(a => $"\n{a.Name} {a.Value.ToString(Formatting.None)}"))}");
         LogManager.Log($"\nnamespace_values [\n{string.Concat(GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n"))}]");
         foreach (var (key, feature) in Vesk.FetchedStartupFeatures.ToArray())

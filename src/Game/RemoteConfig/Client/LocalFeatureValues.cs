@@ -58,7 +58,8 @@ public static class LocalFeatureValues
     public static readonly VeskAddressableConfigModel VeskAddressableConfigModel = new();
     public static readonly VeskDailyChallengeConfig VeskDailyChallengeConfig = new() { Disable = true };
     public static readonly VeskGenericFeature VeskGenericFeature = new() { Group = "A" };
-    public static readonly VeskItemCollectionConfig VeskItemCollectionConfig = new() { GemActive = true, LockedActive = true, UnlockedLevel = 3 };
+    public static readonly VeskItemCollectionConfig VeskItemCollectionConfig =
+        new() { GemActive = true, LockedActive = true, UnlockedLevel = 3 };
     public static readonly VeskOnlineLogicConfigModel VeskOnlineLogicConfig = new() { PopupShowIntervalSeconds = 120 };
     public static readonly VeskWaterfallConfig VeskWaterfallConfig = new();
     public static readonly VeskAddressablesInactive VeskInactiveAddressableConfig = new();

@@ -35,5 +35,6 @@ public static partial class VeskClient
 
     public static string GetVeskPrefString(string key) => DataSaveWrapper.GetString(VeskPrefsPrefix + key);
 
-    private static string AddressSetting(string name) => Settings.Get(name) is { Length: > 0 } address ? address : LocalConfigService.Address;
+    private static string AddressSetting(string name) =>
+        Settings.Get(name) is { Length: > 0 } address ? address : LocalConfigService.Address;
 }

@@ -92,7 +92,8 @@ public static partial class VeskClient
     }
 
     private static string InstallVersionOf(BoardEntity? player) =>
-        new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => !string.IsNullOrWhiteSpace(v)) ?? App.Version;
+        new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => !string.IsNullOrWhiteSpace(v))
+            ?? App.Version;
 
     private static long InstallDateOf(BoardEntity? player) =>
         player is { InstallDate: > 0 } ? player.InstallDate

@@ -20,7 +20,8 @@ public sealed partial class Vesk
     public void ActivateFeatures(List<string>? excludeRemoteValueTestNames) => Activate(excludeRemoteValueTestNames ?? [], true);
 
     /// <summary>A rule's condition may name the tests entered so far, so rules can ask for their feature to come later.</summary>
-    public List<string> ReorderFeaturesBasedOnTargetRules() => [.. Features.OrderBy(entry => OrderOf(entry.Value)).Select(entry => entry.Key)];
+    public List<string> ReorderFeaturesBasedOnTargetRules() =>
+        [.. Features.OrderBy(entry => OrderOf(entry.Value)).Select(entry => entry.Key)];
 
     private static int OrderOf(Feature feature)
     {
@@ -57,6 +58,7 @@ public sealed partial class Vesk
             VeskLogger.Log($"feature: {key} value: {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.NextFrame();
         }
-        foreach (var name in PrintedAttributes) VeskLogger.Log($"Predefined Attribute {name} {Attributes[name]?.ToString(Formatting.None)}");
+        foreach (var name in PrintedAttributes)
+            VeskLogger.Log($"Predefined Attribute {name} {Attributes[name]?.ToString(Formatting.None)}");
     }
 }

@@ -41,7 +41,8 @@ public sealed partial class Vesk
         var outside = GetExperimentResult(experiment, -1, false);
         var count = experiment.Variations.Count;
         if (count < 2 || !Context.Enabled) return outside;
-        var forced = Utilities.GetQueryStringOverride(experiment.Key, UrlGetFeatures, count) ?? (int?)Context.ForcedVariations[experiment.Key];
+        var forced =
+            Utilities.GetQueryStringOverride(experiment.Key, UrlGetFeatures, count) ?? (int?)Context.ForcedVariations[experiment.Key];
         if (forced is not null) return GetExperimentResult(experiment, forced.Value, false);
 
         var user = outside.HashValue;
@@ -73,7 +74,8 @@ public sealed partial class Vesk
         var detail = VeskAttribute.SetAbTest(experiment.Key, result.VariationId, result.Value);
         if (detail.TestEnterStatus is VeskUtils.TestEnterStatus.NEW_ENTER or VeskUtils.TestEnterStatus.UPDATE)
         {
-            VeskLogger.LogAll($"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.TestEnterStatus}");
+            VeskLogger.LogAll(
+                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.TestEnterStatus}");
             report(detail);
         }
         return detail;

@@ -21,7 +21,8 @@ public sealed partial class Vesk
         if (old?.featureList is not { } known || newFetched?.featureList is not { } offered) return null;
         return
         [
-            .. offered.Where(item => known.Find(k => k.name == item.name) is not { } kept || kept.GetLastUpdateTime() < item.GetLastUpdateTime())
+            .. offered.Where(item => known.Find(k => k.name == item.name) is not { } kept
+                || kept.GetLastUpdateTime() < item.GetLastUpdateTime())
                 .Select(item => item.name),
         ];
     }

@@ -97,7 +97,8 @@ public static class VeskAttribute
         var entry = $"{testName}_{variant}";
         var index = names.ToList().FindIndex(name => name.ToString() == testName);
         if (Attributes is null || index >= entries.Count) return new(testName, -1, VeskUtils.TestEnterStatus.NOT_ENTER, value);
-        if (index >= 0 && entries[index].ToString() == entry) return new(testName, variant, VeskUtils.TestEnterStatus.ALREADY_ENTERED, value);
+        if (index >= 0 && entries[index].ToString() == entry)
+            return new(testName, variant, VeskUtils.TestEnterStatus.ALREADY_ENTERED, value);
 
         if (index < 0)
         {

@@ -3,7 +3,8 @@ namespace VeskSDK;
 /// <summary>The two requests of the service. Each is answered exactly once; a failure is logged, reported and answered with null.</summary>
 public static class VeskSDKRestClient
 {
-    public static Task<string?> FetchFeatures(string url, int timeout) => Get(url, timeout, "FetchFeatures", VeskSDKErrorName.FetchFeaturesInner);
+    public static Task<string?> FetchFeatures(string url, int timeout) =>
+        Get(url, timeout, "FetchFeatures", VeskSDKErrorName.FetchFeaturesInner);
 
     public static async Task<FeatureUpdateTime?> GetFeatureUpdateTimes(string url, int timeout)
     {

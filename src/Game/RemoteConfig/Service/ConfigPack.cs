@@ -39,5 +39,6 @@ public sealed class ConfigPack
         return (record, changedAt);
     }
 
-    private static long ChangedAt(string path) => new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.PathOf(path))).ToUnixTimeMilliseconds();
+    private static long ChangedAt(string path) =>
+        new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.PathOf(path))).ToUnixTimeMilliseconds();
 }

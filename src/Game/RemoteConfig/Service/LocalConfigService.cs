@@ -32,7 +32,8 @@ public static class LocalConfigService
     public static string Encrypt(JObject features, string key)
     {
         using var packed = new MemoryStream();
-        using (var writer = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest))) writer.Write(features.ToString(Formatting.None));
+        using (var writer = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest)))
+            writer.Write(features.ToString(Formatting.None));
         var iv = RandomNumberGenerator.GetBytes(16);
         var cipher = AesEncryption.Encrypt(Convert.ToBase64String(packed.ToArray()), Convert.FromBase64String(key), iv);
         return $"{Convert.ToBase64String(iv)}.{Convert.ToBase64String(cipher)}";
@@ -67,7 +68,8 @@ public static class LocalConfigService
     {
         Requests.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
         var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(VeskUtils.Base64Decode(names));
-        var features = new JObject(Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).Select(f => new JProperty(f.Key, f.Value.Record)));
+        var features =
+            new JObject(Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).Select(f => new JProperty(f.Key, f.Value.Record)));
         return new()
         {
             ["hasUpdate"] = true,

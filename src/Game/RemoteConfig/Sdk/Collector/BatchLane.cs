@@ -1,6 +1,6 @@
 namespace VeskSDK;
 
-/// <summary>The normal or the critical batches on their way out. Every unsent batch is in the store under its id, listed in an index.</summary>
+/// <summary>The normal or the critical batches on their way out. Each is stored under its id and listed in an index until sent.</summary>
 public sealed class BatchLane(string indexKey, bool isCritical, EventBatch current)
 {
     public bool IsCritical => isCritical;

@@ -37,7 +37,8 @@ public static class DemoClient
         var vesk = Vesk.Init(Settings.Get("VeskDemoDomain"), Settings.Get("VeskDemoClientKey"), Device.Id, context, true, 15);
         vesk.OnVeskRestClientResult += (success, isLocal) => VeskLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
         VeskAttribute.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
-        VeskAttribute.SetAttributes(new() { [VeskAttribute.LEVEL] = 20, [VeskAttribute.COUNTRY] = "TR", [VeskAttribute.INSTALL_COUNTRY] = "TR" });
+        VeskAttribute.SetAttributes(
+            new() { [VeskAttribute.LEVEL] = 20, [VeskAttribute.COUNTRY] = "TR", [VeskAttribute.INSTALL_COUNTRY] = "TR" });
     }
 
     public static void FetchFeatures(bool activateDirectly) =>

@@ -26,7 +26,8 @@ public class VeskSDKDemo : Component
     public void SetUserProperty() => EventCollectorService.SetUserProperty(UserPropertyKey, UserPropertyValue);
     public void SetSessionProperty() => EventCollectorService.SetSessionProperty(SessionPropertyKey, SessionPropertyValue);
     public void LogEvent() => EventCollectorService.LogEvent("test_event", [new("test", "event"), new("event_ts", "tsts")]);
-    public void LogCriticalEvent() => EventCollectorService.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], true);
+    public void LogCriticalEvent() =>
+        EventCollectorService.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], true);
     public void UpdateBatchConstants() => EventCollectorService.UpdateBatchConstants(5, 25, null, 100, 1);
 
     public void AddUptime() => TimeCorrectionService.Active?.AddUptime(EnteredSeconds);
@@ -38,7 +39,8 @@ public class VeskSDKDemo : Component
 
     public void GetFeatureValue()
     {
-        VeskLogger.Log("BalanceFeature " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<BalanceFeature>(DemoClient.KeyBalanceFeature)));
+        VeskLogger.Log(
+            "BalanceFeature " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<BalanceFeature>(DemoClient.KeyBalanceFeature)));
         VeskLogger.Log("Feature2 " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<TestFeature2>(DemoClient.KeyFeature2)));
     }
 

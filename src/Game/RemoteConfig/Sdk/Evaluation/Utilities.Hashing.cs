@@ -24,7 +24,8 @@ public static partial class Utilities
         return nSpace.Start <= value && value < nSpace.End;
     }
 
-    public static List<double> GetEqualWeights(int numVariations) => [.. Enumerable.Repeat(1.0 / numVariations, Math.Max(0, numVariations))];
+    public static List<double> GetEqualWeights(int numVariations) =>
+        [.. Enumerable.Repeat(1.0 / numVariations, Math.Max(0, numVariations))];
 
     /// <summary>Less coverage shrinks each range from its end, so that widening it later moves nobody to another variation.</summary>
     public static List<BucketRange> GetBucketRanges(int numVariations, double coverage, List<double>? weights)

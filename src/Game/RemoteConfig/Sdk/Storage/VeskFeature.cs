@@ -88,7 +88,8 @@ public static class VeskFeature
     {
         var features = new Dictionary<string, Feature>();
         foreach (var key in VeskDataSaveWrapper.GetString(KEY_PREFS_ALL_CONFIG_KEY_LIST).Split(';'))
-            if ((await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key) is { } feature)
+            if ((await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key)
+                is { } feature)
                 features[key] = feature;
         return features;
     }

@@ -1,0 +1,90 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>What must hold in the built-in balance and the configuration pack.</summary>
+internal static partial class BalanceChecks
+{
+    private static readonly JsonSerializer Strict = new() { MissingMemberHandling = MissingMemberHandling.Error };
+
+    // The pairs of members by which the records name an item, beside texts such as "11_3".
+    private static readonly (string Set, string Level)[] ItemMembers =
+    [
+        ("SetID", "Level"), ("SetID", "LevelID"), ("SetID", "MaxLevel"), ("SetID", "SpawnerLevel"), ("SetId", "Level"), ("Id", "Level"),
+        ("ItemSet", "ItemLevel"), ("ItemSetID", "ItemLevel"), ("SpawnerSetID", "SpawnerLevelID"),
+    ];
+
+    private static IEnumerable<(string File, JContainer Json)> Files =>
+        Assets.List("defaults", "*.json").Concat(Assets.List("service", "*.json"))
+            .Select(file => (file, (JContainer)JToken.Parse(Assets.Text(file))));
+
+    /// <summary>The game's reader passes over a misspelt member, and the value then silently reads as 0.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> FormatFaults()
+    {
+        var records = new Dictionary<string, Type>
+        {
+            ["default_feature_calendar_config"] = typeof(VeskFeatureCalendarConfig),
+            ["default_meta_task_config"] = typeof(BalanceMetaTaskConfigModel),
+            ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
+        };
+        foreach (var marker in Features.LocalDefaults.Select(feature => feature.Value).OfType<IRemoteRecord>())
+            records[marker.ResourceName] = marker.GetType();
+        var faults = records.Select(record => Assets.TextOrNull(DefaultRecords.PathOf(record.Key)) is { } text
+            ? FormatFault(record.Key, JToken.Parse(text), record.Value)
+            : $"{record.Key} is missing");
+        return faults.Concat(ConfigPack.Profiles.SelectMany(PackFaults)).OfType<string>();
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> ItemFaults() =>
+        from file in Files
+        from token in file.Json.Descendants()
+        from kind in ItemsNamedBy(token)
+        where !AllItems.Any(item => item.SetID == kind.SetID && item.Level == kind.Level)
+        select $"content/{file.File}: {token.Path} names the unknown item {kind}";
+
+    [ContentCheck]
+    private static IEnumerable<string> ShareFaults() =>
+        from file in Files
+        from table in file.Json.Descendants().OfType<JArray>()
+        let shares = table.OfType<JObject>().Select(row => (double?)(row["Probability"] ?? row["Percentage"])).ToList()
+        where shares.Any(share => share is not null) && Math.Abs((shares.Sum() ?? 0) - 1) > 1e-6
+        select $"content/{file.File}: the shares of {table.Path} add up to {shares.Sum():0.###}";
+
+    private static IEnumerable<string?> PackFaults(string profile)
+    {
+        var defaults = Features.LocalDefaults.ToDictionary();
+        foreach (var (key, (record, _)) in new ConfigPack(profile).Features)
+        {
+            var name = $"service/{profile}/{key}";
+            var rules = record.ToObject<Feature>(Strict)!.Rules;
+            if (!defaults.TryGetValue(key, out var local)) yield return $"{name}: the game has no such feature";
+            else if (rules.Count == 0) yield return $"{name}: only rules reach the game, and it has none";
+            else foreach (var value in rules.SelectMany(rule => rule.Variations?.ToArray() ?? [rule.Force!]))
+                yield return FormatFault(name, value, local!.GetType());
+        }
+    }
+
+    private static string? FormatFault(string name, JToken json, Type type)
+    {
+        try
+        {
+            json.ToObject(type, Strict);
+            return null;
+        }
+        catch (JsonException failure)
+        {
+            return $"{name}: {failure.Message}";
+        }
+    }
+
+    private static IEnumerable<ItemInfo> ItemsNamedBy(JToken token) => token switch
+    {
+        JValue { Value: string text } when Regex.IsMatch(text, @"^\d+_\d+$") => [StringUtils.ParseSetIDAndLevelItemInfo(text)],
+        JObject record => ItemMembers.Where(pair => record.ContainsKey(pair.Set) && record.ContainsKey(pair.Level))
+            .Select(pair => new ItemInfo((int)record[pair.Set]!, (int)record[pair.Level]!)),
+        _ => [],
+    };
+}

@@ -1,0 +1,28 @@
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class BalanceCheckTests
+{
+    [Fact]
+    public void EachKindOfMistakeInTheBalanceIsNamed()
+    {
+        (string File, string Good, string Bad, string Fault)[] mistakes =
+        [
+            ("defaults/default_spawner_config", "\"22_1\"", "\"22_77\"", "unknown item 22_77"),
+            ("defaults/default_spawner_config", "\"30_5\"", "\"30_4\"", "no usable record for 30_5"),
+            ("defaults/default_jackpot_config", "0.25", "0.5", "default_jackpot_config.json: the shares"),
+            ("defaults/default_booster_config", "AxeSplitCount", "AxeSplit", "'AxeSplit'"),
+            ("defaults/default_initial_board_config", "\"SetID\": 10, \"LevelID\": 4", "\"SetID\": 10, \"LevelID\": 3", "Cell 27"),
+            ("defaults/default_level_reward_config", "\"ItemSet\": 300", "\"ItemSet\": 60", "Level 1 has no surprise box"),
+            ("defaults/default_item_set_config", "\"BubbleGroupId\": 2", "\"BubbleGroupId\": 9", "Bubble group 9"),
+            ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "'Grope'"),
+        ];
+        using var content = new ContentCopy();
+        foreach (var (file, good, bad, _) in mistakes) content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
+
+        var faults = ContentCheck.Faults(content.Folder);
+
+        Assert.All(mistakes, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
+    }
+}

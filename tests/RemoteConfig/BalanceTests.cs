@@ -1,0 +1,144 @@
+using Newtonsoft.Json.Linq;
+using static VevazAzovaz.RemoteConfig.BalanceLevelRewardConfigModel;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class BalanceTests : IDisposable
+{
+    private readonly Bench _bench = new();
+
+    private static BoardData Board => BoardDataLoader.LoadMainBoard();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData("A", 0)]
+    [InlineData("Z", 25)]
+    [InlineData("a", 26)]
+    [InlineData("AB", 26)]
+    [InlineData(null, 26)]
+    public void GroupLetters(string? letter, int group) => Assert.Equal(group, VeskModelBalanceConfig.GetBalanceGroup(letter));
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void AChangeOfGroupIsReportedOnceAndOnlyGroupAPlaysTheChestLesson(int group, bool playsLesson)
+    {
+        var player = new BoardEntity(Board);
+        player.User.BalanceTestEntity = null!;
+        Assert.Equal((group != 1, 1), VeskBalanceHandler.CheckBalanceRollout(player, group));
+        Assert.Equal((false, group), VeskBalanceHandler.CheckBalanceRollout(player, group));
+        Assert.Equal(playsLesson, !player.IsTutorialStepCompleted(78));
+    }
+
+    [Theory]
+    [InlineData(12, 15, 5)]
+    [InlineData(10, 10, 5)]
+    [InlineData(3, 5, 4)]
+    [InlineData(20, 15, 5)]
+    public void TheNextDiscoveryBox(int level, int target, int span)
+    {
+        var boxes = new DiscoveryBoxConfigModel
+        {
+            StartLevel = 1, DiscoveryRewardList = [new() { RewardLevel = 15 }, new() { RewardLevel = 5 }, new() { RewardLevel = 10 }],
+        };
+        Assert.Equal((target, span), (boxes.GetTargetLevel(level), boxes.GetMaxLevel(level, out _)));
+    }
+
+    [Fact]
+    public void EachDiscoveryBoxComesOnceWithItsLevel()
+    {
+        var user = new BoardEntity(Board).User;
+        foreach (var box in VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardList)
+        {
+            while (user.Level < box.RewardLevel - 1) user.CompleteLevelUp();
+            Assert.DoesNotContain(user.ActiveRewards, reward => reward.SetID == box.ItemSetID);
+            user.CompleteLevelUp();
+        }
+        user.CompleteLevelUp();
+        Assert.Equal([202, 203, 204, 205, 206, 207], user.ActiveRewards.Select(reward => reward.SetID).Order());
+    }
+
+    [Theory]
+    [InlineData("[]", 99999)]
+    [InlineData("[{NthDayIntervalEnd: 1, BubblePopAdCap: 3}, {NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 3)]
+    [InlineData("[{NthDayIntervalEnd: 0, BubblePopAdCap: 3}, {NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 4)]
+    public void AdCapsOnTheFirstDay(string rows, int cap) =>
+        Assert.Equal(cap, JsonUtils.Deserialize<BalanceRewardedAdConfigModel>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap);
+
+    [Theory]
+    [InlineData(App.Version, "", false, false)]
+    [InlineData("", "99.0", false, true)]
+    [InlineData("99.0.1", "", true, true)]
+    [InlineData("soon", "9.x", false, false)]
+    public void Updates(string force, string max, bool forced, bool offered)
+    {
+        var config = new VeskModelMainConfig { force_version = force, max_version = max };
+        Assert.Equal((forced, offered), (config.IsForceUpdatePresent(), config.IsUpdatePresent()));
+    }
+
+    [Fact]
+    public void EverySpawnerAndChestSurvivesConversionThereAndBack()
+    {
+        var balance = VeskModelBalanceConfig.GetBalanceConfig();
+        var (spawners, chests) = (balance.BalanceSpawnerConfig.SpawnerConfigs, balance.BalanceChestConfig.ChestConfigs);
+        Assert.Equal(Json(spawners), Json(spawners.Select(spawner => spawner.FromBalance(Board).ToBalance(spawner.SetIDLevel))));
+        Assert.Equal(Json(chests), Json(chests.Select(chest => chest.FromBalance(Board).ToBalance(chest.SetIDLevel))));
+    }
+
+    [Fact]
+    public void APickBoxWithoutBucketsNeedsAllThreeTables()
+    {
+        var box = new BalancePickBoxConfigModelItem { SpawnedItems1 = [new() { SetIDLevel = "11_2" }], SpawnedItems2 = [] };
+        Assert.Null(box.FromBalance(Board));
+        box.SpawnedItems3 = [];
+        Assert.Equal(2, Assert.Single(box.FromBalance(Board)!.PickBoxLevelBuckets).SpawnedItems1[0].itemData.Level);
+    }
+
+    [Fact]
+    public void ExtraTasksStayWithinTheirCoinsAndPreferTheBoard()
+    {
+        var config = JsonUtils.Deserialize<BalanceBoardTaskConfigModel>("""
+            { CoinMin: 2, CoinMax: 8, ItemValueList: [
+              { SetID: 11, Level: 2, CoinVal: 1 }, { SetID: 12, Level: 3, CoinVal: 4 },
+                  { SetID: 21, Level: 3, CoinVal: 1, UnlockLevel: 9 } ] }
+            """)!;
+        for (var i = 0; i < 200; i++)
+        {
+            var chosen = config.SelectTaskItems(1, out var coins);
+            Assert.InRange(chosen.Values.Sum(), 1, 3);
+            Assert.InRange(coins, 1, 7);
+            Assert.DoesNotContain(chosen.Keys, item => item.SetID == 21);
+        }
+
+        ItemEntity[] board =
+            [new() { SetID = 12, Level = 3 }, new() { SetID = 12, Level = 3 }, new() { SetID = 11, Level = 2, IsJelly = true }];
+        var (item, count) = Assert.Single(config.SelectTaskItems(board, 1, out var value));
+        Assert.Equal((12, 2, 8), (item.SetID, count, value));
+    }
+
+    // Two levels of 100 experience; every task pays 30.
+    [Theory]
+    [InlineData(40, 80, false, 6, 1, 60, 2)]
+    [InlineData(40, 100, false, 6, 1, 40, 0)]
+    [InlineData(40, 100, true, 6, 1, 60, 2)]
+    [InlineData(95, 100, true, 6, 2, 20, 4)]
+    [InlineData(95, 100, true, 2, 1, 95, 0)]
+    public void Rollouts(int xp, int oldRange, bool asked, int tasks, int newLevel, int newXp, int completed)
+    {
+        var balance = new BalanceValues();
+        balance.BalanceLevelRewardConfig.LevelData =
+            new() { LoopIndex = 1, LevelItems = [new() { TotalXP = 100 }, new() { TotalXP = 100 }] };
+        balance.BalanceBoardTaskConfig.BoardTaskData.TaskList =
+            [.. Enumerable.Range(1, tasks).Select(n => new BoardTaskItem { TaskNo = n, XP = 30 })];
+        var player = new BoardEntity(Board) { LastLegacyLevelXPRange = oldRange, LastLegacyLevelXPRangeLevel = 1, BoardTask = new() };
+        player.User.LevelXP = player.User.TotalXP = xp;
+
+        new ProgressRollout(player, balance).Apply(asked);
+
+        Assert.Equal((newLevel, newXp, completed), (player.User.Level, player.User.LevelXP, player.BoardTask.CompletedMaxTaskNoInRow));
+        Assert.Equal((100, newLevel), (player.LastLegacyLevelXPRange, player.LastLegacyLevelXPRangeLevel));
+    }
+
+    private static string Json(object value) => JToken.FromObject(value).ToString();
+}

@@ -1,0 +1,109 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class CollectorTests : IDisposable
+{
+    private const string Address = "https://events.invalid";
+
+    private readonly Bench _bench = new();
+    private readonly List<HttpRequest> _posts = [];
+    private int _status = 202;
+    private long _serverLeadMs;
+
+    public void Dispose() => _bench.Dispose();
+
+    [Fact]
+    public void AFullBatchIsSentSignedAndCriticalEventsGoFirst()
+    {
+        Start();
+        for (var i = 0; i < 50; i++) EventCollectorService.LogEvent($"e{i}");
+        EventCollectorService.LogEvent("paid", isCritical: true);
+        _bench.Step(1);
+
+        Assert.Equal([Address + "/event/critical", Address + "/event/batch"], _posts.Select(post => post.Url));
+        var batch = JsonConvert.DeserializeObject<EventBatch>(_posts[1].Body!)!;
+        Assert.Equal(50, batch.event_list.Count);
+        Assert.Equal(EventServer.CreateSignature("secret", "user", "app", "1", batch.batch_ts, _posts[1].Body!),
+            _posts[1].Headers["Request-Signature"]);
+        Assert.Equal("{}", Store.GetString("PendingBatches"));
+    }
+
+    [Theory]
+    [InlineData(409, 1)]
+    [InlineData(500, 6)]
+    public void AFailedBatchIsTriedSixTimesAndThenLeavesTheStore(int status, int attempts)
+    {
+        _status = status;
+        Start();
+        EventCollectorService.LogEvent("e");
+        _bench.Frames(1200, secondsEach: 1);
+        Assert.Equal((attempts, "{}"), (_posts.Count, Store.GetString("PendingBatches")));
+    }
+
+    [Fact]
+    public void OfflineTheNewestBatchesAreKeptAndAnUnreadableOneBlocksNothing()
+    {
+        Device.IsOnline = false;
+        Start();
+        EventCollectorService.UpdateBatchConstants(batchSize: 1, batchCount: 1);
+        for (var i = 0; i < 70; i++) EventCollectorService.LogEvent($"{i}");
+        var stored = JObject.Parse(Store.GetString("PendingBatches")).Properties().Select(entry => entry.Name).ToList();
+        Assert.Equal(5, stored.Count);
+
+        Store.SetString(stored[0], "{ damaged");
+        Device.IsOnline = true;
+        Start();
+        Assert.Equal(40, _posts.Sum(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.event_list.Count));
+        Assert.Contains("\"event_name\":\"69\"", string.Concat(_posts.Select(post => post.Body)));
+    }
+
+    [Fact]
+    public void ParametersAreAlwaysReadable()
+    {
+        var text = VeskEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{no}"), new("n", 5L)]).ep;
+        Assert.Equal("""{"k\"ey":"a\u0001\"b","list":[1,2],"half":"{no}","n":5}""", text);
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(-3600, true)]
+    [InlineData(600, true)]
+    public void AClockSetBetweenOfflineSessionsIsNoticedAndIgnored(int shift, bool cheat)
+    {
+        Device.IsOnline = false;
+        Start();
+        _bench.Step(5);
+        var honest = VeskUtils.CurrentMillisecond();
+        _bench.MoveClock(shift);
+        Start();
+        Assert.Equal(cheat, TimeCorrectionService.GetTimeCheat());
+        Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, -2000, 3000);
+    }
+
+    [Fact]
+    public void TheServersTimeReplacesTheCalculatedOneWhenItCanBeReached()
+    {
+        (Device.IsOnline, _serverLeadMs) = (false, 500_000);
+        Start();
+        Device.IsOnline = true;
+        _bench.Step(6);
+        Assert.InRange(TimeCorrectionService.GetSessionTimeData().sessionTimeCorrection, 498, 502);
+    }
+
+    private void Start()
+    {
+        Store.Flush();
+        _bench.Boot();
+        Settings.Overrides["VeskEventAddress"] = Address;
+        Http.Serve(Address, request =>
+        {
+            if (request.Method == "GET") return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond() + _serverLeadMs}} }""");
+            _posts.Add(request);
+            return new(_status, $$"""{ "status": {{_status}} }""");
+        });
+        new Node("Vesk").Add<VeskComponent>();
+        EventCollectorService.Init("user", "app", "1", null, true, "secret");
+        _bench.Step(1);
+    }
+}

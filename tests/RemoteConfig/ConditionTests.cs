@@ -1,0 +1,55 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class ConditionTests
+{
+    [Theory]
+    [InlineData("{country: 'TR'}", "{country: 'TR'}", true)]
+    [InlineData("{country: 'TR'}", "{country: 'tr'}", false)]
+    [InlineData("{level: 1}", "{level: 1.0}", false)]
+    [InlineData("{level: {$eq: 1}}", "{level: 1.0}", false)]
+    [InlineData("{level: {$ne: 1}}", "{}", true)]
+    [InlineData("{level: null}", "{}", true)]
+    [InlineData("{'a.b': 2}", "{a: {b: 2}}", true)]
+    [InlineData("{level: {$in: ['5']}}", "{level: 5}", true)]
+    [InlineData("{country: {$nin: ['TR']}}", "{}", true)]
+    [InlineData("{country: {$nin: 'TR'}}", "{country: 'DE'}", false)]
+    [InlineData("{level: {$gte: 10, $lt: 20}}", "{level: 10}", true)]
+    [InlineData("{level: {$gte: 10, $lt: 20}}", "{level: 20}", false)]
+    [InlineData("{level: {$lt: 20}}", "{}", false)]
+    [InlineData("{$or: []}", "{}", true)]
+    [InlineData("{$nor: []}", "{}", false)]
+    [InlineData("{$and: [{a: 1}, {b: 1}]}", "{a: 1}", false)]
+    [InlineData("{$not: {a: 1}}", "{a: 2}", true)]
+    [InlineData("{level: 5, $or: [{level: 1}]}", "{level: 1}", true)]
+    [InlineData("{tags: {$all: ['a', 'b']}}", "{tags: ['b', 'c', 'a']}", true)]
+    [InlineData("{tags: {$all: ['a', 'b']}}", "{tags: ['a']}", false)]
+    [InlineData("{tags: {$size: 3}}", "{tags: [1, 2, 3]}", true)]
+    [InlineData("{tags: {$size: {$gt: 3}}}", "{tags: [1, 2, 3]}", false)]
+    [InlineData("{level: {$exists: false}}", "{level: null}", true)]
+    [InlineData("{level: {$type: 'number'}}", "{level: 3.5}", true)]
+    [InlineData("{name: {$regex: '^Jo'}}", "{name: 'John'}", true)]
+    [InlineData("{name: {$regex: '('}}", "{name: '('}", false)]
+    [InlineData("{items: {$elemMatch: {id: 3}}}", "{items: [{id: 1}, {id: 3}]}", true)]
+    [InlineData("{scores: {$elemMatch: {$gt: 8}}}", "{scores: [2, 9]}", true)]
+    [InlineData("{level: {$near: 1}}", "{level: 1}", false)]
+    [InlineData("{level: {}}", "{}", true)]
+    public void Conditions(string condition, string attributes, bool holds) =>
+        Assert.Equal(holds, Utilities.EvalCondition(JObject.Parse(attributes), JObject.Parse(condition)));
+
+    [Theory]
+    [InlineData("a", 3826002220)]
+    [InlineData("abc", 440920331)]
+    [InlineData("é", 1812687940)]
+    public void TheHashRunsOverSixteenBitUnits(string text, uint hash) => Assert.Equal(hash, Utilities.FNV32A(text));
+
+    [Theory]
+    [InlineData(0.5, 0.5, 0.5, 0.3, -1)]
+    [InlineData(0.5, 0.5, 0.5, 0.6, 1)]
+    [InlineData(1, 0.3, 0.3, 0.4, 0)]
+    [InlineData(1, 0.2, 0.8099, 0.4, 1)]
+    [InlineData(1, 0.2, 0.81, 0.4, 0)]
+    public void Buckets(double coverage, double first, double second, double place, int variation) =>
+        Assert.Equal(variation, Utilities.ChooseVariation(place, Utilities.GetBucketRanges(2, coverage, [first, second])));
+}

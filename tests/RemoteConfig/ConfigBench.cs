@@ -1,0 +1,48 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>The remote configuration by itself, on a copy of the content so that a test can publish features.</summary>
+public sealed class ConfigBench : IDisposable
+{
+    private readonly ContentCopy _content = new();
+    private DateTime _published = DateTime.UtcNow;
+
+    public Bench Bench { get; } = new();
+
+    public void Publish(string key, object value) => PublishRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
+
+    public void PublishRules(string key, string rules)
+    {
+        var file = $"service/default/{key}.json";
+        _content.Write(file, $$"""{ "Rules": [{{rules}}] }""");
+        File.SetLastWriteTimeUtc(Assets.PathOf(file), _published = _published.AddMinutes(1));
+    }
+
+    /// <summary>The start-up's steps as a new process; answers the seconds they took.</summary>
+    /// <param name="service">Answers in the pack's place; null is a hanging server.</param>
+    public double Start(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
+    {
+        Store.Flush();
+        Bench.Boot();
+        if (service is not null) Http.Serve(LocalConfigService.Address, service);
+        new Node("Splash").Add<VeskInjector>();
+        var answers = 0;
+        VeskClient.GetFeaturesPartial(_ => answers++);
+        Bench.StepUntil(() => answers > 0 && Vesk.GetInstance()!.IsCachedFeaturesInitialize());
+        beforeActivation?.Invoke();
+        Features.ActivateFeatures(false);
+        Features.ProcessGenericRollout().Forget();
+        Bench.StepUntil(() => VeskClient.FeaturesActivated);
+        Bench.Frames(3);
+        Assert.Equal(1, answers);
+        return Time.RealNow;
+    }
+
+    public void Dispose()
+    {
+        Bench.Dispose();
+        _content.Dispose();
+    }
+}

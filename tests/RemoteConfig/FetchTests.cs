@@ -1,0 +1,158 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class FetchTests : IDisposable
+{
+    private readonly ConfigBench _game = new();
+
+    private static int RewardedEnergy => VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void OnlyWhatChangedIsFetched()
+    {
+        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Start();
+        Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
+
+        _game.Start();
+        Assert.Equal(["check"], LocalConfigService.Requests);
+        Assert.Equal(33, RewardedEnergy);
+
+        _game.Publish(Features.KeyHatTrickConfig, new { MainConfig = new { ID = 7 } });
+        _game.Start();
+        Assert.Equal(["check", "features/1881/WyJxcl9oYXRfdHJpY2tfY29uZmlnIl0="], LocalConfigService.Requests);
+        Assert.Equal(7, VeskClient.GetFeatureValue<VeskHatTrickConfigItem>(Features.KeyHatTrickConfig)!.MainConfig.ID);
+        Assert.Equal(33, RewardedEnergy);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("not a cipher text")]
+    public void ALostCacheIsFetchedAgainThoughNothingChanged(string cache)
+    {
+        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Start();
+        DataFiles.WriteText("all_config_data.txt", cache);
+        _game.Start();
+        Assert.Equal(33, RewardedEnergy);
+    }
+
+    [Fact]
+    public void AHangingServiceAndADamagedCacheCostOnlySeconds()
+    {
+        _game.Start();
+        DataFiles.WriteText("all_config_data.txt", "damaged");
+        Assert.InRange(_game.Start(service: _ => null), 0, 5);
+        Assert.NotEmpty(VeskModelBalanceConfig.GetBalanceConfig().BalanceInitialBoardConfig.InitialPositionData);
+    }
+
+    [Theory]
+    [InlineData(500, "oops")]
+    [InlineData(200, "")]
+    [InlineData(200, "[1, 2]")]
+    [InlineData(200, """{ "hasUpdate": "perhaps" }""")]
+    [InlineData(200, """{ "encryptedFeatures": "no dot" }""")]
+    [InlineData(200, """{ "encryptedFeatures": "AAAAAAAAAAAAAAAAAAAAAA==.AAAAAAAAAAAAAAAAAAAAAA==" }""")]
+    [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
+    public void ABadAnswerLeavesTheCachedValues(int status, string body)
+    {
+        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Start();
+        _game.Start(service: _ => new(status, body));
+        Assert.Equal(33, RewardedEnergy);
+    }
+
+    [Fact]
+    public void EveryFeatureComesFromThePackTheCacheOrTheDefaults()
+    {
+        Device.IsOnline = false;
+        _game.Start();
+        foreach (var (key, local) in Features.LocalDefaults) AssertReads(key, local!, JToken.FromObject(local!));
+
+        var published =
+            Features.LocalDefaults.Select(feature => (feature.Key, Local: feature.Value!, Json: Changed(feature.Value!))).ToList();
+        foreach (var (key, _, json) in published) _game.Publish(key, json);
+        foreach (var online in new[] { true, false })
+        {
+            Device.IsOnline = online;
+            _game.Start();
+            foreach (var (key, local, json) in published) AssertReads(key, local, json);
+        }
+    }
+
+    [Fact]
+    public void AMalformedFeatureIsNamedAndLeavesTheOthersAlone()
+    {
+        _game.Publish(Features.KeyEnergyRefillConfig, new { InitialCost = "dear" });
+        _game.Publish(Features.KeyBalanceBoardTaskConfig, new { CompressedString = "???" });
+        _game.PublishRules(Features.KeyMainConfig, """{ "Condition": { "$or": 5 }, "Force": {} }""");
+        _game.Publish(Features.KeyBoosterConfig, new { AxeSplitCount = 3 });
+        _game.Start();
+
+        var balance = VeskModelBalanceConfig.GetBalanceConfig();
+        Assert.Equal(3, balance.BalanceBoosterConfig.AxeSplitCount);
+        Assert.Empty(balance.BalanceBoosterConfig.Values);
+        Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
+        Assert.NotEmpty(balance.BalanceBoardTaskConfig.ItemValueList);
+        foreach (var key in new[] { Features.KeyEnergyRefillConfig, Features.KeyBalanceBoardTaskConfig, Features.KeyMainConfig })
+            Assert.Contains(_game.Bench.Messages, message => message.StartsWith("Warning") && message.Contains(key));
+    }
+
+    [Fact]
+    public void ADeliveredTableIsExpandedAndAMarkerMeansTheBuiltInRecord()
+    {
+        _game.Publish(Features.KeyBalanceBoardTaskConfig, new { CompressedString = JsonUtils.GzipCompress("""{ "CoinMax": 77 }""") });
+        _game.Publish(Features.KeyEnergyRefillConfig, new { IsDefault = true, InitialCost = 9999 });
+        _game.Start();
+        Assert.Equal(77, VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
+        Assert.InRange(VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost, 1, 9998);
+    }
+
+    [Theory]
+    [InlineData("default", "group-a", 1, true)]
+    [InlineData("group-a", "default", 0, false)]
+    public void APlayerKeepsTheFirstProfileWithItsDictionary(string first, string later, int group, bool variantDictionary)
+    {
+        foreach (var profile in new[] { first, later })
+        {
+            Settings.Overrides["ServiceProfile"] = profile;
+            _game.Start();
+            var sets = VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
+            Assert.Equal((group, variantDictionary), (VeskModelBalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
+            Assert.NotEmpty(sets.BalanceSetList);
+            Assert.True(VeskClient.GetFeatureValue<VeskEnergyMultiplierConfig>(Features.KeyEnergyMultiplierConfig)!.IsActive);
+        }
+    }
+
+    [Fact]
+    public void ALinkChoosesTheEnvironmentAndNoKeyIsLogged()
+    {
+        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Start(beforeActivation: () => VeskLogger.SetLoggingEnabled(true));
+        Assert.Equal((VeskClient.ClientKeyQA, 33), (VeskClient.ActiveClientKey, RewardedEnergy));
+
+        _game.Start(service: _ => new(404));
+        Assert.DoesNotContain(_game.Bench.Messages, line => line.Contains(VeskClient.ClientKeyQA)
+            || line.Contains(VeskClient.GetDecryptionKey()));
+    }
+
+    private static void AssertReads(string key, object local, JToken expected)
+    {
+        var read = typeof(Vesk).GetMethod(nameof(Vesk.GetFeatureValueInternal))!.MakeGenericMethod(local.GetType())
+            .Invoke(null, [key, false, false]);
+        Assert.Equal($"{key} {expected}", $"{key} {JToken.FromObject(read!)}");
+    }
+
+    /// <summary>The default with its whole numbers raised and its switches turned.</summary>
+    private static JToken Changed(object local)
+    {
+        var json = new JArray(JToken.FromObject(local));
+        foreach (var value in json.Descendants().OfType<JValue>())
+            value.Value = value.Value switch { long and < int.MaxValue and var n => n + 2, bool flag => !flag, var other => other };
+        return json[0];
+    }
+}

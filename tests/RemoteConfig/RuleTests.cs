@@ -1,0 +1,76 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class RuleTests : IDisposable
+{
+    private readonly ConfigBench _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    // For the user 123 this feature's place on the hash line is 0.78, and that of the namespace ns1 0.369.
+    [Theory]
+    [InlineData("{Force: 7}", 7)]
+    [InlineData("{Force: 0}", 20)]
+    [InlineData("{Force: 7, Coverage: 0.5}", 20)]
+    [InlineData("{Force: 7, Coverage: 0.78}", 7)]
+    [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}", 20)]
+    [InlineData("{Force: 7, Condition: {id: '9'}}, {Force: 8}", 8)]
+    [InlineData("{Variations: [5]}", 20)]
+    [InlineData("{Variations: [5, 6]}", 6)]
+    [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
+    [InlineData("{Variations: [5, 6], Coverage: 0.5}", 20)]
+    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.5]}", 6)]
+    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.5, 1]}", 20)]
+    public void Rules(string rules, int value)
+    {
+        var vesk =
+            Vesk.Init("https://none.invalid", "key", "user", new() { StaticFeatures = Table("my_feature", "{DefaultValue: 20}") }, true, 1);
+        vesk.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
+        VeskAttribute.SetAttribute("id", "123");
+        vesk.ActivateFeatures(false);
+        Assert.Equal(value, Vesk.GetFeatureValueInternal<int>("my_feature", false, false));
+    }
+
+    [Fact]
+    public void APlayerStaysInOneVariationAndIsReportedOnce()
+    {
+        _game.PublishRules(Features.KeyRewardedEnergy, """
+            { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
+              "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 } } }
+            """);
+        var seen = new HashSet<int>();
+        for (var run = 0; run < 3; run++)
+        {
+            _game.Start(beforeActivation: () => VeskAttribute.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
+            for (var i = 0; i < 1000; i++) seen.Add(VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy, true));
+        }
+        Assert.InRange(Assert.Single(seen), 31, 34);
+        Assert.Single(_game.Bench.Messages, message => message.Contains("ABTest enter"));
+    }
+
+    [Fact]
+    public void ARuleCanWaitForTheTestOfALaterFeature()
+    {
+        _game.PublishRules(Features.KeyRefillPrice, """
+            { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
+            """);
+        _game.PublishRules(Features.KeyShopVersion, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
+        _game.Start();
+        Assert.Equal(1, VeskClient.GetFeatureValueStruct<int>(Features.KeyRefillPrice));
+    }
+
+    [Fact]
+    public void AListedDeviceBecomesATesterAndStopsBeingOne()
+    {
+        _game.Publish(Features.KeyTesters, new { Testers = new[] { new { TesterID = "ad-1" } } });
+        _game.Start();
+        VeskClient.SetIDFA("ad-1");
+        Assert.True(VeskClient.IsTester());
+        VeskClient.SetIDFA("AD-1");
+        Assert.False(VeskClient.IsTester());
+    }
+
+    private static Dictionary<string, Feature> Table(string key, string feature) =>
+        new() { [key] = JObject.Parse(feature).ToObject<Feature>()! };
+}
