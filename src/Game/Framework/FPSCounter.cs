@@ -14,8 +14,7 @@ public sealed class FPSCounter : Component
     {
         if (!FpsText.Node.Active)
         {
-            // The saved flag, not a developer's rights: pictures taken from the workbench should show what a player sees.
-            if (VeskClient.AnalyticsEntity is not { IsTester: true }) return;
+            if (App.IsVirtual || !VeskClient.IsTester()) return;
             FpsText.Node.SetActive(true);
             LogManager.LogAll("FPSCounter active: True");
         }
