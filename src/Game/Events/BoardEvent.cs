@@ -82,4 +82,8 @@ public static partial class BoardEvent
     public record struct ResetSellButton : IEvent;
     public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;
     public record struct DecreaseBoosterCountEntity(BoosterEntity BoosterEntity) : IEvent;
+    public record struct SendOutPopupPurchaseRewards(string PackageID, bool IsShopPopup) : IEvent;
+    public record struct SellItemDestroyed : IEvent;
+    public record struct ResetInfoArea : IEvent;
+    public record struct ActiveInfoItemChange : IEvent;
 }

@@ -31,5 +31,12 @@ public static partial class CanvasEvent
     public record struct OpenEventScreen(int Index) : IEvent;
     public record struct OpenFirstScene : IEvent;
     public record struct ToggleMetaPlayButton(bool EnablePlayButton, string CallerClassMethod = "") : IEvent;
-    public record struct ShowLevelUpPopup(LevelUpReward? LevelUpReward, UserEntity? UserEntity, int EnergyReward, int CoinReward, int GemReward, int ExtraXp, List<RegularReward>? RegularRewardsGained, LevelItem? NewLevelData, bool IsEvent) : IEvent;
+    public record struct ShowLevelUpPopup(LevelUpReward LevelUpReward, UserEntity UserEntity, EventEntity? EventEntity, int EnergyReward, int CoinReward, int GemReward, int ExtraXp, List<RegularReward>? RegularRewardsGained, LevelItem NewLevelData, bool IsEvent) : IEvent;
+    public record struct InterstitialHidden : IEvent;
+    public record struct GoBackMetaFromOptionalEditScreen : IEvent;
+    public record struct EditIconClick : IEvent;
+    public record struct OrlanSafeGemsRewarded(int GemAmount) : IEvent;
+    public record struct ItemDialogueClicked : IEvent;
+    public record struct OpenChestClick : IEvent;
+    public record struct EarnCoinsPopupDismissed : IEvent;
 }

@@ -57,4 +57,8 @@ public static partial class FirebaseEvent
     public record struct InputBlockedAboveThreshold(string Trigger, bool BlockEnabled) : IEvent;
     public record struct MissingXPFix(BoardEntity BoardEntity, int MissingXP) : IEvent;
     public record struct EventBoardLevelComplete(EventEntity EventEntity) : IEvent;
+    public record struct ScreenView(string ScreenName) : IEvent;
+    public record struct GemSpend(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
+    public record struct ScreenTap(string TapType, int SetId) : IEvent;
+    public record struct ArchiveTaskDone(ItemLinkModel Link, BoardEntity BoardEntity) : IEvent;
 }

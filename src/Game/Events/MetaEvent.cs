@@ -85,4 +85,7 @@ public static partial class MetaEvent
     public record struct HandleWaitingNewItemBoxProcessAnimation(Camera? CurrentCamera) : IEvent;
     public record struct ArrangeBackgroundAnimation(Figure? VisitBackgroundSkeletonGraphic, MetaCharacterData? VisitCharData, Picture? VisitSceneBackground) : IEvent;
     public record struct WaitingRewardAnimationComplete(CameraEvent.CameraChangeCompleted CameraChangeCompletedEvent = default, bool WaitingLevelUpReward = false, bool HasNextTier = false, bool IsNonRegular = false, FeatureIconType IconType = default) : IEvent;
+    public record struct SendMetaTaskCoins(int Count, int Index, MetaTaskItem MetaTaskItem, BasePopup BasePopup) : IEvent;
+    public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
+    public record struct SendOutPreviousNewItemBoxes(List<ItemInfo> EarnedRewards) : IEvent;
 }

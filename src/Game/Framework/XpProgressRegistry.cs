@@ -6,7 +6,7 @@ public interface IXPProgressHandler
     /// <summary>Whether it takes updates now.</summary>
     bool IsActive { get; }
 
-    ProgressBarFill GetXpProgressBarFill();
+    ProgressBarFill? GetXpProgressBarFill();
 
     void OnXpInitialize(int totalXp, int currentXp);
 

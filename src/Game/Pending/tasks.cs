@@ -1,12 +1,3 @@
-namespace VevazAzovaz.Screens
-{
-    public partial class ArchiveTaskScrollableIconPresenter : ScrollableItem
-    {
-        public void Initialize(ArchiveTaskInfo info, BoardController board) { }
-        public void SetVisibility(bool isVisible) { }
-        public bool DoesLinkIDMatch(ItemLinkID id) => false;
-    }
-}
 namespace VevazAzovaz.Tasks
 {
     internal static class PendingForTasks

@@ -115,7 +115,12 @@ public static partial class PopupManager
 
     private static void HandleArchiveTutorialActivation()
     {
-        if (CurrentScreen != ScreenType.Gameplay || !HasPopupRequest(PopupType.ArchiveTask)) return;
+        if (CurrentScreen == ScreenType.Gameplay && HasPopupRequest(PopupType.ArchiveTask)) ResumeBoardLessons();
+    }
+
+    /// <summary>Gives the board screen's lessons their turn, and the archive's if none of them takes it.</summary>
+    internal static void ResumeBoardLessons()
+    {
         ProcessGameplayCameraActivation();
         if (TutorialController.Instance.ActiveTutorial is { Index: not 0 }) return;
         EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_4000, StartStep: true));

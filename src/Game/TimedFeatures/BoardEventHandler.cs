@@ -4,4 +4,8 @@ namespace VevazAzovaz.TimedFeatures;
 public partial class BoardEventHandler
 {
     public EventBoardConfigItem? GetEventBoardConfigItem(int index) => null;
+
+    public EventBoardConfigItem? GetCurrentBoardEventConfigItem() => null;
+
+    public void SetFinishWaitingEvent(EventBoardConfigItem config) => Live.ShownBoard?.EventEntity?.IsEventFinished = true;
 }

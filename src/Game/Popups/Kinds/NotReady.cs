@@ -15,6 +15,10 @@ public static partial class PopupManager
 
     public static void ShowShopClick(bool isShopClick) => ShowNotReady();
 
+    public static void ShowInstantStarterPack(bool isUserClick) => ShowNotReady();
+
+    public static void ShowOutOfEnergyPackPopup() => ShowNotReady();
+
     public static void ShowItemCollection() => ShowNotReady();
 
     public static void ShowAvatar(BoardEntity boardEntity, BoardData boardData) => ShowNotReady();

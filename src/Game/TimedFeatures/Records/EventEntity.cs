@@ -55,6 +55,18 @@ public partial class EventEntity
         if (saveBoard) SaveBoard();
     }
 
+    public void AllLevelsFinished() => IsAllLevelsCompleted = true;
+
+    public void ClearTempLevelupPopup() => (TempLevelUpGameplayReward, TempLevelUpGameplayPopupInfo) = (null, default);
+
+    /// <summary>An item that the event's board does not know goes to the player instead.</summary>
+    public void ChangeActiveRewards(BoardData boardData, int setID, int level, int amount, string trigger)
+    {
+        amount = Math.Max(1, amount);
+        if (boardData.GetBoardItemData(setID, level, true) == null) Live.Player?.User.ChangeActiveRewards(setID, level, amount, trigger);
+        else ActiveRewards.AddRange(Enumerable.Range(0, amount).Select(_ => new RewardEntity(setID, level)));
+    }
+
     public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));
@@ -78,6 +90,7 @@ public partial class EventData
 {
     public int Index = -1;
     public string EventTag = "";
+    public bool UseDefaultEnergies;
     public int MaxUserEnergy = 100;
     public LevelData? Levels;
     public List<BoardPositionData>? InitialPositionData;

@@ -1,0 +1,21 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>What a tap on one of the home screen's counters opens.</summary>
+public static class MetaButtonUIManager
+{
+    public static void OnClickEnergyBackground()
+    {
+        if (!BaseCollectableController.IsLiftedForBrowsing && !Lessons.IsPending(TutorialIndex.Tutorial_35))
+            PopupManager.ShowEnergyPopup(true, false, true);
+    }
+
+    public static void OnClickGemBackground()
+    {
+        if (!PopupManager.IsPopupActive<ShopPopup>()) PopupManager.ShowShopClick(false);
+    }
+
+    public static void OnClickCoinBackground()
+    {
+        if (!BaseCollectableController.IsLiftedForBrowsing) PopupManager.ShowEarnCoinsPopup(false, true);
+    }
+}

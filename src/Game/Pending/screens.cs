@@ -1,1 +1,0 @@
-namespace VevazAzovaz.Screens { public partial class CameraController { public record struct MetaCameraType(string Name, float ZoomInDuration, float ZoomOutDuration, float ZoomInScaler, float ZoomInOffsetY); } }

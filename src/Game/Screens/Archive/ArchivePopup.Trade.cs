@@ -1,0 +1,57 @@
+namespace VevazAzovaz.Screens;
+
+public partial class ArchivePopup
+{
+    private void ProcessArchiveItems(ArchiveTaskScrollableIconModel model)
+    {
+        if (Chains.GetArchiveReward(_itemLink.LinkID) is not { } reward) return;
+        var leaving = RemoveFromRecord(model);
+        EventBusRaiser.RewardAreaUIUpdate();
+        reward.ReceiveReward(_itemLink.GetFirebaseCodeName(), false, false);
+        Chains.SetArchiveTaskForRemoval(_itemLink.LinkID);
+        EventBus<FirebaseEvent.ArchiveTaskDone>.Raise(new(_itemLink, _board.BoardEntity));
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(_iconTransform));
+        EventBusRaiser.SaveBoard();
+        FlyIntoIcon(leaving, _iconTransform!.WorldPosition, reward).Forget();
+    }
+
+    /// <summary>Answers the items that still stand on the board; their views stay until they have flown.</summary>
+    private List<ItemController> RemoveFromRecord(ArchiveTaskScrollableIconModel model)
+    {
+        var record = _board.BoardEntity;
+        List<BoardPosition> leaving = [];
+        foreach (var set in model.GetCurrentBoardItemSetIDs(true))
+        {
+            leaving.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == set));
+            record.RemoveFromGame(set);
+        }
+
+        foreach (var position in model.GetSpawnerSetIDs(true).SelectMany(set => Chains.GetSpawnersToRemoveByArchive(_board.Positions, set)))
+        {
+            record.Positions.Find(saved => saved.Index == position.Index)?.Clear();
+            leaving.Add(position);
+        }
+
+        return [.. leaving.Select(position => position.Item).OfType<ItemController>().Distinct()];
+    }
+
+    // Outlives the popup, which closes at once.
+    private async Task FlyIntoIcon(List<ItemController> items, Vector2 icon, GameItemReward reward)
+    {
+        ScreenInput.Block(priority: true);
+        await Task.WhenAll(items.Select(item => ArchiveItemAnimationLoop.StartAnim(item.Node, icon)
+            .OnComplete(() => _board.DestroyItem(item, false, false, true, false)).Wait(_board.Life)));
+        ScreenInput.Release(priority: true);
+
+        Chains.SetWaitingArchiveTasksReadyForRemoval();
+        EventBus<BoardEvent.RemoveArchiveTask>.Raise(new(_itemLink.LinkID));
+        EventBusRaiser.SaveBoard();
+        var gift = StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
+        MasterController.Instance.MasterAnimationController.InitializePurchaseRewardAnimations(new()
+        {
+            rewardDataList = [new() { Id = gift.SetID, Level = gift.Level, Count = reward.Quantity, ForceAsItem = true, Tier = 2 }],
+            PreventFocusToRewardArea = true,
+            singleRunTimeData = new() { inputActiveEnd = true, locationHandler = LocationHandler.Get().AddLocation<ArchiveTaskLocation>() },
+        });
+    }
+}

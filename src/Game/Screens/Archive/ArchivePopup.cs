@@ -1,0 +1,112 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Introduces the offer to trade in an outgrown chain, and later carries the trade out.</summary>
+public partial class ArchivePopup : BasePopup
+{
+    private const float DimFadeSeconds = 0.2f;
+    private const float DiscoveryBoxPause = 0.2f;
+
+    public AnimationLoop EjectFromPopupAnimationLoop = null!, ArchiveItemAnimationLoop = null!, DisappearLoop = null!;
+    public Node TaskParent = null!, ArchiveTaskParent = null!, ArchiveDoneParent = null!;
+    public Picture TaskItemImage = null!, TaskItemDoneImage = null!, GiftRewardImage = null!;
+    public Group DisappearGroup = null!;
+    public Button ContinueButton = null!;
+
+    private BoardController _board = null!;
+    private ItemLinkModel _itemLink = null!;
+    private Node? _iconTransform;
+    private ArchiveTaskScrollableIconModel? _model;
+    private bool _continueClicked;
+    private bool _holdsInput;
+
+    public override Action CloseAction => ContinueClicked;
+
+    private static ItemChainManager Chains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
+
+    public override string GetName() => _model != null ? "archive_popup_clicked" : "archive_popup_intro";
+
+    public override void ClosePopupClick() => ContinueClicked();
+
+    public override bool UseBackground() => true;
+
+    public override bool DisableDismissWithBackgroundClick() => false;
+
+    public void Initialize(BoardController board, ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model)
+    {
+        (_board, _itemLink, _iconTransform, _model) = (board, itemLink, iconTransform, model);
+        TaskItemImage.Sprite = TaskItemDoneImage.Sprite = new ArchiveTaskScrollableIconModel(board.BoardData, itemLink).GetBoardItemData().Image;
+        ArchiveTaskParent.SetActive(model == null);
+        TaskParent.SetActive(model == null);
+        ArchiveDoneParent.SetActive(model != null);
+        if (model != null && Chains.GetArchiveReward(itemLink.LinkID) is { } reward)
+            GiftRewardImage.Sprite = board.BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), false)?.Image;
+        ContinueButton.Clicked += ContinueClicked;
+    }
+
+    public void ContinueClicked()
+    {
+        if (_continueClicked) return;
+        _continueClicked = true;
+        if (_model == null)
+        {
+            StartTask().Forget();
+            return;
+        }
+
+        ProcessArchiveItems(_model);
+        PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_holdsInput) ScreenInput.Release();
+    }
+
+    private async Task StartTask()
+    {
+        _holdsInput = true;
+        ScreenInput.Block();
+        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new ArchiveTaskInfo(_board.BoardData, _itemLink)));
+        if (_board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID) is { } saved)
+            (saved.Activated, saved.EndTimeSeconds) = (true, Chains.GetArchiveTaskEndTime());
+        EventBusRaiser.SaveBoard();
+
+        await Async.EndOfFrame(Life);
+        if (_board.BoardScrollableAreaController.GetArchiveTaskController(_itemLink.LinkID)?.Node is { } icon)
+        {
+            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon));
+            await Eject(icon.WorldRect.Center).Wait(Life);
+        }
+
+        EventBus<BoardEvent.ArchiveTaskEjectFinished>.Raise(new(TaskParent, _itemLink.LinkID));
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        await ResumeLessons(_board);
+    }
+
+    private Tween Eject(Vector2 target)
+    {
+        DisappearLoop.StartAnim(DisappearGroup.Node, DisappearGroup);
+        Layer?.ActiveBackground?.DOFadeOut(DimFadeSeconds, DisappearLoop.GetDuration());
+
+        // The picture draws back from the icon before it shoots there.
+        var way = target - TaskParent.WorldPosition;
+        var drawBack = EjectFromPopupAnimationLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
+        var authored = drawBack.Offset;
+        drawBack.Offset = way.Length() > 1e-5f ? Vector2.Normalize(way) * -authored.Length() : Vector2.Zero;
+        var flight = EjectFromPopupAnimationLoop.StartAnim(TaskParent, target);
+        return flight.OnKill(() => drawBack.Offset = authored);
+    }
+
+    private static async Task ResumeLessons(BoardController board)
+    {
+        if (board.BoardEntity.User.ActiveRewards.Exists(reward => board.BoardData.DiscoveryBoxIdList.Contains(reward.SetID)))
+        {
+            ScreenInput.Block();
+            await Async.Delay(DiscoveryBoxPause, board.Life);
+            ScreenInput.Release();
+        }
+
+        PopupManager.ResumeBoardLessons();
+    }
+}

@@ -1,0 +1,41 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The archive task's icon on the task strip, with the time that is left for it.</summary>
+public class ArchiveTaskScrollableIconPresenter : ScrollableItem
+{
+    public Button Button = null!;
+    public Picture SpawnerImage = null!;
+    public Label CountdownText = null!;
+
+    private ArchiveTaskScrollableIconModel _model = null!;
+    private InventoryEntity.ArchiveTaskEntity? _archiveTaskEntity;
+    private long _shownSeconds = -1;
+
+    public void Initialize(ArchiveTaskInfo archiveTaskInfo, BoardController boardController)
+    {
+        _model = new(archiveTaskInfo.BoardData, archiveTaskInfo.ItemLink);
+        _archiveTaskEntity = boardController.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => DoesLinkIDMatch(task.LinkId));
+        SpawnerImage.Sprite = _model.GetBoardItemData().Image;
+        Button.Clicked += ArchiveButtonClicked;
+        EventBusRaiser.FirebaseElementShown(new("scrollable", _model.ItemLink.GetFirebaseCodeName()));
+    }
+
+    public bool DoesLinkIDMatch(ItemLinkID linkID) => linkID == _model.LinkID;
+
+    public void SetVisibility(bool isVisible) => Button.Node.SetActive(isVisible);
+
+    protected override void UpdateTick()
+    {
+        if (_archiveTaskEntity == null) return;
+        var seconds = Math.Max(0, _archiveTaskEntity.EndTimeSeconds - DateUtils.CurrentSecond());
+        if (seconds == _shownSeconds) return;
+        _shownSeconds = seconds;
+        CountdownText.Text = DateUtils.GetCountdownText(seconds * 1000, true);
+    }
+
+    private void ArchiveButtonClicked()
+    {
+        PopupManager.ShowArchivePopup(_model.ItemLink, Node, _model);
+        EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,99 @@
+namespace VevazAzovaz.Screens;
+
+public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IEventReceiver<MetaEvent.MetaZoomOut>
+{
+    private const float ZoomDelay = 0.1f;
+    private const float ZoomInShare = 0.75f;
+    private const float PanelStartHalfHeights = 1.25f;
+
+    /// <summary>How far below the zoomed camera's centre the option panel rests, in half heights.</summary>
+    public float MetaOptionalPanelDistance = 0.7f;
+
+    private float _metaCameraDefaultSize;
+    private float _metaCameraDefaultY;
+    private Vector2? _metaOptionalPanelDefaultScale;
+
+    /// <summary>One framing of the character for a makeover.</summary>
+    public record struct MetaCameraType(string Name, float ZoomInDuration, float ZoomOutDuration, float ZoomInScaler, float ZoomInOffsetY);
+
+    public ScreenSpace? MetaCanvas => ServiceLocator.Instance.Find<MetaContextService>()?.MetaCanvas;
+    public ScreenSpace? MetaOverlayCanvas => ServiceLocator.Instance.Find<MetaOverlayCanvasController>()?.Node.Get<ScreenSpace>();
+
+    public void OnEvent(MetaEvent.MetaZoomIn e)
+    {
+        if (_boardEntity == null) return;
+        var type = e.CameraType;
+        var seconds = type.ZoomInDuration * ZoomInShare;
+        var y = _metaCameraDefaultY + GetZoomOffset(type, e.CharData);
+        var size = type.ZoomInScaler * _metaCameraDefaultSize;
+        PinCanvases(false);
+
+        if (e.MetaOptionPanel is { } panel)
+        {
+            var scale = _metaOptionalPanelDefaultScale ??= panel.Scale;
+            panel.WorldPosition = new(0, _metaCameraDefaultY - MetaCamera!.Size * PanelStartHalfHeights);
+            panel.SetActive(true);
+            panel.MoveY(y - size * MetaOptionalPanelDistance, seconds).Delay(ZoomDelay);
+            panel.ScaleTo(scale * type.ZoomInScaler, seconds).Delay(ZoomDelay);
+        }
+
+        Zoom(y, size, seconds).OnComplete(() =>
+        {
+            ScreenInput.Release();
+            EventBus<MetaEvent.MetaZoomInFinish>.Raise(new(e.MetaTaskItem));
+        });
+    }
+
+    public void OnEvent(MetaEvent.MetaZoomOut e) => ZoomOut(e).Forget();
+
+    private async Task ZoomOut(MetaEvent.MetaZoomOut e)
+    {
+        PinCanvases(false);
+        if (e.MetaOptionPanel is { } panel)
+        {
+            panel.KillTweens();
+            panel.SetActive(false);
+            panel.Scale = _metaOptionalPanelDefaultScale ?? panel.Scale;
+            _metaOptionalPanelDefaultScale = null;
+        }
+
+        await Zoom(_metaCameraDefaultY, _metaCameraDefaultSize, e.CameraType.ZoomOutDuration).Wait(Life);
+        PinCanvases(true);
+        await Async.Delay(ZoomDelay, Life);
+        var showsAd = e.TriggerInterstitial && e.MetaTaskItem != null;
+        EventBus<MetaEvent.MetaZoomOutFinish>.Raise(new(e.ChangedToHappy, e.MetaTaskItem, e.IsEditOrVisit, showsAd));
+    }
+
+    private static float GetZoomOffset(MetaCameraType type, MetaCharacterData? character)
+    {
+        if (character == null) return type.ZoomInOffsetY;
+        return MasterController.Instance.GameConfig.CameraTypes.FindIndex(row => row.Name == type.Name) switch
+        {
+            0 => character.MakeUpCameraOffsetY,
+            1 => character.ClothesCameraOffsetY,
+            2 => character.FaceCameraOffsetY,
+            _ => 0,
+        };
+    }
+
+    private Tween Zoom(float y, float size, float seconds)
+    {
+        var camera = MetaCamera!;
+        camera.Node.MoveY(y, seconds).Delay(ZoomDelay);
+        return camera.Zoom(size, seconds).Delay(ZoomDelay);
+    }
+
+    /// <summary>A canvas that isn't pinned to the screen stays behind in the world, and so grows with the zoom.</summary>
+    private void PinCanvases(bool pinned)
+    {
+        MetaCanvas?.Enabled = pinned;
+        MetaOverlayCanvas?.Enabled = pinned;
+    }
+
+    private void RememberMetaDefaults()
+    {
+        if (MetaCamera == null) return;
+        _metaCameraDefaultSize = MetaCamera.Size;
+        _metaCameraDefaultY = MetaCamera.Node.WorldPosition.Y;
+    }
+}

@@ -1,0 +1,74 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The switch between the home screen and the board, each of which has a camera of its own.</summary>
+public partial class CameraController : SceneService<CameraController>, IEventReceiver<BoardEvent.InitializeBoard>
+{
+    public Camera GameplayCamera = null!;
+    public Camera? MetaCamera;
+    public Node? MetaScreen;
+
+    private BoardEntity? _boardEntity;
+
+    public static Camera GetCurrentCamera() => Camera.Current!;
+
+    public static bool IsMeta() => SceneController.Instance?.CameraController is not { } cameras || Camera.Current == cameras.MetaCamera;
+
+    public virtual bool IsGameplayCameraActive() => Camera.Current == GameplayCamera;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        // Starting at home makes the first way to the board a switch that is announced like any other.
+        Camera.Current = MetaCamera ?? GameplayCamera;
+        RememberMetaDefaults();
+    }
+
+    public void OnEvent(BoardEvent.InitializeBoard e) => _boardEntity = e.BoardEntity;
+
+    public void ArrangeMetaScreen(bool enable)
+    {
+        if (MetaScreen == null) return;
+        MetaScreen.SetActive(enable);
+        EventBus<MetaEvent.MetaEnabled>.Raise(new(enable, _boardEntity!));
+    }
+
+    public virtual void ActivateGameplayScreen(bool blockScreen)
+    {
+        if (IsGameplayCameraActive()) return;
+        if (blockScreen) ScreenInput.Block();
+        Camera.Current = GameplayCamera;
+        MetaScreen?.SetActive(false);
+        SendCameraChangedEvent(false, false);
+    }
+
+    public void ActivateMetaScreen(bool isAppOpen)
+    {
+        if (MetaCamera == null || (!isAppOpen && Camera.Current == MetaCamera)) return;
+        Camera.Current = MetaCamera;
+        SendCameraChangedEvent(false, false);
+    }
+
+    /// <summary>Announces a switch: once when the cameras are swapped, and as completed when the curtain has opened.</summary>
+    public void SendCameraChangedEvent(bool isCompleted, bool levelUp)
+    {
+        LogManager.Log($"SendCameraChangedEvent isCompleted: {isCompleted}");
+        if (!isCompleted)
+        {
+            EventBus<CameraEvent.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
+            if (_boardEntity?.User.Level >= 2) EventBus<AddressableEvents.Level2GreaterCameraRequest>.Raise(new());
+            return;
+        }
+
+        ScreenInput.Release(cameraChange: true);
+        EventBus<CameraEvent.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), levelUp));
+        if (GetScreenName() is { } name) EventBus<FirebaseEvent.ScreenView>.Raise(new(name));
+        EventBus<CameraEvent.CameraChangeCompletedPostEvent>.Raise(new(this, GetCurrentCamera(), levelUp));
+    }
+
+    private string? GetScreenName() => MasterController.Instance.SceneData switch
+    {
+        { SceneIndex: GameScene.EventSceneIndex } scene => $"board_event_{scene.EventIndex}",
+        { SceneIndex: GameScene.MainSceneIndex } => IsGameplayCameraActive() ? "board_main" : "meta_main",
+        _ => null,
+    };
+}

@@ -1,0 +1,74 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Carries out the level-ups of one kind of board.</summary>
+public abstract class BaseXPController(CancellationToken life)
+{
+    protected CancellationToken Life => life;
+    protected BoardData BoardData { get; private set; } = null!;
+    protected static BoardEntity BoardEntity => MasterController.Instance.BoardEntity;
+    protected static UserEntity User => BoardEntity.User;
+
+    /// <summary>The new level's row, from the dismissal of its chest until the bar shows it.</summary>
+    protected LevelItem? NewLevelData { get; set; }
+
+    protected bool IsLevelUp { get; set; }
+
+    public virtual void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity) => BoardData = boardData;
+
+    public abstract void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e);
+
+    public abstract void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e);
+
+    public abstract void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e);
+
+    public virtual void ProcessLevelUpdateUI()
+    {
+        if (NewLevelData == null) return;
+        NewLevelData = null;
+        IsLevelUp = false;
+    }
+
+    /// <summary>The chest was drawn when the level was completed, so its maximum counts are what it holds.</summary>
+    public static void OpenLevelUpPopup(int extraXp, List<RegularReward>? regularRewardsGained, LevelUpReward levelUpReward,
+        LevelItem newLevelData, UserEntity? userEntity, EventEntity? eventEntity) =>
+        EventBus<CanvasEvent.ShowLevelUpPopup>.Raise(new(levelUpReward, User, eventEntity, levelUpReward.MaxEnergyCount,
+            levelUpReward.MaxCoinCount, levelUpReward.MaxGemCount, extraXp, regularRewardsGained, newLevelData, userEntity == null));
+
+    protected static void GrantItems(LevelUpReward? reward, int level)
+    {
+        var trigger = $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{level}";
+        foreach (var item in reward?.Rewards ?? []) User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
+    }
+
+    protected static void GrantBoosters(LevelUpReward? reward, string trigger)
+    {
+        foreach (var booster in reward?.Boosters ?? [])
+        {
+            if (User.Boosters.Exists(owned => owned.ID == booster.ID)) User.ChangeBooster(booster.ID, booster.Amount, trigger, false);
+        }
+    }
+
+    protected static void RaiseLevelUpDismissedEvent(CanvasEvent.DismissLevelUpPopup e, bool isEvent)
+    {
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, isEvent));
+        ScreenInput.Block();
+        if (isEvent || CameraController.IsMeta())
+            EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(true, CameraController.GetCurrentCamera()));
+    }
+
+    protected async Task PlayItemTaskRewardAnimation()
+    {
+        await UpdateRewardArea(() => EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new()));
+        SoundHapticRaiser.Raise(SoundController.Sounds.RewardControllerArrival);
+    }
+
+    /// <summary>Lets the won-items area take in an item as though it had flown there.</summary>
+    protected async Task UpdateRewardArea(Action? beforeEnd = null)
+    {
+        EventBusRaiser.RewardAnimationStatusChange(true, false, true, false);
+        await Async.NextFrame(Life);
+        await Async.NextFrame(Life);
+        beforeEnd?.Invoke();
+        EventBusRaiser.RewardAnimationStatusChange(false, false, true, false);
+    }
+}

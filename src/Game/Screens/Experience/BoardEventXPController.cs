@@ -1,0 +1,93 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Raises the level of a board event, and finishes the event after its last one.</summary>
+public class BoardEventXPController(CancellationToken life) : BaseXPController(life)
+{
+    private const float PopupDelay = 2.2f;
+
+    private EventEntity _event = null!;
+
+    public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
+    {
+        base.Initialize(levelItem, boardData, eventEntity);
+        _event = eventEntity!;
+    }
+
+    public override void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e)
+    {
+        IsLevelUp = true;
+        if (TryCompleteEvent()) MasterController.Instance.HasWaitingAnimationForMeta = true;
+        else StoreLevelUp(e);
+        OpenPopupSoon(e).Forget();
+    }
+
+    public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
+    {
+        if (IsLevelUp || SceneController.Instance?.BoardController == null) return;
+        LogManager.Log($"XPUpdated: {_event.Progress}/{e.Level.TotalXP}");
+        if (e.TaskItemReward != null) PlayItemTaskRewardAnimation().Forget();
+        else EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
+    }
+
+    public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
+    {
+        if (IsLevelUp) NewLevelData = e.NewLevelData;
+        if (_event.IsAllLevelsCompleted)
+        {
+            EventBus<TaskEvent.EventLevelsFinished>.Raise(new());
+            ScreenInput.Block();
+            return;
+        }
+
+        ProcessBoardEventLevelFinish(e);
+        RaiseLevelUpDismissedEvent(e, true);
+    }
+
+    private async Task OpenPopupSoon(EntityUpdateEvent.LevelUpdateEntity e)
+    {
+        await Async.Delay(PopupDelay, Life);
+        if (e.TaskItemReward != null) UpdateRewardArea().Forget();
+        OpenLevelUpPopup(e.ExtraXp, e.RegularRewards, e.LevelUpReward ?? new(), e.NewLevelData, e.UserEntity, e.EventEntity);
+        EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
+    }
+
+    private bool TryCompleteEvent()
+    {
+        var handler = MasterController.Instance.MasterFeatureHandler?.BoardEventHandler;
+        if (handler?.GetCurrentBoardEventConfigItem() is not { Levels.LevelItems: { } levels } config || _event.Step < levels.Count)
+            return false;
+
+        _event.AllLevelsFinished();
+        handler.SetFinishWaitingEvent(config);
+        GrantBoosters(levels[^1].LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+        GrantItems(levels[^1].LevelUpReward, _event.Step);
+        EventBusRaiser.SaveBoard(0);
+        return true;
+    }
+
+    private void StoreLevelUp(EntityUpdateEvent.LevelUpdateEntity e)
+    {
+        _event.TempLevelUpGameplayReward = e.LevelUpReward;
+        _event.TempLevelUpGameplayPopupInfo = new()
+        {
+            TempLevelUpReward = e.LevelUpReward,
+            ExtraXp = e.ExtraXp,
+            RegularRewardsGained = e.RegularRewards,
+            NewLevelData = e.NewLevelData,
+            Set = true,
+        };
+        EventBusRaiser.SaveBoard(_event.Index);
+    }
+
+    private void ProcessBoardEventLevelFinish(CanvasEvent.DismissLevelUpPopup e)
+    {
+        var trigger = FirebaseEvent.TriggerPrefix.LevelUp.Value;
+        _event.ClearTempLevelupPopup();
+        _event.Step = e.NewLevelData!.Level;
+        _event.Progress = e.ExtraXp;
+        foreach (var item in e.LevelUpReward?.Rewards ?? [])
+            _event.ChangeActiveRewards(BoardData, item.ItemSet, item.ItemLevel, item.Amount, trigger);
+        GrantBoosters(e.LevelUpReward, BoardData.EventData is { } data ? $"{trigger}_{data.EventTag}" : trigger);
+        EventBusRaiser.SaveBoard(_event.Index);
+    }
+}

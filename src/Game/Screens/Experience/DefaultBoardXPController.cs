@@ -1,0 +1,79 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Raises the player's level when its chest is dismissed, with all that hangs on a level.</summary>
+public class DefaultBoardXPController(CancellationToken life) : BaseXPController(life)
+{
+    private const float RewardAreaLead = 0.3f;
+
+    public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
+    {
+        base.Initialize(levelItem, boardData, eventEntity);
+        XpBars.Reset(levelItem, User);
+    }
+
+    public override void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e)
+    {
+        IsLevelUp = true;
+        if (e.TaskItemReward != null) ShowItemWhenBarIsFull().Forget();
+    }
+
+    public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
+    {
+        if (IsLevelUp || SceneController.Instance?.BoardController == null) return;
+        LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
+        if (e.TaskItemReward != null) PlayItemTaskRewardAnimation().Forget();
+    }
+
+    public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
+    {
+        // Also for a level-up that an earlier run began, or its bar would stay full.
+        NewLevelData = e.NewLevelData;
+        ProcessLevelupDismiss(e);
+        RaiseLevelUpDismissedEvent(e, false);
+    }
+
+    public override void ProcessLevelUpdateUI()
+    {
+        if (NewLevelData == null) return;
+        LogManager.Log($"LevelUpdated: {User.LevelXP}/{NewLevelData.TotalXP}.");
+        XpBars.Reset(NewLevelData, User);
+        base.ProcessLevelUpdateUI();
+    }
+
+    private async Task ShowItemWhenBarIsFull()
+    {
+        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        if (delay > 0) await Async.Delay(delay, Life);
+        if (XpProgressRegistry.GetActiveHandlers().FirstOrDefault()?.GetXpProgressBarFill() is { } bar)
+            await Async.Delay(bar.Duration - RewardAreaLead, Life);
+        await UpdateRewardArea();
+    }
+
+    private void ProcessLevelupDismiss(CanvasEvent.DismissLevelUpPopup e)
+    {
+        var oldLevel = User.Level;
+        var wasDrawn = User.TempLevelUpPopupInfo.Set;
+        IsLevelUp = false;
+        User.CompleteLevelUp();
+
+        ProcessItemChainArchive();
+        GrantItems(e.LevelUpReward, oldLevel);
+        GrantBoosters(e.LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+        if (wasDrawn) EventBusRaiser.RewardAreaUIUpdate();
+
+        if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks) tasks.PendingLevelUpTaskGeneration = true;
+        MasterController.Instance.MasterFeatureHandler?.BoardTaskHandler?.TriggerLevelUpTaskGeneration();
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    private static void ProcessItemChainArchive()
+    {
+        if (MasterController.Instance.MasterFeatureHandler?.ItemChainManager is not { } chains) return;
+        if (chains.GetItemLinksAtArchiveLevel(User.Level) is not { Count: > 0 } links) return;
+
+        var shown = links.Find(link => chains.GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
+        chains.ReplaceOldSetIDs(links, links.ConvertAll(link => chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
+        (BoardEntity.Inventory.ArchiveTaskItems ??= []).Add(new(chains.GetArchiveTaskEndTime(), shown.LinkID));
+        PopupManager.EnqueueArchivePopup(shown);
+    }
+}

@@ -1,0 +1,68 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Routes experience and level-ups to the controller of the board that is played.</summary>
+public partial class UserXPController : SceneService<UserXPController>,
+    IEventReceiver<CanvasEvent.DismissLevelUpPopup>,
+    IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
+    IEventReceiver<CameraEvent.CameraChangedRequest>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>,
+    IEventReceiver<MetaEvent.MetaEnabled>,
+    IEventReceiver<TaskEvent.LastXPArrived>
+{
+    private DefaultBoardXPController _defaultBoardController = null!;
+    private BoardEventXPController _boardEventController = null!;
+    private EventEntity? _eventEntity;
+
+    private BaseXPController ActiveController => ControllerOf(_eventEntity);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _defaultBoardController = new(Life);
+        _boardEventController = new(Life);
+    }
+
+    public void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
+    {
+        _eventEntity = eventEntity;
+        ActiveController.Initialize(levelItem, boardData, eventEntity);
+    }
+
+    public bool IsEventScene() => _eventEntity != null;
+
+    public void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e) => ControllerOf(e.EventEntity).ProcessLevelUpdateEntity(e);
+
+    /// <summary>Does nothing on an event board, which opens its chest by itself.</summary>
+    public void OpenLevelUpPopup(int extraXp, List<RegularReward>? regularRewardsGained, LevelUpReward? levelUpReward,
+        LevelItem? newLevelData, UserEntity? userEntity, EventEntity? eventEntity)
+    {
+        if (IsEventScene() || levelUpReward == null || newLevelData == null) return;
+        BaseXPController.OpenLevelUpPopup(extraXp, regularRewardsGained, levelUpReward, newLevelData, userEntity, eventEntity);
+    }
+
+    public void OnEvent(CanvasEvent.DismissLevelUpPopup e) => ActiveController.DismissLevelUpPopup(e);
+
+    public void OnEvent(EntityUpdateEvent.LevelXPUpdate e) => ActiveController.ProcessXPUpdate(e);
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => ActiveController.ProcessLevelUpdateUI();
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e)
+    {
+        if (!IsEventScene()) ActiveController.ProcessLevelUpdateUI();
+    }
+
+    public void OnEvent(MetaEvent.MetaEnabled e)
+    {
+        if (e.IsEnable && !IsEventScene()) XpBars.Reset(e.BoardEntity.User);
+    }
+
+    public void OnEvent(TaskEvent.LastXPArrived e)
+    {
+        if (!e.IsLevelUp) return;
+        var user = MasterController.Instance.BoardEntity.User;
+        var waiting = user.TempLevelUpPopupInfo;
+        OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, waiting.TempLevelUpReward, waiting.NewLevelData, user, null);
+    }
+
+    private BaseXPController ControllerOf(EventEntity? eventEntity) => eventEntity == null ? _defaultBoardController : _boardEventController;
+}

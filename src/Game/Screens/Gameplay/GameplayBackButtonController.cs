@@ -1,0 +1,8 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Makes the home button the goal of rewards that have no place on this board.</summary>
+public class GameplayBackButtonController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
+{
+    public void OnEvent(BoardEvent.InitializeBoard e) =>
+        MasterController.Instance.MasterAnimationController.AnimationEndTargets.SetBackButton(Node);
+}

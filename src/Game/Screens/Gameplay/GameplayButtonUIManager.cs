@@ -1,0 +1,95 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>What the buttons round the board do, and when they may.</summary>
+public class GameplayButtonUIManager : BaseSubscriber
+{
+    private const int InventoryLevel = 2;
+
+    private static SceneController Scene => SceneController.Instance!;
+    private static BoardController BoardController => Scene.BoardController!;
+    private static GameplayNonScaledCanvasView Strip => Scene.GameplayNonScaledCanvasView!;
+
+    private bool IsPlaying => GameState == SceneController.State.GAMEPLAY_ACTIVE;
+    private bool IsPlayingOrLearning => IsPlaying || GameState == SceneController.State.TUTORIAL;
+
+    public static void ThrowWarning(Vector2 position, string text) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(position, text);
+
+    public void InventoryClicked()
+    {
+        if (!IsPlayingOrLearning) return;
+        if (MasterController.Instance.BoardEntity.User.Level < InventoryLevel)
+        {
+            ThrowWarning(Scene.GameplayScaledCanvasView!.InventoryButton.Node.WorldPosition, Texts.Get("key_keepplayingtounlock"));
+            return;
+        }
+
+        Lessons.Finish(TutorialIndex.Tutorial_42);
+        Lessons.Finish(TutorialIndex.Tutorial_144);
+        PopupManager.ShowInventoryClick(true);
+    }
+
+    public void SellButtonClicked() => Strip.SellButtonController.OnClick();
+
+    public void UndoButtonClicked() => Strip.SellButtonController.UndoClicked();
+
+    public void SelectedItemInfoClicked()
+    {
+        if (Strip.InfoAreaController.SelectedItem?.ItemRuntimeData?.ItemEntity is { } entity)
+            PopupManager.ShowItemTree(new ItemInfo(entity.SetID, entity.Level), false, null, entity);
+    }
+
+    public void RewardedSkipClicked(bool isBubble)
+    {
+        if (!IsPlaying || MasterController.Instance.IsAdsOpened || BoardController.SelectedPosition?.Item is not { } item) return;
+        SoundHapticRaiser.RaiseButtonPress();
+        if (!RewardedAds.IsReadyElseWarn(isBubble ? Strip.RewardedBubbleButton : Strip.RewardedButton)) return;
+
+        item.SetRewardWaiting();
+        var prefix = isBubble ? FirebaseEvent.TriggerPrefix.Bubble : FirebaseEvent.TriggerPrefix.Spawner;
+        EventBus<SDKEvents.ShowRewarded>.Raise(new($"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}"));
+    }
+
+    public void GemSkipClicked()
+    {
+        if (AcceptPress()) Strip.InfoAreaController.GemSkipClicked(BoardController);
+    }
+
+    public void BubblePopClicked()
+    {
+        if (AcceptPress()) Strip.InfoAreaController.BubblePopClicked(BoardController);
+    }
+
+    public void OpenChestClicked()
+    {
+        if (AcceptPress()) Strip.InfoAreaController.OpenChestClicked(BoardController);
+    }
+
+    public void JellySkipClicked()
+    {
+        if (IsPlaying) Strip.InfoAreaController.JellySkipClicked(BoardController);
+    }
+
+    public void OpenMetaScreen() => Scene.ScreenNavigator.OpenMetaScreen(true);
+
+    /// <summary>Opens the shop over whatever is open; the popup that led there comes back afterwards.</summary>
+    public void ClickGem()
+    {
+        if (PopupManager.IsPopupActive<ShopPopup>()) return;
+        var popups = PopupManager.GetActivePopups().ToList();
+        for (var i = popups.Count - 1; i > 0; i--) PopupManager.DismissPopupPreventAutoPopup(popups[i]);
+        if (popups is [IReturnsAfterShop returning, ..])
+        {
+            PopupManager.DismissPopupPreventAutoPopup(popups[0]);
+            returning.EnqueueAgain();
+        }
+
+        PopupManager.ShowShopClick(false);
+    }
+
+    private bool AcceptPress()
+    {
+        if (IsPlayingOrLearning) SoundHapticRaiser.RaiseButtonPress();
+        return IsPlayingOrLearning;
+    }
+}

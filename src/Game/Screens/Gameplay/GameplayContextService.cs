@@ -1,0 +1,30 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Ties the board screen's buttons to their actions, and holds the board still under popups.</summary>
+public partial class GameplayContextService : SceneService<GameplayContextService>, IEventReceiver<BoardEvent.InitializeBoard>
+{
+    public GameplayScaledCanvasView ScaledCanvasView = null!;
+    public GameplayNonScaledCanvasView NonScaledCanvasView = null!;
+    public GameplayButtonUIManager GameplayButtonUIManager = null!;
+
+    public EventEntity? EventEntity { get; private set; }
+    public BoardData? BoardData { get; private set; }
+
+    public void OnEvent(BoardEvent.InitializeBoard e) => (EventEntity, BoardData) = (e.EventEntity, e.BoardData);
+
+    public void ArrangeGameplayStatus(bool enableGameplay, bool sendEvent)
+    {
+        if (sendEvent) EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(enableGameplay));
+        if (SceneController.Instance?.BoardController?.Node is not { } board) return;
+        foreach (var trigger in board.GetAllInChildren<Trigger>(true)) trigger.Enabled = enableGameplay;
+        var status = enableGameplay ? Movable.InteractionStatus.ACTIVE : Movable.InteractionStatus.NONCLICKABLE;
+        foreach (var movable in board.GetAllInChildren<Movable>(true)) movable.SetInteractionStatus(status);
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        ScaledCanvasView.Initialize(GameplayButtonUIManager);
+        NonScaledCanvasView.Initialize(GameplayButtonUIManager);
+    }
+}

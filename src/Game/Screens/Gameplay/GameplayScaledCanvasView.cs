@@ -1,0 +1,40 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The parts of the board screen that others point at, and the buttons of its top bar and bottom row.</summary>
+public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanvasView>
+{
+    public Button HomeButton = null!;
+    public Button InventoryButton = null!;
+    public Node ScrollableTaskArea = null!;
+    public Node BottomPanelSubparentTransform = null!;
+    public Node BoardArea = null!;
+    public UserInfoController UserInfoController = null!;
+
+    public Button EnergyBackground => TopBar.EnergyButton;
+    public Button CoinBackground => TopBar.CoinButton;
+    public Button GemBackground => TopBar.GemButton;
+    public Button ShopButton => TopBar.ShopButton;
+    public Node TopEnergyPanelGameplay => TopBar.EnergyPanelBackground;
+    public Node TopGemPanelGameplay => TopBar.GemBackground;
+
+    private GameplayCollectableController TopBar => UserInfoController.ActiveCollectableController;
+
+    public void Initialize(GameplayButtonUIManager buttons)
+    {
+        EnergyBackground.Clicked += OnClickEnergyBackground;
+        CoinBackground.Clicked += OnClickCoinBackground;
+        GemBackground.Clicked += buttons.ClickGem;
+        HomeButton.Clicked += buttons.OpenMetaScreen;
+        InventoryButton.Clicked += buttons.InventoryClicked;
+    }
+
+    private static void OnClickEnergyBackground()
+    {
+        if (!BaseCollectableController.IsLiftedForBrowsing) PopupManager.ShowEnergyPopup(true, false, true);
+    }
+
+    private static void OnClickCoinBackground()
+    {
+        if (!BaseCollectableController.IsLiftedForBrowsing) PopupManager.ShowEarnCoinsPopup(false, false);
+    }
+}

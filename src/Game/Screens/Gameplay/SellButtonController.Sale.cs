@@ -1,0 +1,103 @@
+namespace VevazAzovaz.Screens;
+
+public partial class SellButtonController
+{
+    private const string TrashName = "trash";
+
+    private Sale? _sale;
+    private Tween? _removal;
+
+    /// <summary>What it takes to put an item back after its view has returned to the pool.</summary>
+    private sealed record Sale(ItemEntity Entity, BoardItemData Data);
+
+    public void OnEvent(BoardEvent.SellItemTrial e)
+    {
+        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Tutorial_43)
+        {
+            Lessons.Skip(TutorialIndex.Tutorial_43);
+            Lessons.Skip(TutorialIndex.Tutorial_44);
+        }
+
+        BoardController.BlockAutoSpawners();
+        if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime) return;
+
+        _sale = new Sale(entity, runtime.BoardItemData);
+        if (IsSellLessonRunning()) ScreenInput.Block();
+        e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
+        BoardController.ClearCell(entity.BoardIndex, true);
+        _state = ButtonState.Undo;
+        BoardController.NonUndoClickAvailable = false;
+        Node.SetActive(false);
+        UndoButton.KillTweens();
+        UndoButton.Scale = Vector2.One;
+        UndoButton.SetActive(true);
+
+        BoardController.SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, entity.BoardIndex.ToString(), TrashName, _sale.Data, null);
+
+        _removal = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
+        if (_removal == null) FinishRemoval(e);
+        else _removal.OnComplete(() => FinishRemoval(e));
+    }
+
+    private static bool IsSellLessonRunning() =>
+        !BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.Tutorial_43)
+        && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_41) && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_42);
+
+    private void FinishRemoval(BoardEvent.SellItemTrial e)
+    {
+        _removal = null;
+        BoardController.NonUndoClickAvailable = true;
+        if (!IsUndoUp())
+        {
+            BoardController.DestroyItemViaSell(e.Item);
+            ProcessNonUndo();
+            EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
+            return;
+        }
+
+        EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
+        BoardController.DestroyItemViaSell(e.Item);
+        BoardController.ArrangeCells();
+        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Tutorial_47) ScaleAnimController.OpenUndoButton(UndoButton, true);
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ItemSell);
+        if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.Tutorial_44))
+            Lessons.Start(TutorialIndex.Tutorial_44);
+    }
+
+    private void ProcessUndo()
+    {
+        if (_preventClick || GameState != SceneController.State.GAMEPLAY_ACTIVE || _sale is not { } sale) return;
+        // The old view must be gone before the item comes back, or the end of its removal would take the new one along.
+        _removal?.Complete();
+        Lessons.Finish(TutorialIndex.Tutorial_44);
+        if (IsUndoUp())
+        {
+            Player.UpdateSessionSummary(false, false, false, true, false, BoardController.GetBoardType(), 0);
+            _state = ButtonState.Off;
+            EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity, sale.Data));
+        }
+
+        SoundHapticRaiser.RaiseButtonPress();
+        CloseSale();
+    }
+
+    private void ProcessNonUndo()
+    {
+        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_43)
+        {
+            LogManager.Log("ProcessNonUndo prevented. Tutorial active 43");
+            return;
+        }
+
+        CloseSale();
+        BoardController.ArrangeTreasureBoxNotifsOnBoard(null);
+        EventBus<BoardEvent.SellItemDestroyed>.Raise(new());
+    }
+
+    private void CloseSale()
+    {
+        ResetButtons();
+        _sale = null;
+        BoardController.NonUndoClickAvailable = true;
+    }
+}

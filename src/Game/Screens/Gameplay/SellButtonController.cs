@@ -1,0 +1,126 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Removes the selected item and offers to bring it back until the player's next tap.</summary>
+public partial class SellButtonController : BaseSubscriber,
+    IEventReceiver<BoardEvent.SellItemTrial>,
+    IEventReceiver<BoardEvent.BoardPositionSelection>,
+    IEventReceiver<MetaEvent.TutorialTrigger>,
+    IEventReceiver<CanvasEvent.UndoClicked>,
+    IEventReceiver<BoardEvent.Dezov>,
+    IEventReceiver<CanvasEvent.NonUndoClicked>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>,
+    IEventReceiver<BoardEvent.ResetSellButton>,
+    IEventReceiver<BoardEvent.ActiveInfoItemChange>
+{
+    private const float ClickLockSeconds = 0.4f;
+
+    public Node UndoButton = null!;
+    public Sprite SellSpriteActive = null!;
+    public Sprite SellSpriteInactive = null!;
+    public Picture SellImage = null!;
+    public Group SellCaption = null!;
+    public SellButtonAnimationController ScaleAnimController = null!;
+
+    private bool _preventClick;
+    private ButtonState _state;
+
+    public enum ButtonState
+    {
+        Off,
+        Undo,
+    }
+
+    private static BoardController BoardController => SceneController.Instance!.BoardController!;
+    private static BoardEntity Player => MasterController.Instance.BoardEntity;
+    private static bool IsUnlocked => BoardController.IsEventBoard || IsLevelEnoughForSellButton();
+
+    public static bool IsLevelEnoughForSellButton() => Player.User.Level > 1;
+
+    public static ItemController? GetSelectedItem() =>
+        SceneController.Instance?.GameplayNonScaledCanvasView?.InfoAreaController.SelectedItem;
+
+    public bool IsUndoUp() => _state == ButtonState.Undo;
+
+    public void OnClick()
+    {
+        if (_preventClick) return;
+        if (!IsUnlocked) Warn("key_keepplayingtounlock");
+        else if (IsUndoUp()) ProcessUndo();
+        else if (GetSelectedItem() is { } item && !PreventSell(item)) Sell(item);
+    }
+
+    public void UndoClicked() => ProcessUndo();
+
+    public void OnEvent(CanvasEvent.UndoClicked e) => ProcessUndo();
+
+    public void OnEvent(CanvasEvent.NonUndoClicked e)
+    {
+        if (_sale != null) ProcessNonUndo();
+    }
+
+    public void OnEvent(BoardEvent.BoardPositionSelection e)
+    {
+        if (e.ItemController != null) WithdrawUndo();
+    }
+
+    public void OnEvent(BoardEvent.Dezov e) => WithdrawUndo();
+
+    public void OnEvent(BoardEvent.ResetSellButton e) => ResetButtons();
+
+    public void OnEvent(MetaEvent.TutorialTrigger e)
+    {
+        if (e is { StartStep: true, TutorialIndex: TutorialIndex.Tutorial_43 }) ShowSellable(true);
+    }
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => UpdateUI();
+
+    public void OnEvent(BoardEvent.ActiveInfoItemChange e) => UpdateUI();
+
+    private static bool PreventSell(ItemController item) =>
+        item.ItemRuntimeData is not { } runtime || !item.Node.Active || !item.IsColliderEnabled()
+        || runtime.PreventItemSell() || runtime.IsFlyingToTask;
+
+    private void Sell(ItemController item)
+    {
+        BoardController.NonUndoClickAvailable = true;
+        ArrangeClickable().Forget();
+        ResetButtons();
+        if (item.IsSellable()) item.ProcessSellButtonClick();
+        else Warn("key_cantremove");
+    }
+
+    private async Task ArrangeClickable()
+    {
+        _preventClick = true;
+        BoardController.BlockSelectionItem();
+        await Async.Delay(ClickLockSeconds, Life);
+        _preventClick = false;
+        BoardController.ReleaseSelectionItem();
+    }
+
+    private void ResetButtons()
+    {
+        _state = ButtonState.Off;
+        if (!_preventClick) ScaleAnimController.CloseUndoButton(UndoButton, true);
+    }
+
+    private void WithdrawUndo()
+    {
+        UndoButton.KillTweens();
+        UndoButton.SetActive(false);
+        _state = ButtonState.Off;
+    }
+
+    private void UpdateUI()
+    {
+        if (GetSelectedItem() is { ItemRuntimeData.ItemEntity.SetID: not 0 } item) ShowSellable(IsUnlocked && item.IsSellable());
+    }
+
+    private void ShowSellable(bool sellable)
+    {
+        SellImage.Sprite = sellable ? SellSpriteActive : SellSpriteInactive;
+        SellCaption.Alpha = sellable ? 1 : 0.6f;
+    }
+
+    private void Warn(string key) => GameplayButtonUIManager.ThrowWarning(Node.WorldPosition, Texts.Get(key));
+}

@@ -1,0 +1,109 @@
+namespace VevazAzovaz.Screens;
+
+public partial class HomeUIController :
+    IEventReceiver<MetaEvent.MetaLevelUpdate>,
+    IEventReceiver<MetaEvent.MetaTaskCompleted>,
+    IEventReceiver<MetaEvent.FlashInReveal>,
+    IEventReceiver<MetaEvent.RevealContinueClicked>,
+    IEventReceiver<MetaEvent.UnlockCharacterClicked>,
+    IEventReceiver<MetaEvent.ArrangeBackgroundAnimation>
+{
+    private const float RevealDrop = -280;
+    private const int RevealSortingOrder = 31;
+    private const float NewCharacterBurstHeight = 2;
+
+    public SpineCharacterController SpineCharacterController = null!;
+    public Node CharacterCanvas = null!;
+    public RevealSceneController? RevealScene;
+    public Picture SceneBackground = null!;
+    public Picture RevealFlash = null!;
+    public AnimationLoop RevealFlashLoop = null!;
+    public string NewCharacterParticle = "Confetti";
+
+    private SortingData? _characterSorting;
+
+    private static Sprite DefaultStudioBackground => Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
+    private bool HasMoreCharacters => MetaEntity.MetaLevel != _metaData.MetaCharacterList.Count;
+
+    public void OnEvent(MetaEvent.MetaLevelUpdate e) => InitializeCharacters(e.NewLevel);
+
+    public void OnEvent(MetaEvent.MetaTaskCompleted e) => ArrangeEditableIcon(MetaEntity.MetaLevel);
+
+    public void OnEvent(MetaEvent.FlashInReveal e) => FlashInReveal(e.Callback);
+
+    public void OnEvent(MetaEvent.RevealContinueClicked e)
+    {
+        var character = SpineCharacterController.Character;
+        character.SetParent(CharacterCanvas, false);
+        character.AnchoredPosition = Vector2.Zero;
+        if (_characterSorting is { } sorting) SortingLayerManager.SetObjectSortingData(CharacterCanvas, sorting);
+        TaskButton.SetNewCharacterButtonParticle(HasMoreCharacters);
+    }
+
+    public void OnEvent(MetaEvent.UnlockCharacterClicked e)
+    {
+        var hasAdvanced = _metaData.UpdateMetaLevelIfRequired(MetaEntity);
+        MetaEntity.WaitingNewCharacter = false;
+        TaskButton.SetNewCharacterButtonParticle(false);
+        PopupManager.DismissLatestPopupPreventAutoPopup();
+        EventBusRaiser.SaveBoard();
+        Effects.Play(NewCharacterParticle, Node.WorldPosition + new Vector2(0, NewCharacterBurstHeight));
+        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+        if (hasAdvanced) EventBusRaiser.SaveDataToCloud(_boardEntity!);
+    }
+
+    public void OnEvent(MetaEvent.ArrangeBackgroundAnimation e)
+    {
+        if (e is { VisitCharData: { } host, VisitSceneBackground: { } room }) room.Sprite = host.MetaStoryBackground ?? DefaultStudioBackground;
+        else ArrangeBackground();
+    }
+
+    /// <summary>Whites the screen out; <paramref name="whenWhite"/> changes the scene unseen.</summary>
+    public Tween FlashInReveal(Action whenWhite)
+    {
+        RevealFlash.Alpha = 0;
+        RevealFlash.Node.SetActive(true);
+        Tween.After(RevealFlashLoop.AnimationItems["fadein"].Duration, whenWhite, Node);
+        return RevealFlashLoop.StartAnim(RevealFlash.Node, null, RevealFlash).OnComplete(() => RevealFlash.Node.SetActive(false));
+    }
+
+    private async Task StartCharacter()
+    {
+        await Async.NextFrame(Life);
+        await Async.Until(() => MasterController.Instance.GetAddressableStatus() == AddressableStatus.Valid, Life);
+        InitializeCharacters(MetaEntity.MetaLevel);
+    }
+
+    private void InitializeCharacters(int metaLevel)
+    {
+        SpineCharacterController.Initialize(MetaEntity, _metaData, false, true, false);
+        SpineCharacterController.InitializeCharacter(metaLevel, () =>
+        {
+            ArrangeBackground();
+            ArrangeEditableIcon(metaLevel);
+        }, false, false);
+    }
+
+    private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(SpineCharacterController.IsEditable(charLevel));
+
+    /// <summary>A character stands in the room of her story until her makeover has made her happy.</summary>
+    private void ArrangeBackground() => SceneBackground.Sprite =
+        (SpineCharacterController.IsHappy() ? null : SpineCharacterController.CharacterData.MetaStoryBackground) ?? DefaultStudioBackground;
+
+    private void StartReveal(MetaTaskItem task)
+    {
+        if (RevealScene == null)
+        {
+            EventBus<MetaEvent.ResetHomeUI>.Raise(new(false));
+            return;
+        }
+
+        var character = SpineCharacterController.Character;
+        SpineCharacterController.SetToFinalSkin(task, false);
+        character.AnchoredPosition = new(0, RevealDrop);
+        _characterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
+        SortingLayerManager.SetObjectSortingData(CharacterCanvas, nameof(SortingLayer.Meta), RevealSortingOrder);
+        RevealScene.Node.SetActive(true);
+        RevealScene.StartSpotlightAnimation(task, _boardEntity!, this, SpineCharacterController.CharacterData.isFemale, character);
+    }
+}

@@ -1,0 +1,95 @@
+namespace VevazAzovaz.Screens;
+
+public partial class HomeUIController :
+    IEventReceiver<MetaEvent.MetaEnabled>,
+    IEventReceiver<MetaEvent.ArrangeHomeUIButtons>,
+    IEventReceiver<MetaEvent.RemoveHomeIcon>,
+    IEventReceiver<MetaEvent.FirstAdPlayed>,
+    IEventReceiver<PurchaseEvent.PurchaseResult>
+{
+    public HomeIconGridController HomeIconGridController = null!;
+
+    private readonly List<BaseHomeIcon> _allHomeIcons = [];
+
+    public T? GetHomeIcon<T>() where T : class => _allHomeIcons.OfType<T>().FirstOrDefault();
+
+    public List<T> GetHomeIcons<T>() => [.. _allHomeIcons.OfType<T>()];
+
+    public List<BaseHomeIcon> GetLeftIcons() => _allHomeIcons.FindAll(icon => icon.LeftAligned);
+
+    public List<BaseHomeIcon> GetRightIcons() => _allHomeIcons.FindAll(icon => !icon.LeftAligned);
+
+    public void DisableHomeIcon<T>() where T : BaseHomeIcon => GetHomeIcon<T>()?.DisableButtonComponent();
+
+    public void FocusToHomeIcon(BaseHomeIcon icon) => HomeIconGridController.FocusToIcon(icon);
+
+    public void SetActiveLeftScroll(bool active) => HomeIconGridController.SetActiveLeftScroll(active);
+
+    public void SetActiveRightScroll(bool active) => HomeIconGridController.SetActiveRightScroll(active);
+
+    public float GetTutorialTextBoxPosition(BaseHomeIcon icon) => HomeIconGridController.GetTutorialTextBoxPosition(icon);
+
+    /// <summary>Takes in the icon of a feature that began while the game runs.</summary>
+    public void AddHomeIcon(BaseHomeIcon icon)
+    {
+        _allHomeIcons.Add(icon);
+        ArrangeHomeIconPositions();
+    }
+
+    public void OnEvent(MetaEvent.MetaEnabled e)
+    {
+        if (e.IsEnable) ArrangeHomeIconPositions();
+    }
+
+    public void OnEvent(MetaEvent.ArrangeHomeUIButtons e) => ArrangeHomeIconPositions();
+
+    public void OnEvent(MetaEvent.RemoveHomeIcon e)
+    {
+        if (e.HomeIconInfoBase is CardCollectionHomeIconInfo album) HomeUIBottomViewController.RemoveFeature(album.ID);
+        else if (e.HomeIconInfoBase is RecurringEventHomeIconInfo info) _allHomeIcons.Find(icon => icon.FeatureID == info.ID)?.Node.Destroy();
+        ArrangeHomeIconPositions();
+    }
+
+    public void OnEvent(MetaEvent.FirstAdPlayed e)
+    {
+        if (_boardEntity == null) return;
+        ArrangeNoAdsButton(true);
+        ArrangeHomeIconPositions();
+    }
+
+    public void OnEvent(PurchaseEvent.PurchaseResult e)
+    {
+        if (!e.IsSuccess || !e.IsNoAds) return;
+        DisableHomeIcon<NoAdsButtonController>();
+        ArrangeHomeIconPositions();
+    }
+
+    private void UpdateMetaButtonVisibilityStatues()
+    {
+        PopupManager.EnqueueNewUI(_boardEntity!, Texts.Get("key_new_ui_popup_description_440"));
+        GetHomeIcon<CalendarButtonControllerOuter>()?.Initialize();
+        ArrangeDailyJackpot();
+        ShowIcon<OrlanSafeButtonController>(User.Level >= Balance.BalanceOrlansSafeConfig.OrlansSafeData.NecessaryLevel);
+        var endless = Balance.BalanceEndlessConfig;
+        ShowIcon<EndlessTreasureButtonController>(
+            User.Level >= endless.StartLevel && endless is { EndlessOfferDataList: not null, DaduvOfferDataList: not null });
+        ArrangeHomeIconPositions();
+    }
+
+    private void ArrangeNoAdsButton(bool hasSeenAd) =>
+        ShowIcon<NoAdsButtonController>(hasSeenAd && !User.NoAds && SDKController.Instance?.IsInterstitialDisabled() == false);
+
+    private void ShowIcon<T>(bool show) where T : BaseHomeIcon
+    {
+        if (show) GetHomeIcon<T>()?.EnableButtonComponent();
+        else DisableHomeIcon<T>();
+    }
+
+    private void ArrangeHomeIconPositions()
+    {
+        if (_boardEntity == null) return;
+        _allHomeIcons.RemoveAll(icon => !icon.IsAlive());
+        HomeIconGridController.Arrange(_allHomeIcons);
+        EventBus<MetaEvent.OnHomeUIButtonsArranged>.Raise(new());
+    }
+}

@@ -1,0 +1,130 @@
+namespace VevazAzovaz.Screens;
+
+public partial class HomeUIController :
+    IEventReceiver<MetaEvent.MetaTaskItemClick>,
+    IEventReceiver<MetaEvent.ArrangeHomeUIStatus>,
+    IEventReceiver<MetaEvent.ResetHomeUI>,
+    IEventReceiver<MetaEvent.ArrangeMainMenu>,
+    IEventReceiver<CanvasEvent.GoBackMetaFromOptionalEditScreen>,
+    IEventReceiver<CanvasEvent.EditIconClick>
+{
+    private const int SideClearance = 512;
+    private const int EdgeClearance = 100;
+
+    public Node CollectablePanel = null!;
+    public Node? EditIcon;
+    public float HideDuration = 0.35f;
+
+    private float _defaultCollectableY, _defaultPlayButtonX, _defaultTaskButtonX, _defaultEditButtonX;
+
+    public enum ScreenType
+    {
+        META_EDIT_SCREEN,
+        OPTION_SELECT,
+        ANIMATION,
+    }
+
+    public void OnEvent(MetaEvent.MetaTaskItemClick e)
+    {
+        var hasOptions = HasOptions(e.MetaTaskItem);
+        if (!hasOptions) SpineCharacterController.MetaOptionPanel?.SetActive(false);
+        ArrangeStatus(true, e.MetaTaskItem, 0, false);
+        if (hasOptions) SpineCharacterController.OpenOptions(e.MetaTaskItem, false);
+    }
+
+    public void OnEvent(MetaEvent.ArrangeHomeUIStatus e) => ArrangeStatus(e.ZoomIn, e.MetaTaskItem, 0, false);
+
+    public void OnEvent(MetaEvent.ResetHomeUI e)
+    {
+        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION, e.PreventInputOpen, false);
+        SetMenuBar(0, false);
+    }
+
+    public void OnEvent(MetaEvent.ArrangeMainMenu e) => SetMenuBar(e.Delay, e.Hide);
+
+    public void OnEvent(CanvasEvent.GoBackMetaFromOptionalEditScreen e) => OnEditBackClick();
+
+    public void OnEvent(CanvasEvent.EditIconClick e) => EditIconClick();
+
+    public void EditIconClick() => ArrangeEditScreen(true, 0);
+
+    public void OnEditBackClick() => ArrangeEditScreen(false, HideDuration);
+
+    /// <summary>Enters or leaves a task, or without one the edit screen.</summary>
+    public void ArrangeStatus(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay, bool invokePopups)
+    {
+        var screenType = metaTaskItem == null ? ScreenType.META_EDIT_SCREEN
+            : HasOptions(metaTaskItem) ? ScreenType.OPTION_SELECT : ScreenType.ANIMATION;
+        if (metaTaskItem == null) UpdateUI(hideHomeIcons, null, screenType);
+        ScreenInput.Block();
+        SetHomeUIElements(hideHomeIcons, metaTaskItem, delay, metaTaskItem == null, screenType, false, invokePopups);
+    }
+
+    /// <summary>Slides everything but the room and the character off the screen, or back.</summary>
+    public void SetHomeUIElements(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay, bool immediateUpdate,
+        ScreenType screenType, bool preventInputOpen, bool invokePopups)
+    {
+        var (play, task) = (PlayButtonHolder, TaskButton.TasksButtonHolder);
+        HomeIconGridController.IconMainMenuPageAnimation(hideHomeIcons, delay, SideClearance, HideDuration);
+        SlideX(play, hideHomeIcons ? play.Size.X / 2 + SideClearance : _defaultPlayButtonX, delay);
+        SlideX(task, hideHomeIcons ? -task.Size.X / 2 - SideClearance : _defaultTaskButtonX, delay);
+        if (EditIcon != null) SlideX(EditIcon, hideHomeIcons ? EditIcon.Size.X : _defaultEditButtonX, delay);
+
+        SlideY(CollectablePanel, hideHomeIcons ? EdgeClearance + CollectablePanel.Size.Y : _defaultCollectableY, delay).OnComplete(() =>
+        {
+            if (!preventInputOpen) ScreenInput.Release(priority: true);
+            if (invokePopups && immediateUpdate) PopupManager.InvokePopups();
+            if (immediateUpdate) return;
+            ScreenInput.Block();
+            UpdateUI(hideHomeIcons, metaTaskItem, screenType);
+        });
+    }
+
+    private static bool HasOptions(MetaTaskItem task) => task.MetaTaskItemData?.IsOptionalTask == true;
+
+    private void UpdateUI(bool hideHomeIcons, MetaTaskItem? task, ScreenType screenType)
+    {
+        if (_boardEntity == null)
+        {
+            ScreenInput.Release();
+        }
+        else if (task != null && task.TaskNo == _metaData.GetMetaTaskItemsOfLevel(task.Level).Count)
+        {
+            FlashInReveal(() => StartReveal(task));
+        }
+        else if (screenType == ScreenType.META_EDIT_SCREEN)
+        {
+            SpineCharacterController.ChangeToEditMode(true, hideHomeIcons);
+        }
+        else
+        {
+            SpineCharacterController.ArrangeCamera(screenType, task, hideHomeIcons, !hideHomeIcons);
+            if (!(hideHomeIcons && task != null) && Lessons.IsPending(TutorialIndex.Tutorial_149)) Lessons.Start(TutorialIndex.Tutorial_149);
+        }
+    }
+
+    private void ArrangeEditScreen(bool enter, float delay)
+    {
+        SoundHapticRaiser.RaiseButtonPress();
+        EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(enter, delay));
+        ArrangeStatus(enter, null, delay, !enter);
+    }
+
+    private void SetMenuBar(float delay, bool hideMenu)
+    {
+        var bar = HomeUIBottomViewController.Node;
+        SlideY(bar, hideMenu ? -(bar.Size.Y + EdgeClearance) : 0, delay);
+    }
+
+    private Tween SlideX(Node node, float x, float delay) => node.MoveAnchored(node.AnchoredPosition.WithX(x), HideDuration).Delay(delay);
+
+    private Tween SlideY(Node node, float y, float delay) => node.MoveAnchored(node.AnchoredPosition.WithY(y), HideDuration).Delay(delay);
+
+    private void RememberRestingPlaces()
+    {
+        _defaultCollectableY = CollectablePanel.AnchoredPosition.Y;
+        _defaultPlayButtonX = PlayButtonHolder.AnchoredPosition.X;
+        _defaultTaskButtonX = TaskButton.TasksButtonHolder.AnchoredPosition.X;
+        _defaultEditButtonX = EditIcon?.AnchoredPosition.X ?? 0;
+    }
+}

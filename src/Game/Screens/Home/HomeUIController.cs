@@ -1,0 +1,100 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The home screen: the character in her room, the top bar, the feature icons and the two big buttons.</summary>
+public partial class HomeUIController : BaseSubscriber,
+    IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>,
+    IEventReceiver<CanvasEvent.LocaleLanguageChanged>,
+    IEventReceiver<MetaEvent.AnimatePlayButton>,
+    IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
+    IEventReceiver<MetaEvent.DestroyTailParticleAfterHit>,
+    IEventReceiver<MetaEvent.SendOutPreviousNewItemBoxes>
+{
+    private const float SquashSeconds = 0.04f;
+
+    public Node? OptionGroupPanel;
+    public Node? MetaOptionPanel;
+    public Node RewardAnimationArea = null!;
+    public Node MainScreenCharacterArea = null!;
+    public HomeUIBottomViewController HomeUIBottomViewController = null!;
+    public MetaCollectableController MetaCollectableController = null!;
+    public Button ItemCollectionButton = null!;
+
+    private BoardEntity? _boardEntity;
+    private MetaData _metaData = null!;
+    private Tween? _playButtonTween;
+
+    public bool IsInitialized { get; private set; }
+    public Node PlayButtonHolder => PlayButtonView.PlayButtonHolder;
+    public Node PlayButtonRectTransform => PlayButtonView.PlayButtonRectTransform;
+    public Node ShopButtonRectTransform => MetaCollectableController.GetShopButtonRectTransform();
+
+    private PlayButtonView PlayButtonView => HomeUIBottomViewController.PlayButtonView;
+    private MetaTaskButtonController TaskButton => HomeUIBottomViewController.MetaTaskButtonController;
+    private UserEntity User => _boardEntity!.User;
+    private MetaEntity MetaEntity => _boardEntity!.Meta;
+    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _allHomeIcons.AddRange(HomeIconGridController.Node.GetAllInChildren<BaseHomeIcon>());
+        ItemCollectionButton.Clicked += PopupManager.ShowItemCollection;
+        EditIcon?.Get<Button>()?.Clicked += EditIconClick;
+        RememberRestingPlaces();
+        IsInitialized = true;
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_boardEntity != null) WatchJackpotDay();
+    }
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        (_boardEntity, _metaData) = (e.BoardEntity, e.MetaData);
+        MasterController.Instance.MasterAnimationController.AnimationEndTargets.PlayButton = PlayButtonRectTransform;
+        ArrangeNoAdsButton(User.SeenFirstAd);
+        UpdateUI();
+        UpdateMetaButtonVisibilityStatues();
+        StartCharacter().Forget();
+    }
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    {
+        UpdateUI();
+        UpdateMetaButtonVisibilityStatues();
+    }
+
+    public void OnEvent(CanvasEvent.LocaleLanguageChanged e)
+    {
+        if (_boardEntity != null) UpdateUI();
+    }
+
+    public void OnEvent(MetaEvent.AnimatePlayButton e)
+    {
+        if (_playButtonTween is { IsRunning: true }) return;
+        var button = PlayButtonRectTransform;
+        _playButtonTween = Tween.Sequence(button)
+            .Append(button.ScaleTo(new Vector2(1.05f, 0.95f), SquashSeconds).With(Ease.InBack))
+            .Append(button.ScaleTo(1, SquashSeconds).With(Ease.OutBack));
+    }
+
+    public void OnEvent(MetaEvent.ArrangeCoinSortingLayer e)
+    {
+        var layer = e.IsEnabled ? SortingLayer.TopLayer : SortingLayer.Meta;
+        SortingLayerManager.SetObjectSortingData(MetaCollectableController.CoinBackground, layer.ToString(), 1);
+        MetaCollectableController.CoinButton.Enabled = !e.IsEnabled;
+    }
+
+    public void OnEvent(MetaEvent.DestroyTailParticleAfterHit e) => Tween.After(e.Delay, e.TailParticle.Destroy, e.TailParticle);
+
+    public void OnEvent(MetaEvent.SendOutPreviousNewItemBoxes e) => MetaCollectableController.FlyNewItemBoxes(e.EarnedRewards);
+
+    private void UpdateUI()
+    {
+        TaskButton.SetNewCharacterButtonParticle(MetaEntity.WaitingNewCharacter && HasMoreCharacters);
+        PlayButtonView.SetButtonText(User.Level);
+        if (XpBars.CurrentLevel(User) is { } level) PlayButtonView.ShowLevelType(level.LevelType);
+    }
+}

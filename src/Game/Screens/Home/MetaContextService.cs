@@ -1,0 +1,107 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The others' way to the parts of the home screen; it also opens the character's edit screen.</summary>
+public partial class MetaContextService : SceneService<MetaContextService>,
+    IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<CanvasEvent.ToggleMetaPlayButton>,
+    IEventReceiver<MetaEvent.MetaTaskItemClick>,
+    IEventReceiver<MetaEvent.MetaTaskCompleteUpdateUI>,
+    IEventReceiver<MetaEvent.MetaCharacterEditClick>,
+    IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
+    IEventReceiver<MetaEvent.RevealContinueClicked>,
+    IEventReceiver<CanvasEvent.OrlanSafeGemsRewarded>
+{
+    public ScreenSpace MetaCanvas = null!;
+    public HomeUIController HomeUIController = null!;
+
+    public MetaData? MetaData { get; private set; }
+    public Node? MetaEditParent => ServiceLocator.Instance.Find<MetaOverlayCanvasController>()?.Node;
+    public Button CoinBackground => TopBar.CoinButton;
+    public Button GemBackgound => TopBar.GemButton;
+    public Button EnergyBackground => TopBar.EnergyButton;
+    public Button PlayButton => BottomBar.PlayButtonView.PlayButton;
+    public Node MetaCoinBackground => TopBar.CoinBackground;
+    public Node TopGemPanelMeta => TopBar.GemBackground;
+    public Node MetaVisitButton => TopBar.MetaVisitIconController.Node;
+    public Node MetaTasksButton => BottomBar.MetaTaskButtonController.Node;
+    public Node MetaTasksButtonHolder => BottomBar.MetaTaskButtonController.TasksButtonHolder;
+    public Node MetaPlayButton => HomeUIController.PlayButtonRectTransform;
+    public Node MetaPlayButtonHolder => HomeUIController.PlayButtonHolder;
+    public Node? OptionGroupPanel => HomeUIController.OptionGroupPanel;
+    public Node? MetaOptionPanel => HomeUIController.MetaOptionPanel;
+    public Node AnimationArea => HomeUIController.RewardAnimationArea;
+    public Node MainScreenCharacterArea => HomeUIController.MainScreenCharacterArea;
+
+    private MetaCollectableController TopBar => HomeUIController.MetaCollectableController;
+    private HomeUIBottomViewController BottomBar => HomeUIController.HomeUIBottomViewController;
+    private static MasterController Master => MasterController.Instance;
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        CoinBackground.Clicked += MetaButtonUIManager.OnClickCoinBackground;
+        GemBackgound.Clicked += MetaButtonUIManager.OnClickGemBackground;
+        EnergyBackground.Clicked += MetaButtonUIManager.OnClickEnergyBackground;
+        EventBus<MetaEvent.MainSceneOpened>.Raise(new(Master.BoardEntity, Master.MainBoardData, Master.MainBoardData.MetaData));
+    }
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        MetaData = e.MetaData;
+        Master.MasterAnimationController.SetAnimationArea(AnimationArea);
+    }
+
+    public void OnEvent(CanvasEvent.ToggleMetaPlayButton e)
+    {
+        PlayButton.Interactable = e.EnablePlayButton;
+        var state = e.EnablePlayButton ? "enabled." : "disabled.";
+        LogManager.LogAll($"Meta play button {state} Trigger: {e.CallerClassMethod}. Time: {Device.Uptime:0.###}");
+    }
+
+    public void OnEvent(MetaEvent.MetaTaskItemClick e) => EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
+
+    public void OnEvent(MetaEvent.MetaTaskCompleteUpdateUI e)
+    {
+        EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(false));
+        EventBus<MetaEvent.MetaTaskCompleted>.Raise(new());
+    }
+
+    public void OnEvent(MetaEvent.MetaCharacterEditClick e)
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        if (e.MetaEditScreen is { } screen)
+        {
+            ScreenInput.Block(cameraChange: true);
+            Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.Release(cameraChange: true), false);
+            return;
+        }
+
+        // A visit opens the curtain itself, once its character has arrived.
+        Master.LoadingScreenController.ShowLoading(() =>
+        {
+            if (e.Visit) EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
+            EventBus<MetaEvent.OpenMetaCharacterEdit>.Raise(new(e.MetaLevel, e.Visit));
+        }, () => { }, e.Visit);
+    }
+
+    public void OnEvent(MetaEvent.RevealCompletedTaskDisappear e)
+    {
+        PopupManager.DismissLatestPopupPreventAutoPopup();
+        if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null) PopupManager.ShowNewCharacterOrDownloadPopup();
+    }
+
+    public void OnEvent(MetaEvent.RevealContinueClicked e)
+    {
+        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+        PopupManager.ShowMetaTaskOrNewCharacter(true, false, null);
+    }
+
+    public void OnEvent(CanvasEvent.OrlanSafeGemsRewarded e)
+    {
+        var tier = Master.BoardEntity.User.PiggyBankEntity.PiggyBankMainLevel - 1;
+        EventBusRaiser.FirebaseGemGet(Master.BoardEntity, e.GemAmount, $"{FirebaseEvent.TriggerPrefix.OrlanSafe.Value}_t{tier}");
+    }
+}
+
+/// <summary>Marks the canvas above the home screen on which the character's edit screen opens.</summary>
+public class MetaOverlayCanvasController : SceneService<MetaOverlayCanvasController>;

@@ -1,0 +1,67 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>A home icon that has something to show when the player comes home.</summary>
+public interface IAnimatedHomeIcon
+{
+    bool IsValidToPlay();
+
+    void Animate(Action callback);
+}
+
+/// <summary>The last link of coming home: the icons play one after the other, then popups and lessons have their turn.</summary>
+public class MetaFeatureButtonsController : BaseSubscriber,
+    IEventReceiver<MetaEvent.AnimateFeatureButtons>,
+    IEventReceiver<CameraEvent.CameraChangeCompleted>,
+    IEventReceiver<MetaEvent.MetaOpened>
+{
+    private const float AnimationDelay = 0.2f;
+
+    public HomeUIController HomeUIController = null!;
+
+    private bool _isMetaTaskAnimated;
+
+    public void OnEvent(MetaEvent.AnimateFeatureButtons e) => ProcessAllAnimations(e.FirstIcon).Forget();
+
+    public void OnEvent(MetaEvent.MetaOpened e) => _isMetaTaskAnimated |= e.FromMetaTask;
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e)
+    {
+        if (e.CurrentCamera == e.CameraController.GameplayCamera) return;
+        if (e.LevelUp) EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(true, e.CurrentCamera));
+        else EventBus<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>.Raise(new(e.CurrentCamera));
+    }
+
+    private async Task ProcessAllAnimations(FeatureIconType first)
+    {
+        ScreenInput.Block(priority: true);
+        await Async.Delay(AnimationDelay, Life);
+        for (var step = first == FeatureIconType.NONE ? FeatureIconType.SEASON_PASS : first; step <= FeatureIconType.SEASON_PASS; step++)
+        {
+            LogManager.Log($"ProcessAllAnimations: {step}");
+            if (GetIcon(step) is not { } icon || icon is not IAnimatedHomeIcon animated || !animated.IsValidToPlay()) continue;
+            if (step == FeatureIconType.CROWN && !icon.IsButtonComponentEnabled()) continue;
+
+            var isDone = false;
+            animated.Animate(() => isDone = true);
+            await Async.Until(() => isDone || !icon.IsAlive(), Life);
+            await Async.Delay(AnimationDelay, Life);
+        }
+
+        ScreenInput.Release(priority: true);
+        if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive()) PopupManager.InvokePopups();
+        _isMetaTaskAnimated = false;
+        if (!PopupManager.IsAnyPopupActive() && !PopupManager.HasPopupRequest()) StartDueLesson();
+    }
+
+    private BaseHomeIcon? GetIcon(FeatureIconType type) =>
+        HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.IconType == type);
+
+    private void StartDueLesson()
+    {
+        var level = MasterController.Instance.BoardEntity.User.Level;
+        if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_148)) Lessons.Start(TutorialIndex.Tutorial_148);
+        else if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_149)) Lessons.Start(TutorialIndex.Tutorial_149);
+        else if (level == 3 && Lessons.IsPending(TutorialIndex.Tutorial_151))
+            Lessons.Start(TutorialIndex.Tutorial_151, [HomeUIController.ShopButtonRectTransform]);
+    }
+}

@@ -1,0 +1,9 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Opens the collection of characters from the home screen.</summary>
+public class MetaVisitIconController : Component
+{
+    public Button MetaVisitButton = null!;
+
+    protected override void OnCreate() => MetaVisitButton.Clicked += () => PopupManager.ShowMetaVisit(MasterController.Instance.BoardEntity);
+}

@@ -1,0 +1,61 @@
+namespace VevazAzovaz.Screens;
+
+public abstract partial class BaseCollectableController
+{
+    public const string AVATAR_BUTTON_KEY = "AvatarButton";
+    public const string ENERGY_BACKGROUND_KEY = "EnergyBackground";
+    public const string COIN_BACKGROUND_KEY = "CoinBackground";
+    public const string GEM_BACKGROUND_KEY = "GemBackground";
+    public const string SHOP_BUTTON_KEY = "ShopButton";
+
+    private static readonly string[] AllKeys =
+        [AVATAR_BUTTON_KEY, ENERGY_BACKGROUND_KEY, COIN_BACKGROUND_KEY, GEM_BACKGROUND_KEY, SHOP_BUTTON_KEY];
+
+    private readonly Dictionary<string, List<SortingData>> _sortingStacks = [];
+
+    /// <summary>The bar of the screen that is showing.</summary>
+    public static BaseCollectableController? OnScreen => CameraController.IsMeta()
+        ? SceneController.Instance?.MetaContextService?.HomeUIController.MetaCollectableController
+        : SceneController.Instance?.GameplayScaledCanvasView.UserInfoController.ActiveCollectableController;
+
+    /// <summary>The shop and the album show the whole bar, but only to be read.</summary>
+    public static bool IsLiftedForBrowsing => PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
+
+    /// <summary>Lifts the whole bar above a popup's dim.</summary>
+    public void SetSortingLayerForTop(SortingLayer sortingLayer, int baseSortingOrder) =>
+        SetSortingLayerForSpecificElements(sortingLayer, baseSortingOrder, AllKeys);
+
+    public void SetDefaultSortingLayerForTop() => SetDefaultSortingLayerForSpecificElements(AllKeys);
+
+    public void SetSortingLayerForSpecificElements(SortingLayer sortingLayer, int baseSortingOrder, string[] keys)
+    {
+        foreach (var key in keys)
+        {
+            if (GetElement(key) is not { } element) continue;
+            if (!_sortingStacks.TryGetValue(key, out var saved)) _sortingStacks[key] = saved = [];
+            saved.Add(SortingLayerManager.GetSortingData(element));
+            // Counted from the element's place before the outermost lift, so that nested lifts don't add up.
+            SortingLayerManager.SetObjectSortingData(element, sortingLayer.ToString(), baseSortingOrder + saved[0].Order);
+        }
+    }
+
+    public void SetDefaultSortingLayerForSpecificElements(string[] keys)
+    {
+        foreach (var key in keys)
+        {
+            if (_sortingStacks.GetValueOrDefault(key) is not [.., var newest] saved) continue;
+            saved.RemoveAt(saved.Count - 1);
+            SortingLayerManager.SetObjectSortingData(GetElement(key)!, newest);
+        }
+    }
+
+    private Node? GetElement(string key) => key switch
+    {
+        AVATAR_BUTTON_KEY => AvatarButtonController?.Node,
+        ENERGY_BACKGROUND_KEY => EnergyPanelBackground,
+        COIN_BACKGROUND_KEY => CoinBackground,
+        GEM_BACKGROUND_KEY => GemBackground,
+        SHOP_BUTTON_KEY => ShopButton.Node,
+        _ => null,
+    };
+}

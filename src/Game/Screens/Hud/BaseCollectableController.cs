@@ -1,0 +1,128 @@
+using Currency = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
+
+namespace VevazAzovaz.Screens;
+
+/// <summary>A top bar: the counters, which show the displayed values and never the record, with the avatar and the shop.</summary>
+public abstract partial class BaseCollectableController : BaseSubscriber,
+    IEventReceiver<EntityUpdateEvent.CoinUpdateUI>,
+    IEventReceiver<EntityUpdateEvent.GemUpdateUI>,
+    IEventReceiver<EntityUpdateEvent.EnergyUpdateUI>,
+    IEventReceiver<EntityUpdateEvent.XPUpdateUI>,
+    IEventReceiver<MetaEvent.MetaEnabled>,
+    IEventReceiver<CollectibleEvent.AnimateGoal>
+{
+    private const float PunchScale = 0.9f;
+    private const float PunchSeconds = 0.025f;
+
+    public AvatarButtonController? AvatarButtonController;
+    public Label CoinText = null!, EnergyText = null!, GemText = null!;
+    public Picture CoinImage = null!, EnergyImage = null!, GemImage = null!;
+    public Node EnergyPanelBackground = null!, CoinBackground = null!, GemBackground = null!;
+    public Button EnergyButton = null!, CoinButton = null!, GemButton = null!, ShopButton = null!;
+    public AnimationLoop CollectableScaleUpDown = AnimationLoop.Named("CounterHit");
+    public string CollectibleUIStars = "CounterStars";
+
+    private readonly Dictionary<Currency, CollectableUIImpactHandler> _impacts = [];
+    private Tween? _punch;
+
+    public abstract bool IsMeta { get; }
+
+    protected BoardEntity? BoardEntity { get; private set; }
+    protected BoardData? BoardData { get; private set; }
+    protected MetaData? MetaData { get; private set; }
+    protected EventEntity? EventEntity { get; private set; }
+    protected static MasterAnimationController Flights => MasterController.Instance.MasterAnimationController;
+
+    private Node? XpTarget => AvatarButtonController?.LevelProgressBackgroundImage.Node;
+
+    /// <summary>The main board's bars follow the player's energy, an event board's only that event's own.</summary>
+    public static bool ValidateEnergyUpdate(BoardData? boardData, int eventIndex) =>
+        boardData != null && (boardData.EventData is { } data ? eventIndex == data.Index && !data.UseDefaultEnergies : eventIndex < 1);
+
+    public void SetEnergyText(int amount) => EnergyText.Text = amount.ToString();
+
+    public Node GetShopButtonRectTransform() => ShopButton.Node;
+
+    public void SetAnimationTargets() => Flights.AnimationEndTargets.SetTargets(CoinImage.Node, GemImage.Node, EnergyImage.Node, XpTarget);
+
+    public void OnEvent(EntityUpdateEvent.CoinUpdateUI e)
+    {
+        CoinText.Text = e.CurrentAmount.ToString();
+        Impact(Currency.Coin, e.MakeImpactAnim, e.Meta);
+        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+    }
+
+    public void OnEvent(EntityUpdateEvent.GemUpdateUI e)
+    {
+        GemText.Text = e.CurrentAmount.ToString();
+        Impact(Currency.Gem, e.MakeImpactAnim, e.Meta);
+    }
+
+    public void OnEvent(EntityUpdateEvent.EnergyUpdateUI e)
+    {
+        var borrowsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
+        if (!borrowsPlayerEnergy && !ValidateEnergyUpdate(BoardData, e.EventIndex)) return;
+        SetEnergyText(e.CurrentAmount);
+        Impact(Currency.Energy, e.MakeImpactAnim, e.Meta);
+    }
+
+    public void OnEvent(EntityUpdateEvent.XPUpdateUI e)
+    {
+        if (AvatarButtonController == null) return;
+        XpBars.Show(AvatarButtonController, e);
+        Impact(Currency.XP, e.MakeImpactAnim, e.Meta);
+    }
+
+    public void OnEvent(MetaEvent.MetaEnabled e)
+    {
+        if (e.IsEnable == IsMeta) SetAnimationTargets();
+    }
+
+    public void OnEvent(CollectibleEvent.AnimateGoal e)
+    {
+        if (e.Meta != IsMeta || e.Type == Currency.XP || _punch is { IsRunning: true } || GetIcon(e.Type) is not { } icon) return;
+        _punch = icon.ScaleTo(PunchScale, PunchSeconds).Loops(2, true);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ShopButton.Clicked += () =>
+        {
+            if (!PopupManager.IsPopupActive<ShopPopup>()) PopupManager.ShowShopClick(true);
+        };
+    }
+
+    protected void Initialize(BoardEvent.InitializeBoard e, EventEntity? eventEntity)
+    {
+        (BoardEntity, BoardData, MetaData, EventEntity) = (e.BoardEntity, e.BoardData, e.MetaData, eventEntity);
+        AddImpact(Currency.Energy, EnergyButton.Node);
+        AddImpact(Currency.Coin, CoinButton.Node);
+        AddImpact(Currency.Gem, GemButton.Node);
+        if (XpTarget is { } star) AddImpact(Currency.XP, star);
+
+        var shown = MasterController.Instance.TopCollectableController;
+        SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.BoardEventSpecialEnergy : shown.Energy);
+        UpdateEnergyClock();
+    }
+
+    protected Node? GetIcon(Currency currency) => currency switch
+    {
+        Currency.Gem => GemImage.Node,
+        Currency.Coin => CoinImage.Node,
+        Currency.Energy => EnergyImage.Node,
+        Currency.XP => XpTarget,
+        _ => null,
+    };
+
+    /// <summary>The last piece of a currency has landed.</summary>
+    protected void EndImpact(Currency currency) => _impacts.GetValueOrDefault(currency)?.Destroy();
+
+    private void AddImpact(Currency currency, Node counter) =>
+        _impacts.TryAdd(currency, new CollectableUIImpactHandler(CollectibleUIStars, CollectableScaleUpDown, counter));
+
+    private void Impact(Currency currency, bool isHit, bool onMeta)
+    {
+        if (isHit && onMeta == IsMeta) _impacts.GetValueOrDefault(currency)?.Impact();
+    }
+}

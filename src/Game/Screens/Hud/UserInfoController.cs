@@ -1,0 +1,40 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The board screen's way to whichever top bar belongs to the board that is played.</summary>
+public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
+{
+    public GameplayCollectableController GameplayCollectableController = null!;
+    public EventGameplayCollectableController? EventGameplayCollectableController;
+
+    public GameplayCollectableController ActiveCollectableController =>
+        (SceneController.Instance?.BoardController?.IsEventBoard == true ? EventGameplayCollectableController : null)
+        ?? GameplayCollectableController;
+
+    private GameplayCollectableController? VisibleBar => PopupManager.IsGameplayActive ? ActiveCollectableController : null;
+
+    public void SetSortingLayerForTop(SortingLayer sortingLayer, int baseSortingOrder) =>
+        VisibleBar?.SetSortingLayerForTop(sortingLayer, baseSortingOrder);
+
+    public void SetDefaultSortingLayerForTop() => VisibleBar?.SetDefaultSortingLayerForTop();
+
+    public void SetSortingLayerForTopSpecificElements(SortingLayer sortingLayer, int baseSortingOrder, string[] keys) =>
+        VisibleBar?.SetSortingLayerForSpecificElements(sortingLayer, baseSortingOrder, keys);
+
+    public void SetDefaultSortingLayerForSpecificElements(string[] keys) => VisibleBar?.SetDefaultSortingLayerForSpecificElements(keys);
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        var master = MasterController.Instance;
+        var bar = ActiveCollectableController;
+        var avatar = bar.AvatarButtonController;
+        master.MasterAnimationController.AnimationEndTargets.SetGameplayTargets(
+            bar.CoinImage.Node, bar.GemImage.Node, bar.EnergyImage.Node, avatar?.LevelProgressBackgroundImage.Node);
+        bar.InitializeFromUserInfo(e);
+
+        var waiting = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
+        var level = (waiting.Set ? waiting.NewLevelData : null) ?? e.LevelData;
+        if (e.BoardData.EventData is { UseDefaultEnergies: false }) bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
+        avatar?.Initialize(level, e.BoardEntity, e.BoardData);
+        ServiceLocator.Instance.Find<UserXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
+    }
+}

@@ -1,0 +1,62 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>A feature's icon on the home screen. It stays hidden until its feature shows it.</summary>
+public class BaseHomeIcon : BaseSubscriber
+{
+    private const int TutorialSortingOrder = 2;
+
+    public Label? ClaimText;
+    public List<Node> ClockItems = [];
+    public bool LeftAligned;
+    public int SortOrder;
+    public NotificationBadge? NotificationBadge;
+    public Button? ButtonComponent;
+
+    public HomeIconGridController? HomeIconGridController { get; set; }
+    public Node ButtonRectTransform => ButtonComponent?.Node ?? Node;
+
+    /// <summary>The recurring event that the icon stands for, if it stands for one.</summary>
+    public virtual int? FeatureID => null;
+
+    /// <summary>The icon's turn among those that play when the player comes home.</summary>
+    public virtual FeatureIconType IconType => FeatureIconType.NONE;
+
+    public static string GetClaimText() => Texts.Get("key_claim_big");
+
+    public virtual void DisableButtonComponent() => ButtonComponent?.Node.SetActive(false);
+
+    public virtual void EnableButtonComponent() => ButtonComponent?.Node.SetActive(true);
+
+    public bool IsButtonComponentEnabled() => ButtonComponent?.Node.Active == true;
+
+    public void MakeButtonInteractable() => ButtonComponent?.Interactable = true;
+
+    public void MakeButtonNonInteractable() => ButtonComponent?.Interactable = false;
+
+    public void ArrangeClaim(bool enableClaimText, string text)
+    {
+        if (ClaimText == null) return;
+        ClaimText.Text = text;
+        ClaimText.Node.SetActive(enableClaimText);
+        foreach (var item in ClockItems) item.SetActive(!enableClaimText);
+    }
+
+    public void ArrangeNotification(bool enable, string notifText, bool isText)
+    {
+        NotificationBadge?.SetNotificationText(notifText);
+        if (enable) NotificationBadge?.StartNotification(isText);
+        else NotificationBadge?.StopNotification();
+    }
+
+    /// <summary>Lifts the button above the tutorial's dim.</summary>
+    public void AddTutorialCanvas() =>
+        SortingLayerManager.SetObjectSortingData(ButtonRectTransform, nameof(SortingLayer.Meta), TutorialSortingOrder);
+
+    public void RemoveTutorialCanvas() => ButtonRectTransform.Get<Sorting>()?.Remove();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        DisableButtonComponent();
+    }
+}

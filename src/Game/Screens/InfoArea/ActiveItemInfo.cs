@@ -1,0 +1,29 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The name and level of the selected item.</summary>
+public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+{
+    public Label ItemLevel = null!;
+    public Label ItemDescription = null!;
+
+    private BoardItemData? _shown;
+
+    public override void InitializeItem(ItemController item)
+    {
+        Node.SetActive(true);
+        SetItem(item.ItemRuntimeData);
+    }
+
+    public void SetItem(ItemRuntimeData item)
+    {
+        if (item.BoardItemData == _shown) return;
+        _shown = item.BoardItemData;
+        var entity = item.ItemEntity;
+        ItemLevel.Text = BoardData.IsItemMaxLevel(entity.SetID, entity.Level)
+            ? Texts.Get("key_maxlevel")
+            : $"{Texts.Get("key_level")} {entity.Level}";
+        ItemDescription.Text = Localizer.Instance.GetLocalizedBoardItemSting(_shown);
+    }
+
+    public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _shown = null;
+}

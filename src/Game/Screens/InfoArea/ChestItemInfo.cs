@@ -1,0 +1,52 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Offers to unlock the selected chest, or to cut its wait short.</summary>
+public class ChestItemInfo : InfoArea
+{
+    private const int LessonChestSet = 112;
+
+    public InfoAreaButtonBaseView ChestUnlockButtonView = null!;
+    public GemSkipButtonView ChestSkipButtonView = null!;
+    public RewardedButtonView ChestRewardedButtonView = null!;
+    public AutoDeselectHandler AutoDeselectHandler = null!;
+
+    /// <summary>The chest that teaches skipping, which therefore costs nothing.</summary>
+    public static bool IsLessonChest(ItemEntity entity) => entity is { SetID: LessonChestSet, Level: 1 };
+
+    public override void InitializeItem(ItemController item)
+    {
+        if (item.ItemRuntimeData is not { BoardItemData: BoardItemChestSpawner chest, ItemEntity: { } entity } runtime) return;
+
+        var isCharging = entity.ChestState == ChestState.CHARGING;
+        ChestUnlockButtonView.Set(entity.ChestState == ChestState.WAITING);
+        ChestSkipButtonView.Set(isCharging);
+        ChestRewardedButtonView.Set(isCharging && Balance.BalanceItemSetConfig.UseVariantItemDictionary);
+
+        if (entity.ChestState == ChestState.CHARGED)
+        {
+            Controller.Clock.Hide();
+        }
+        else if (!isCharging)
+        {
+            var chargeTime = (long)chest.GetConfigAdaptor().GetChargeTime();
+            if (chargeTime < 1) Controller.Clock.ShowFree();
+            else Controller.Clock.Show(chargeTime, false);
+        }
+        else if (IsLessonChest(entity))
+        {
+            Controller.Clock.ShowFree();
+            ChestSkipButtonView.SetFree();
+        }
+        else
+        {
+            Controller.Clock.Show(Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000), true);
+            ChestSkipButtonView.SetPrice(runtime.SkipPrice);
+        }
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        if (AutoDeselectHandler.IsAlive()) AutoDeselectHandler.Node.SetActive(false);
+    }
+}

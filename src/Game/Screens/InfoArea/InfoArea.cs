@@ -1,0 +1,21 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>One of the panels of the strip under the board.</summary>
+public abstract class InfoArea : BaseSubscriber
+{
+    protected InfoAreaController Controller { get; private set; } = null!;
+    protected BoardData BoardData { get; private set; } = null!;
+
+    protected static BoardEntity Player => MasterController.Instance.BoardEntity;
+    protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+
+    public void Initialize(InfoAreaController controller, BoardData boardData)
+    {
+        Controller = controller;
+        BoardData = boardData;
+    }
+
+    public bool IsActive() => Node.IsActiveInTree;
+
+    public abstract void InitializeItem(ItemController item);
+}

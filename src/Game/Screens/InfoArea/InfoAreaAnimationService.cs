@@ -1,0 +1,21 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Draws the eye to the strip's buttons with a pulse and a glow.</summary>
+public class InfoAreaAnimationService : Component
+{
+    public AnimationLoop ScaleAnimationLoop = null!;
+    public AnimationLoop FadeAnimationLoop = null!;
+
+    public void PlayHighlightAnimation(params ReadOnlySpan<InfoAreaButtonBaseView> buttons)
+    {
+        foreach (var button in buttons)
+        {
+            if (!button.IsActive()) continue;
+            var glow = button.Node.Find("Glow")!;
+            button.Node.KillTweens(true);
+            glow.KillTweens(true);
+            ScaleAnimationLoop.StartAnim(button.Node);
+            FadeAnimationLoop.StartAnim(glow, null, glow.Get<Picture>());
+        }
+    }
+}

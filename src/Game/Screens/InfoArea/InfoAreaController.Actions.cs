@@ -1,0 +1,86 @@
+namespace VevazAzovaz.Screens;
+
+public partial class InfoAreaController
+{
+    public void GemSkipClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item) return;
+        if (entity.IsBubbled) BuyBubble(item, entity);
+        else BuyRecharge(board, item, entity);
+    }
+
+    public void JellySkipClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item) return;
+        TryBuy(_boardData!.GetItemJellyPrice(entity), FirebaseEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(true));
+    }
+
+    public void BubblePopClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is { } item) PopupManager.ShowBubblePopPopup(item);
+    }
+
+    public void OpenChestClicked(BoardController board) => OpenChest(board);
+
+    public void OpenChest(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: BoardItemChestSpawner chest } item) return;
+        if (item.ItemRuntimeData.ItemEntity is not { ChestState: ChestState.WAITING } entity) return;
+        if (board.ChargingChestCount >= _boardData!.MaxChargingChestCount)
+        {
+            WarningBoxAnimationController.OpenWarningTextBox(ChestItemInfo.AutoDeselectHandler.Node, false);
+            return;
+        }
+
+        entity.SetChestState(item, ChestState.CHARGING, chest, false, false);
+        board.ArrangeTreasureBoxNotifsOnBoard(item);
+        EventBus<CanvasEvent.OpenChestClick>.Raise(new());
+        EventBus<FirebaseEvent.ScreenTap>.Raise(new(FirebaseEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    private void BuyBubble(ItemController item, ItemEntity entity)
+    {
+        if (BubbledItemInfo.GetOffer(entity) is not { } offer) return;
+        var isLesson = Lessons.IsPending(TutorialIndex.Tutorial_46);
+        var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, FirebaseEvent.TriggerPrefix.Bubble, item,
+            () => item.RemoveBubble(FirebaseEvent.TriggerPrefix.GemSpend.Value));
+        if (isBought && isLesson) Lessons.Finish(TutorialIndex.Tutorial_46);
+    }
+
+    private void BuyRecharge(BoardController board, ItemController item, ItemEntity entity)
+    {
+        var data = item.ItemRuntimeData.BoardItemData;
+        var isChest = data is BoardItemChestSpawner;
+        // The button outlives the wait by up to one refresh; a tap in that moment must cost nothing.
+        if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY) return;
+        if (!TryBuy(item.ItemRuntimeData.SkipPrice, FirebaseEvent.TriggerPrefix.Spawner, item, Recharge)) return;
+
+        if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.Tutorial_81)) Lessons.Finish(TutorialIndex.Tutorial_81);
+        else if (!isChest && Lessons.IsPending(TutorialIndex.Tutorial_40)) Lessons.Finish(TutorialIndex.Tutorial_40);
+        if (isChest) board.ArrangeTreasureBoxNotifsOnBoard(item);
+
+        void Recharge()
+        {
+            item.SkipChargingState(true, false, false);
+            if (!isChest) EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(data, FirebaseEvent.TriggerPrefix.GemSpend.Value));
+        }
+    }
+
+    /// <summary>Delivers and charges, or sends a player with too few gems to the shop.</summary>
+    private bool TryBuy(int price, FirebaseEvent.TriggerPrefix prefix, ItemController item, Action deliver)
+    {
+        var trigger = $"{prefix.Value}_{item.ItemRuntimeData.BoardItemData.GetStringValue()}";
+        if (_boardEntity.User.Gem < price)
+        {
+            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(null, false, price, trigger));
+            return false;
+        }
+
+        deliver();
+        _boardEntity.User.ChangeGem(-price, true, true);
+        EventBus<FirebaseEvent.GemSpend>.Raise(new(_boardEntity, price, trigger));
+        ShowSelectedItemInfo(SelectedItem);
+        return true;
+    }
+}

@@ -1,0 +1,67 @@
+namespace VevazAzovaz.Screens;
+
+public partial class InfoAreaController
+{
+    private const int RechargesWithAd = 2;
+
+    public void ShowSelectedItemInfo(ItemController? item)
+    {
+        if (_boardData == null || item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime) return;
+
+        var asksBeforePop = entity.IsBubbled && Balance.BalanceItemSetConfig.UseVariantItemDictionary;
+        SellButton.Node.SetActive(!asksBeforePop && !SellButton.IsUndoUp());
+        ActiveItemInfo.InitializeItem(item);
+        if (SellButton.IsUndoUp())
+        {
+            DisableAllButtons(false);
+            return;
+        }
+
+        var isRecharging = runtime.BoardItemData is BoardItemDefaultSpawner or BoardItemAutoSpawner
+            && entity is { SpawnerState: SpawnerState.NO_CAPACITY, IsJelly: false };
+        var isBubbled = !isRecharging && entity.IsBubbled;
+        var isJelly = entity.IsJelly && _boardData.GetItemJellyPrice(entity) > 0;
+        var isChest = runtime.BoardItemData is BoardItemChestSpawner && !entity.IsJelly && !isBubbled;
+
+        GemSkipButtonView.Set(isRecharging);
+        RewardedButtonView.Set(isRecharging && OffersRewardedSkip(runtime.BoardItemData, entity, runtime.SkipPrice));
+        BubblePopButton.SetActive(isBubbled && asksBeforePop);
+        BubbledItemInfo.Node.SetActive(isBubbled);
+        JellyItemInfo.Node.SetActive(isJelly);
+        ChestItemInfo.Node.SetActive(isChest);
+
+        if (isRecharging) ShowRecharge(entity, runtime.SkipPrice);
+        else if (isChest) ChestItemInfo.InitializeItem(item);
+        else if (isBubbled) BubbledItemInfo.InitializeItem(item);
+        else Clock.Hide();
+        if (isJelly) JellyItemInfo.InitializeItem(item);
+    }
+
+    /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>
+    public static int GetSpawnerSkipGemLimit() => Balance.BalanceRewardedAdConfig.SpawnerSkipGemLimit;
+
+    private void ShowRecharge(ItemEntity entity, int skipPrice)
+    {
+        Clock.Show(Math.Max(0, entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000, true);
+        if (!Lessons.IsPending(TutorialIndex.Tutorial_40) || BoardController.IsEventBoard || entity.IsSpecialTaskItem(_boardData!))
+            GemSkipButtonView.SetPrice(skipPrice);
+        else
+            GemSkipButtonView.SetFree();
+    }
+
+    private bool OffersRewardedSkip(BoardItemData spawner, ItemEntity entity, int skipPrice)
+    {
+        var sets = Balance.BalanceItemSetConfig;
+        if (entity.NoCapacityCounter >= RechargesWithAd && !sets.SpawnersUseBigCapacity) return false;
+
+        var ads = Balance.BalanceRewardedAdConfig;
+        var gemLimit = GetSpawnerSkipGemLimit();
+        var isWithinLimits = _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount < ads.SpawnerRechargeAdCap
+            && (gemLimit == 0 || skipPrice <= gemLimit);
+        if (ads.Active && !isWithinLimits) return false;
+
+        return spawner is BoardItemAutoSpawner
+            ? sets.AutoSpawnersUseAltLogic
+            : !Lessons.IsPending(TutorialIndex.Tutorial_40) && !entity.IsSpecialTaskItem(_boardData!);
+    }
+}

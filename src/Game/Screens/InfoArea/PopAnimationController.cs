@@ -1,0 +1,36 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Scales a small widget in and out.</summary>
+public abstract class PopAnimationController : Component
+{
+    public AnimationLoop ScaleUpLoop = null!;
+    public AnimationLoop ScaleDownLoop = null!;
+
+    protected void Open(Node widget, bool stopTweens)
+    {
+        if (stopTweens) widget.KillTweens(true);
+        widget.Scale = Vector2.Zero;
+        widget.SetActive(true);
+        ScaleUpLoop.StartAnim(widget).OnComplete(() => widget.Scale = Vector2.One);
+    }
+
+    protected void Close(Node widget, bool stopTweens)
+    {
+        if (stopTweens) widget.KillTweens(true);
+        if (widget.Active) ScaleDownLoop.StartAnim(widget).OnComplete(() => widget.SetActive(false));
+    }
+}
+
+/// <summary>Opens the note that too many chests are unlocking.</summary>
+public class WarningBoxAnimationController : PopAnimationController
+{
+    public void OpenWarningTextBox(Node box, bool stopTweens) => Open(box, stopTweens);
+}
+
+/// <summary>Opens and closes the undo button.</summary>
+public class SellButtonAnimationController : PopAnimationController
+{
+    public void OpenUndoButton(Node button, bool stopTweens) => Open(button, stopTweens);
+
+    public void CloseUndoButton(Node button, bool stopTweens) => Close(button, stopTweens);
+}

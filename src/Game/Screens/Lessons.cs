@@ -1,0 +1,16 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The screens' side of the tutorial: asks what is still to be taught, and tells what the player did.</summary>
+internal static class Lessons
+{
+    /// <summary>True while the step is scripted and the player has not been through it.</summary>
+    public static bool IsPending(TutorialIndex step) =>
+        TutorialController.Instance.HasStep(step) && !MasterController.Instance.BoardEntity.IsTutorialStepCompleted(step);
+
+    public static void Start(TutorialIndex step, List<object>? objects = null) =>
+        EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, objects, true));
+
+    public static void Finish(TutorialIndex step) => EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
+
+    public static void Skip(TutorialIndex step) => MasterController.Instance.BoardEntity.AddToCompletedTutorials(step, false, false);
+}

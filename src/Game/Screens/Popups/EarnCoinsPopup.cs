@@ -1,0 +1,27 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Tells the player that coins are earned on the board, and can take her there.</summary>
+public class EarnCoinsPopup : BasePopup
+{
+    public Button PlayButton = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "earn_coins";
+
+    public void Initialize(bool insufficientCoin, bool openGameplayScreen)
+    {
+        TitleText!.Text = Texts.Get(insufficientCoin ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");
+        PlayButton.Clicked += () =>
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            if (openGameplayScreen) SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+        };
+    }
+
+    public override void ClosePopupClick()
+    {
+        EventBus<CanvasEvent.EarnCoinsPopupDismissed>.Raise(new());
+        PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+}

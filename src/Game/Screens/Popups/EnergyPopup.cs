@@ -1,0 +1,137 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
+public partial class EnergyPopup : BasePopup, IReturnsAfterShop
+{
+    private static readonly string[] LiftedCounter = [BaseCollectableController.GEM_BACKGROUND_KEY];
+
+    public Node Panel = null!;
+    public AnimationLoop ArrivalLoop = null!, CloseLoop = null!;
+    public Label RefillAmountText = null!, RefillGemAmountText = null!, RewardedAmountText = null!, NextEnergyText = null!;
+    public Picture EnergyImage = null!, EnergyImageRewardedButton = null!;
+    public Node GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergy = null!;
+    public Button GemRefillBtn = null!, AdRefillBtn = null!, CloseButton = null!;
+
+    private BoardEntity _boardEntity = null!;
+    private BoardData _boardData = null!;
+    private EventEntity? _eventEntity;
+    private BaseCollectableController? _liftedBar;
+    private bool _tutorial, _isMeta, _isUserClick, _isWaitingPopupState, _disableAutoPopupForClose;
+    private int _refillPrice, _rewardedEnergyGainAmount;
+    private long _shownSeconds;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    protected override bool IsGemFrontPopups => true;
+
+    private UserEntity User => _boardEntity.User;
+    private bool UsesEventEnergy => _boardData.EventData is { UseDefaultEnergies: false };
+    private int Energy => UsesEventEnergy ? _eventEntity!.GetSpecialEnergy() : User.Energy;
+
+    /// <summary>The price after so many paid refills. Each step is cut to whole gems before the next.</summary>
+    public static int GetRefillPrice(BalanceEnergyRefillCostModel cost, int paidRefills)
+    {
+        var steps = cost.CostStepLimit == 0 ? paidRefills : Math.Min(cost.CostStepLimit, paidRefills);
+        var price = cost.InitialCost;
+        for (var i = 0; i < steps && price < int.MaxValue; i++) price = (int)Math.Min(price * cost.Multiplier, (double)int.MaxValue);
+        return price;
+    }
+
+    public override string GetName() => "energy";
+
+    public override bool ManualCustomPopupShownEvent() => true;
+
+    public void DisableAutoPopupForClose() => _disableAutoPopupForClose = true;
+
+    public void EnqueueAgain() => PopupManager.EnqueueEnergyPopup();
+
+    public void Initialize(bool isMeta, BoardController board, bool tutorial, bool isWaitingPopupState, bool isUserClick)
+    {
+        (_isMeta, _tutorial, _isWaitingPopupState, _isUserClick) = (isMeta, tutorial, isWaitingPopupState, isUserClick);
+        (_boardEntity, _boardData, _eventEntity) = (board.BoardEntity, board.BoardData, board.EventEntity);
+        GemRefillBtn.Clicked += GemRefillClicked;
+        AdRefillBtn.Clicked += RewardedRefillClicked;
+        CloseButton.Clicked += ClosePopupClick;
+        CloseButton.Node.SetActive(!tutorial);
+        ArrangeButtonClicks(false);
+        OnOpeningAnimationComplete += OnArrived;
+
+        TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
+        if (UsesEventEnergy) EnergyImage.Sprite = EnergyImageRewardedButton.Sprite = _boardData.EnergyTopUI;
+        ShowGemOffer();
+        ShowAdOffer();
+        SendShowEvent();
+    }
+
+    public override Sequence GetOpeningAnimation()
+    {
+        if (!_isUserClick) SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyMainPopupArrival);
+        Panel.AnchoredPosition = new(0, Panel.Size.Y + Screen.Size.Y / 2);
+        return Tween.Sequence(Node).Append(Node.ScaleTo(1, 0)).Append(ArrivalLoop.StartAnim(Panel));
+    }
+
+    public override void ClosePopupClick()
+    {
+        if (_tutorial) return;
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        if (_disableAutoPopupForClose || _eventEntity != null) return;
+        var offers = MasterController.Instance.IAPController.IAPPackageManager;
+        if (offers.StarterPackActive() && !_isWaitingPopupState) PopupManager.ShowInstantStarterPack(false);
+        else if (offers.OutOfEnergyPackActive()) PopupManager.ShowOutOfEnergyPackPopup();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_boardData == null) return;
+        NextEnergy.SetActive(Energy < _boardData.GetMaxUserEnergy());
+        var seconds = BaseCollectableController.SecondsUntil(UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt);
+        if (seconds == _shownSeconds) return;
+        _shownSeconds = seconds;
+        NextEnergyText.Text = Localizer.Text("key_energy_next", DurationText.Of(seconds));
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_liftedBar.IsAlive()) _liftedBar.SetDefaultSortingLayerForSpecificElements(LiftedCounter);
+    }
+
+    private void ShowGemOffer()
+    {
+        var eventCost = _eventEntity == null
+            ? null
+            : MasterController.Instance.MasterFeatureHandler.BoardEventHandler?.GetCurrentBoardEventConfigItem()?.EnergyRefillConfig;
+        _refillPrice = GetRefillPrice(eventCost ?? VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost,
+            _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex);
+        RefillAmountText.Text = _boardData.GetMaxUserEnergy().ToString();
+        RefillGemAmountText.Text = _refillPrice.ToString();
+        GemBase.SetActive(!_tutorial);
+        FreeText.SetActive(_tutorial);
+    }
+
+    private void ShowAdOffer()
+    {
+        var ads = VeskModelBalanceConfig.GetBalanceConfig().BalanceRewardedAdConfig;
+        var watched = User.RewardedAdEntity.EnergyRefillAdCount;
+        _rewardedEnergyGainAmount = ads is { Active: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
+            ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
+            : VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy);
+        RewardedAmountText.Text = $"+{_rewardedEnergyGainAmount}";
+        AdRefillParent.SetActive(!_tutorial && (!ads.Active || watched < ads.EnergyRefillAdCap));
+    }
+
+    private void OnArrived()
+    {
+        ArrangeButtonClicks(true);
+        if (_tutorial)
+        {
+            EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(TutorialIndex.Tutorial_35, Node));
+            return;
+        }
+
+        _liftedBar = BaseCollectableController.OnScreen;
+        _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder(), LiftedCounter);
+    }
+
+    private void ArrangeButtonClicks(bool clickable) => GemRefillBtn.Enabled = AdRefillBtn.Enabled = clickable;
+}

@@ -1,0 +1,17 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>A component that others find in the service locator for as long as it lives.</summary>
+public abstract class SceneService<T> : BaseSubscriberService where T : SceneService<T>
+{
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register((T)this);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ServiceLocator.Instance.Unregister<T>();
+    }
+}

@@ -1,0 +1,64 @@
+namespace Tests.ScreensTests;
+
+public sealed class HomeIconGridTests : IDisposable
+{
+    private readonly Bench _bench = new();
+    private readonly Node _screen = new("Screen");
+    private readonly HomeIconColumn _column;
+
+    public HomeIconGridTests()
+    {
+        _screen.Add<ScreenSpace>();
+        _column = Views.Create<HomeIconColumn>("HomeIconColumn", _screen);
+    }
+
+    public void Dispose() => _bench.Dispose();
+
+    [Fact]
+    public void EqualSortOrdersKeepTheirArrivalOrder()
+    {
+        var icons = Fill(2, 1, 2, 1);
+        Assert.Equal([icons[1], icons[3], icons[0], icons[2]], icons.OrderByDescending(icon => icon.Node.WorldPosition.Y));
+    }
+
+    [Theory]
+    [InlineData(6, false)]
+    [InlineData(7, true)]
+    public void AColumnScrollsFromItsSeventhIcon(int count, bool scrolls)
+    {
+        var icons = Fill(new int[count]);
+        var before = icons[0].Node.WorldPosition.Y;
+        _bench.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
+        _bench.Step(2);
+        Assert.Equal(scrolls, icons[0].Node.WorldPosition.Y > before + 0.1f);
+        Assert.Equal(scrolls, _column.ScrollImages.Active);
+    }
+
+    [Fact]
+    public void IconsBeyondTheEdgeShrink()
+    {
+        var icons = Fill(new int[10]);
+        Assert.Equal(0.4845f, icons[2].Node.Scale.X, 4);
+        Assert.Equal(0.363375f, icons[9].Node.Scale.X, 4);
+    }
+
+    [Fact]
+    public void AFocusThatIsOvertakenStillCallsBackOnce()
+    {
+        var icons = Fill(new int[12]);
+        List<string> calls = [];
+        _column.FocusWithAnimation(icons[10], () => calls.Add("first"));
+        _column.FocusWithAnimation(icons[11], () => calls.Add("second"));
+        _bench.Step(1);
+        Assert.Equal(["first", "second"], calls);
+        Assert.Equal(0, _column.Position, 2);
+    }
+
+    private List<BaseHomeIcon> Fill(params int[] sortOrders)
+    {
+        var icons = sortOrders.Select(order => new Node("Icon", _screen).Add<BaseHomeIcon>(icon => icon.SortOrder = order)).ToList();
+        _column.Fill(icons);
+        _bench.Frames(3);
+        return icons;
+    }
+}
