@@ -6,8 +6,8 @@ public partial class BalanceBoardTaskConfigModel
     private const int MaxItems = 3;
 
     /// <summary>Prefers what lies ready on the board, each item at most once.</summary>
-    public Dictionary<BalanceBoardTaskItemModel,
-        int> SelectTaskItems(IEnumerable<BoardPosition> positions, int level, out int addedValue) =>
+    public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(
+        IEnumerable<BoardPosition> positions, int level, out int addedValue) =>
         SelectTaskItems(
             positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
             level, out addedValue);

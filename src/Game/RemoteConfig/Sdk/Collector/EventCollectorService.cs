@@ -48,8 +48,8 @@ public static class EventCollectorService
 
     /// <summary>Limits left out stay as they are.</summary>
     public static void UpdateBatchConstants(
-        int? batchSize = null, int? criticalBatchSize = null, int? sendIntervalMillis = null, int? batchCount = null, int? attemptCount =
-            null) =>
+        int? batchSize = null, int? criticalBatchSize = null, int? sendIntervalMillis = null,
+        int? batchCount = null, int? attemptCount = null) =>
         _instance?.UpdateBatchConstants(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
 
     public static void OnPause() => Active?.OnPause();
