@@ -119,6 +119,7 @@ public partial class BoardTaskItemController : ScrollableItem,
     {
         base.OnCreate();
         DoneButton.Clicked += DoneClicked;
+        TopMask.Enabled = false;
     }
 
     private void ArrangeAllUIAndAnimations()

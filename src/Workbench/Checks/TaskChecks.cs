@@ -1,0 +1,92 @@
+namespace Workbench;
+
+/// <summary>Tasks ask only for what exists and can be made, and the list keeps what the first lessons and the level table rely on.</summary>
+internal static class TaskChecks
+{
+    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+
+    [ContentCheck]
+    private static IEnumerable<string> DesignedList()
+    {
+        var list = Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var levels = Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
+        var goalFaults = GoalFaults();
+        var totals = new HashSet<int>();
+        int xp = 0;
+        foreach (var task in list.TaskList)
+        {
+            string name = $"task {task.TaskNo}";
+            int goals = task.GetGoalsRaw().Sum(goal => goal.Quantity);
+            foreach (string fault in goalFaults(task.GetGoalsRaw(), task.LevelCondition))
+                yield return $"{name} {fault}";
+            if (task.CoinReward < 1 || task.XP < 1)
+                yield return $"{name} must pay coins and XP";
+            if (task.TaskNo <= 20 && (goals == 2) != (task.TaskNo == 20))
+                yield return $"{name}: the lesson about two goals belongs to task 20";
+            if (xp < levels.Take(task.LevelCondition - 1).Sum(level => level.TotalXP))
+                yield return $"{name} waits for a level that the tasks before it do not reach";
+            totals.Add(xp += task.XP);
+        }
+        for (int level = 1; level <= levels.Count; level++)
+        {
+            if (!totals.Contains(levels.Take(level).Sum(item => item.TotalXP)))
+                yield return $"the XP of the tasks does not add up to the end of level {level}";
+        }
+        if (list.Mod < 1 || list.StartIndex < 1 || list.StartIndex + list.Mod - 1 > list.TaskList.Count)
+            yield return "the looped block of tasks does not lie inside the list";
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> TimedTasks()
+    {
+        var data = TimeLimitedTaskData.Load();
+        var config = data.TimeLimitedTaskConfig;
+        var goalFaults = GoalFaults();
+        int fromLevel = config.UnlockLevel;
+        foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
+        {
+            if (bucket.TaskGoals.Length == 0 || bucket.TaskGoals.Length != bucket.TaskRewards.Length)
+                yield return $"the timed tasks up to level {bucket.MaxLevel} need one reward for each set of goals";
+            foreach (string fault in goalFaults(bucket.TaskGoals.SelectMany(set => set.Goals), fromLevel))
+                yield return $"a timed task up to level {bucket.MaxLevel} {fault}";
+            fromLevel = bucket.MaxLevel + 1;
+        }
+        if (config.SortedTaskCount > data.CalculatedItemSets.Distinct().Count())
+            yield return "timed tasks prefer more item sets than they weigh";
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> StoryAndCustomers()
+    {
+        var boardData = BoardDataLoader.LoadMainBoard();
+        var customers = Assets.Json<BoardTaskUIData>("tasks/customers.json");
+        List<string> pictures = [.. customers.BoardTaskAnimations.Values, TimeLimitedTaskData.Load().TimeLimitedTaskDataUI!.CharAnimationData];
+        foreach (var chapter in SpecialTaskDataConfig.Load().SpecialTaskDataList)
+        {
+            pictures.AddRange(chapter.UI.CharAnimationData, chapter.UI.RewardImage);
+            if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
+                yield return $"chapter {chapter.ID} has no spawner or no reward in the balance";
+            if (chapter.BoardTaskGoals.Exists(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null))
+                yield return $"chapter {chapter.ID} asks for an item that does not exist";
+            foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
+            {
+                if (Texts.Find(key) == null)
+                    yield return $"chapter {chapter.ID} has no text '{key}'";
+            }
+        }
+        foreach (string picture in pictures.Where(picture => !Sprite.Exists(picture)))
+            yield return $"tasks: there is no picture '{picture}'";
+        if (customers.BoardTaskAnimations.Count < boardData.MaxActiveTaskCount + 3)
+            yield return "there are too few customers for a full strip with extra tasks and a card that is leaving";
+    }
+
+    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> GoalFaults()
+    {
+        var boardData = BoardDataLoader.LoadMainBoard();
+        var links = new ItemChainManager(DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"), null).GetAllLinksOrderedByUnlockLevel();
+        return (goals, level) => goals
+            .Where(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null
+                || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level))
+            .Select(goal => $"asks for {goal.ItemSet}_{goal.ItemLevel}, which cannot be made at level {level}");
+    }
+}

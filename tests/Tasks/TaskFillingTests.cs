@@ -1,0 +1,166 @@
+namespace Tests.TasksTests;
+
+public sealed class TaskFillingTests : IDisposable
+{
+    private readonly Bench _bench = new();
+    private readonly BoardData _boardData = BoardDataLoader.LoadMainBoard();
+    private readonly LevelData _levels;
+    private readonly BoardEntity _board;
+    private readonly BoardTaskData _list = new()
+    {
+        Mod = 4,
+        StartIndex = 7,
+        TaskList = [.. Enumerable.Range(1, 10).Select(number => new BoardTaskItem(number, false, 1, [new(11, 2, 1)], 0, 5, 1))],
+    };
+
+    public TaskFillingTests()
+    {
+        _boardData.MaxActiveTaskCount = 3;
+        _levels = _boardData.GetLevelData();
+        _board = new BoardEntity(_boardData);
+    }
+
+    private BoardTaskEntity State => _board.BoardTask;
+
+    private IEnumerable<int> Open => State.ActiveTasks.Select(task => task.TaskNo);
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData(0, new[] { 1, 2, 3 })]
+    [InlineData(9, new[] { 10 })]
+    [InlineData(10, new[] { 11, 12, 13 })]
+    [InlineData(14, new[] { 15, 16, 17 })]
+    public void The_list_fills_the_free_places_and_then_loops(int completed, int[] expected)
+    {
+        State.CompletedMaxTaskNoInRow = completed;
+        Load();
+        Assert.Equal(expected, Open);
+    }
+
+    [Fact]
+    public void A_gate_holds_everything_back_until_it_is_done()
+    {
+        _list.TaskList[0].PreCondition = true;
+        Load();
+        Assert.Equal([1], Open);
+        Assert.Equal([2, 3, 4], State.FillFromUpcomingTasks(_board, 1, State.ActiveTasks[0])!.Select(task => task.TaskNo));
+    }
+
+    [Fact]
+    public void The_strip_gets_a_task_even_when_all_wait_for_a_higher_level()
+    {
+        _list.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
+        Load();
+        Assert.Equal([1], Open);
+        Assert.Equal(2, State.FillFromUpcomingTasks(_board, 1, State.ActiveTasks[0])!.Single().TaskNo);
+    }
+
+    [Fact]
+    public void Loading_renews_open_tasks_and_keeps_one_whose_definition_is_gone()
+    {
+        _list.Mod = 0;
+        State.ActiveTasks = [new(2, false, 1, [new(12, 7, 1)], 0, 99, 99), new(40, false, 1, [new(12, 7, 1)], 0, 99, 99)];
+        Load();
+        Assert.Equal([(2, 5), (40, 99), (1, 5)], State.ActiveTasks.Select(task => (task.TaskNo, task.XP)));
+    }
+
+    [Fact]
+    public void A_story_task_and_the_first_designed_task_do_not_take_each_other_along()
+    {
+        State.ActiveTasks.Add(new(_boardData.SpecialTaskDataConfig!.SpecialTaskDataList[0]));
+        Load();
+        Assert.Equal([1, 1, 2, 3], Open);
+        State.AddCompletedTaskAndRemoveFromActiveTasks(1, BoardTaskType.Default, true);
+        Assert.True(State.HasActiveTask(BoardTaskType.Special));
+    }
+
+    [Fact]
+    public void Generated_tasks_survive_a_load_without_the_handler()
+    {
+        (State.DynamicTaskEnabled, State.ActiveTasks) = (true, [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex }]);
+        Load();
+        Assert.Equal([77], Open);
+    }
+
+    [Fact]
+    public void Switching_generation_off_resumes_the_list_where_the_player_stands()
+    {
+        int[] range = _levels.GetMinMaxXPOfLevel(2);
+        (_board.User.Level, _board.User.LevelXP, State.LastLevelXPRequirement) = (2, 50, 100);
+        (State.DynamicTaskEnabled, State.TaskHandlerProvider) = (true, () => new BoardTaskHandler(new()));
+        State.ActiveTasks = [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex }, new() { TaskNo = 88, BoardTaskType = BoardTaskType.TimeLimited, XP = 9 }];
+
+        Load();
+
+        Assert.False(State.DynamicTaskEnabled);
+        Assert.InRange(_board.User.TotalXP, (range[0] + range[1]) / 2 - 3, (range[0] + range[1]) / 2 + 3);
+        Assert.Equal((_board.User.TotalXP / 5, _board.User.TotalXP - range[0]), (State.CompletedMaxTaskNoInRow, _board.User.LevelXP));
+        Assert.Equal([88, State.CompletedMaxTaskNoInRow + 1], Open.Take(2));
+        Assert.Equal(0, State.ActiveTasks[0].XP);
+    }
+
+    [Fact]
+    public void One_item_does_not_meet_two_goals_and_jelly_meets_none()
+    {
+        var task = new BoardTaskItem(1, false, 1, [new(21, 3, 1), new(21, 3, 1)], 0, 1, 1);
+        var cells = _board.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
+        cells[0].Item = new ItemEntity { SetID = 21, Level = 3 };
+        cells[1].Item = new ItemEntity { SetID = 21, Level = 3, IsJelly = true };
+
+        Assert.False(task.ReadyToDone(_board));
+        Assert.Equal([21, 3], task.FindMissingItemForReadyToDone(_board).Single());
+        cells[1].Item!.IsJelly = false;
+        Assert.True(task.ReadyToDone(_board));
+    }
+
+    [Fact]
+    public void A_new_balance_pulls_the_xp_into_the_level_once_and_retires_gated_tasks()
+    {
+        Load();
+        int[] range = _levels.GetMinMaxXPOfLevel(3);
+        var user = _board.User;
+        (user.Level, user.TotalXP, user.LevelXP, user.BalanceTestEntity) = (3, 9000, 9000, new());
+        State.ActiveTasks[0].LevelCondition = 0;
+
+        _list.ArrangeRolloutXp(_board, _levels);
+
+        Assert.Equal((range[1] - 1, range[1] - range[0] - 1), (user.TotalXP, user.LevelXP));
+        Assert.Equal([1], Open);
+        user.TotalXP = range[0] - 7;
+        _list.FixTotalXpAndLevelXp(_board, _levels, user.TotalXP);
+        Assert.Equal(7, _list.FindMissingXpBecauseOfUnknownIssues(_levels, _board));
+    }
+
+    [Fact]
+    public void Ordered_timed_tasks_take_turns_and_random_ones_do_not_repeat()
+    {
+        var data = _boardData.TimeLimitedTaskData;
+        data.TimeLimitedTaskConfig.IsRandom = false;
+        Assert.Equal([0, 1, 2, 3, 0], Picks(5));
+
+        data.TimeLimitedTaskConfig.IsRandom = true;
+        var picks = Picks(40);
+        Assert.DoesNotContain(picks.Zip(picks.Skip(1)), pair => pair.First == pair.Second);
+
+        List<int> Picks(int count) => [.. Enumerable.Range(0, count).Select(_ =>
+        {
+            new TimeLimitedTaskPicker(data, _board).Build();
+            return State.TimeLimitedTaskEntity!.TaskIndex;
+        })];
+    }
+
+    [Fact]
+    public void A_timed_task_pays_only_what_its_weekday_allows_and_needs_a_weekday()
+    {
+        var data = _boardData.TimeLimitedTaskData;
+        data.ReturnCurrentDayRewarding()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
+        var task = new TimeLimitedTaskPicker(data, _board).Build()!;
+        Assert.True(task is { CoinReward: 0, GemReward: > 0 });
+
+        data.TimeLimitedTaskConfig.DayRewardings = [];
+        Assert.Null(new TimeLimitedTaskPicker(data, _board).Build());
+    }
+
+    private void Load() => State.Initialize(_list, _levels, _boardData, _board, null);
+}
