@@ -13,6 +13,7 @@ public static partial class FirebaseEvent
         public static readonly TriggerPrefix Booster = new("booster");
         public static readonly TriggerPrefix LevelUp = new("level_up");
         public static readonly TriggerPrefix GemSpend = new("gem_spend");
+        public static readonly TriggerPrefix FixMissinXP = new("fix_missing_xp");
         public static readonly TriggerPrefix Rewarded = new("rewarded");
         public static readonly TriggerPrefix Tutorial = new("tutorial");
         public static readonly TriggerPrefix OrlanSafe = new("orlan_safe");

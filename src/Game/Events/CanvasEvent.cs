@@ -39,4 +39,5 @@ public static partial class CanvasEvent
     public record struct ItemDialogueClicked : IEvent;
     public record struct OpenChestClick : IEvent;
     public record struct EarnCoinsPopupDismissed : IEvent;
+    public record struct GoBackMetaFromMetaOptionPanel : IEvent;
 }

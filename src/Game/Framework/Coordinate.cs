@@ -26,6 +26,9 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
 
     public void Set(int x, int y) => this = new(x, y);
 
+    /// <summary>The place of this cell in the main board's list of positions.</summary>
+    public readonly int ToInt() => y + x * MasterController.Instance.MainBoardData.RowCount;
+
     public readonly float GetMagnitude() => MathF.Sqrt(GetSqrtMagnitude());
 
     /// <summary>The squared length.</summary>

@@ -7,5 +7,9 @@ public partial class BoardEventHandler
 
     public EventBoardConfigItem? GetCurrentBoardEventConfigItem() => null;
 
+    public EventData? GetEventData(int index) => null;
+
+    public EventEntity? GetRunningEventEntity() => null;
+
     public void SetFinishWaitingEvent(EventBoardConfigItem config) => Live.ShownBoard?.EventEntity?.IsEventFinished = true;
 }

@@ -6,6 +6,16 @@ public partial interface ITaskProgressHandler
     void DezovItem();
 
     void CompleteTask(CompleteTaskTaskData taskProgressData);
+
+    /// <param name="addedPoint">The change of the balance, and so negative.</param>
+    void SpendEnergy(int addedPoint);
+
+    /// <param name="addedPoint">The change of the balance, and so negative.</param>
+    void SpendGem(int addedPoint);
+
+    void CollectCoin(int addedPoint);
+
+    void UseBooster(int addedPoint);
 }
 
 /// <summary>What a completed board task counts for.</summary>
@@ -22,6 +32,8 @@ public interface IExtraRewardItemOnBoardTaskHandler
 /// <summary>A feature whose progress follows the coins that the player collects.</summary>
 public interface ICoinCurrencyHandler
 {
+    void CollectableCollect(int amount, string trigger);
+
     void CurrencyCollectVisualUpdate();
 }
 

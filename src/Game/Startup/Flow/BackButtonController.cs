@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>Answers the back key: closes the top popup, else leaves the board for home, else offers to quit.</summary>
+/// <summary>Answers the back key: closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
 public sealed class BackButtonController : BaseSubscriber,
     IEventReceiver<CanvasEvent.IsScreenInputBlocked>, IEventReceiver<CanvasEvent.ProcessBackClick>
 {
@@ -14,7 +14,17 @@ public sealed class BackButtonController : BaseSubscriber,
         if (_isInputDisabled || e.IsEventActive != scene.BoardController.IsEventBoard || ActiveTutorialStepConfig != null) return;
 
         if (PopupManager.IsAnyPopupActive()) PopupManager.DismissPopupBackButton();
-        else if (e.IsMeta) PopupManager.ShowQuitPopup();
-        else scene.ScreenNavigator.OpenMetaScreen(true);
+        else if (!e.IsMeta) scene.ScreenNavigator.OpenMetaScreen(true);
+        else if (scene.MetaContextService is { } home) GoBackAtHome(home);
+    }
+
+    private static void GoBackAtHome(MetaContextService home)
+    {
+        if (home.MetaEditParent is { Children: [var editScreen, ..] })
+            EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(MasterController.Instance.BoardEntity.Meta.MetaLevel, editScreen));
+        else if (home.OptionGroupPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromOptionalEditScreen>.Raise(new());
+        else if (home.MetaOptionPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromMetaOptionPanel>.Raise(new());
+        // The home screen stays behind in the world while the camera zooms in on the heroine.
+        else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true }) PopupManager.ShowQuitPopup();
     }
 }

@@ -21,6 +21,7 @@ public sealed partial class SceneController : BaseSubscriber
     {
         base.OnCreate();
         Instance = this;
+        MasterController.Instance?.CommonFactoryService.CheckNull();
     }
 
     protected override void OnDestroy()

@@ -50,7 +50,7 @@ public sealed partial class MasterController
         if (boardTaskData.FindMissingXpBecauseOfUnknownIssues(levelData, BoardEntity) is > 0 and var addedXP)
         {
             EventBus<FirebaseEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
-            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, false, true, true, "fix_missing_xp");
+            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, false, true, true, FirebaseEvent.TriggerPrefix.FixMissinXP.Value);
         }
         if (!WaitingRolloutXPFix) return;
         WaitingRolloutXPFix = false;

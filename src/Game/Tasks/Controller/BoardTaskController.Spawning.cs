@@ -26,7 +26,9 @@ public partial class BoardTaskController
         {
             if (isInitialize)
             {
-                await Async.Delay(_eventEntity != null ? 0 : InitialSpawnDelay, Life);
+                // Behind the splash there is nothing to wait for, and the start waits for these cards.
+                var isWatched = _eventEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
+                await Async.Delay(isWatched ? InitialSpawnDelay : 0, Life);
                 await _strip.InstantiateTaskItemPool(_eventEntity != null);
                 RefreshScrollableArea(true);
                 await Async.NextFrame(Life);

@@ -30,7 +30,7 @@ public partial class BoardScrollableAreaController :
             var card = Make<BoardTaskItemController>("TaskCard", ScrollableItemType.DefaultTask, BoardTaskPoolController.Node);
             BoardTaskPoolController.InitializePoolItem(card, charIndex, figure);
             if (!isEvent)
-                await Async.Frames(2, Life);
+                await Async.NextFrame(Life);
         }
     }
 

@@ -93,5 +93,8 @@ public partial class EventData
     public bool UseDefaultEnergies;
     public int MaxUserEnergy = 100;
     public LevelData? Levels;
+    public int TotalEnergyFillTime = 12_000;
     public List<BoardPositionData>? InitialPositionData;
+
+    public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 }
