@@ -45,7 +45,7 @@ public static class App
 
     public static void Step(float seconds)
     {
-        SynchronizationContext.SetSynchronizationContext(_thread);
+        ClaimThread();
         Time.Advance(seconds);
         Device.Advance(seconds);
 
@@ -110,6 +110,9 @@ public static class App
         Texts.Language = Texts.English;
         Log.Sink = sink;
     }
+
+    /// <summary>A host, such as a test runner, may have put its own context on the thread since the last frame.</summary>
+    internal static void ClaimThread() => SynchronizationContext.SetSynchronizationContext(_thread);
 
     private static void Tell(Action<IAppListener> notice)
     {

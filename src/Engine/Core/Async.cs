@@ -45,11 +45,9 @@ public static class Async
     public static Task EndOfFrame(CancellationToken life = default) => Add(AtEndOfFrame, static () => true, life);
 
     /// <summary>Lets a step run by itself; its failure is logged.</summary>
-    public static async void Forget(this Task task)
-    {
-        await task.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        if (task.Exception is { } failure) Log.Exception(failure.InnerException ?? failure);
-    }
+    public static void Forget(this Task task) => task.ContinueWith(
+        static failed => Log.Exception(failed.Exception!.InnerException ?? failed.Exception),
+        CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 
     internal static void Update() => Run(InUpdate);
 
@@ -64,6 +62,7 @@ public static class Async
     private static Task Add(List<Wait> waits, Func<bool> isOver, CancellationToken life)
     {
         if (life.IsCancellationRequested) return Task.FromCanceled(life);
+        App.ClaimThread();
         var wait = new Wait(isOver, life);
         waits.Add(wait);
         return wait.Task;

@@ -80,7 +80,11 @@ public abstract partial class Tween
         Release();
     }
 
-    public Task AsTask() => IsKilled || IsComplete ? Task.CompletedTask : (_awaited ??= new TaskCompletionSource()).Task;
+    public Task AsTask()
+    {
+        App.ClaimThread();
+        return IsKilled || IsComplete ? Task.CompletedTask : (_awaited ??= new TaskCompletionSource()).Task;
+    }
 
     public TaskAwaiter GetAwaiter() => AsTask().GetAwaiter();
 

@@ -3,6 +3,9 @@ namespace VevazAzovaz.Startup;
 /// <summary>Where a host hands over to the game, once the engine is up.</summary>
 public static class GameBoot
 {
+    public const string Title = "Ribbon Room";
+    public const string Icon = "gift";
+
     public static void Start()
     {
         Views.AddClassesOf(typeof(GameBoot).Assembly);

@@ -1,0 +1,43 @@
+using SkiaSharp;
+
+namespace Workbench;
+
+/// <summary>Pictures taken at even intervals while the play goes on, laid side by side: motion can be looked at.</summary>
+/// <param name="file">Where the strip is written.</param>
+/// <param name="count">How many pictures.</param>
+/// <param name="interval">Seconds between them.</param>
+/// <param name="crop">In screen units from the top left.</param>
+public sealed class Film(string file, int count, float interval, Rect? crop = null)
+{
+    private const float StripWidth = 1900;
+
+    private readonly Rect _crop = crop ?? new Rect(Vector2.Zero, Screen.Size);
+    private readonly List<SKImage> _pictures = [];
+    private double _next = Time.RealNow;
+
+    public bool IsDone => _pictures.Count == count;
+
+    private int Columns => Math.Min(count, (int)MathF.Ceiling(MathF.Sqrt(1.4f * count * _crop.Height / _crop.Width)));
+
+    private float Scale => MathF.Min(0.7f, StripWidth / Columns / _crop.Width);
+
+    public void OnFrame()
+    {
+        if (IsDone || Time.RealNow < _next - 1e-4) return;
+        _next += interval;
+        _pictures.Add(Renderer.Capture(Scale));
+        if (IsDone) Write();
+    }
+
+    private void Write()
+    {
+        var source = SKRect.Create(_crop.Min.X * Scale, _crop.Min.Y * Scale, _crop.Width * Scale, _crop.Height * Scale);
+        var (width, height) = ((int)source.Width + 4, (int)source.Height + 4);
+        using var surface = SKSurface.Create(new SKImageInfo(Columns * width, (count + Columns - 1) / Columns * height));
+        surface.Canvas.Clear(SKColors.White);
+        for (var i = 0; i < count; i++)
+            surface.Canvas.DrawImage(_pictures[i], source, SKRect.Create(new SKPoint(i % Columns * width, i / Columns * height), source.Size), SKSamplingOptions.Default);
+        using var strip = surface.Snapshot();
+        Bench.Save(file, strip.ToPng());
+    }
+}

@@ -1,0 +1,74 @@
+using System.Text;
+
+namespace Workbench;
+
+/// <summary>The real game, headless and in virtual time. Scripts and tests play it with the same verbs.</summary>
+public sealed partial class PlayedGame(string? dataFolder = null, int seed = 1, bool developer = false) : Bench(dataFolder, seed, developer)
+{
+    public MasterController Master => MasterController.Instance!;
+    public UserEntity User => Master.BoardEntity.User;
+    public BoardController Board => SceneController.Instance!.BoardController!;
+    public bool TakesInput => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.Blocked;
+
+    public string ScreenName => SceneController.Instance is null ? "splash" : PopupManager.IsGameplayActive ? "board" : "home";
+
+    public string PopupName => PopupManager.GetLastActivePopup<BasePopup>()?.GetType().Name ?? "none";
+
+    /// <summary>Launches the game and plays until a screen takes input.</summary>
+    public PlayedGame Start()
+    {
+        GameBoot.Start();
+        StepUntil(() => TakesInput, 60, "a screen takes input");
+        return this;
+    }
+
+    /// <summary>As a player closes the window.</summary>
+    public void Close()
+    {
+        App.Close();
+        Boot();
+    }
+
+    /// <summary>As a crash: nothing more is written.</summary>
+    public void Kill() => Boot();
+
+    /// <summary>Closes the game, lets so much time pass, and starts it again.</summary>
+    public void Reopen(double secondsLater = 0)
+    {
+        Close();
+        MoveClock(secondsLater);
+        Start();
+    }
+
+    public ItemController? ItemAt(int x, int y) => Board.GetPosition(new Coordinate(x, y))?.Item;
+
+    public Vector2 Cell(int x, int y) => Camera.ToScreen(Board.GetWorldPosition(new Coordinate(x, y)));
+
+    /// <summary>Besides pixels and paths: "3,4" is a cell of the board, "11_2" the first movable item of that kind.</summary>
+    public override Vector2 Locate(string place)
+    {
+        if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y)) return Cell(x, y);
+        if (!char.IsDigit(place[0])) return base.Locate(place);
+        var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
+        return item is null ? throw new PlayException($"No {place} is on the board") : Camera.ToScreen(item.Node.WorldPosition);
+    }
+
+    /// <summary>What is open, the player's numbers, and a line for each item.</summary>
+    public string Show()
+    {
+        var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.Blocked ? "blocked" : "free")}\n");
+        if (SceneController.Instance is null) return text.ToString();
+        text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
+        foreach (var item in Board.Items)
+        {
+            var entity = item.Entity;
+            (bool Holds, string Flag)[] flags =
+            [
+                (entity.IsJelly, "jelly"), (entity.IsBoxed, "boxed"), (entity.IsBubbled, "bubble"), (item.GetCell().CellEntity.IsLocked, "cloud"),
+                (item.IsSpawner(), $"spawner:{entity.SpawnerState}:{entity.CurrentCapacity}"),
+            ];
+            text.Append($"{entity.BoardIndex.x},{entity.BoardIndex.y} {entity}{string.Concat(flags.Where(each => each.Holds).Select(each => " " + each.Flag))}\n");
+        }
+        return text.ToString();
+    }
+}

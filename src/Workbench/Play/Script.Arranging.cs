@@ -1,0 +1,21 @@
+namespace Workbench;
+
+// Short cuts to a situation. They change the record behind the game's back, so they restart it to be seen.
+public sealed partial class Script
+{
+    private void Arrange(string[] words)
+    {
+        switch (words)
+        {
+            case ["set", var name, var value]:
+                var field = typeof(UserEntity).GetField(name) ?? throw new PlayException($"The player has no '{name}'");
+                field.SetValue(game.User, Convert.ChangeType(value, field.FieldType));
+                game.User.SaveBoard();
+                game.Reopen();
+                break;
+            case ["setting", var name, var value]: Settings.Overrides[name] = value; break;
+            case ["language", var language]: Device.Language = language; break;
+            default: throw new PlayException($"There is no such command: {string.Join(' ', words)}");
+        }
+    }
+}
