@@ -70,6 +70,7 @@ public sealed partial class MasterController
     {
         Node.Add<SaveWorker>();
         Node.Add<EventSystemController>();
+        Node.Add<MasterPopupService>();
         SpecialTaskOverrider = new SpecialTaskOverrider();
         MasterFeatureHandler = new MasterFeatureHandler();
         MasterAnimationController = MasterAnimationController.Create(Node);
