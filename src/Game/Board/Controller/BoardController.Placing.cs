@@ -113,6 +113,8 @@ public partial class BoardController
 
     private void PopUp(ItemController item, ItemCreationHandler creation, bool isNewItem)
     {
+        // It starts at the size at which the pair vanished, so that no frame shows an empty cell.
+        item.Node.Scale = item.DezovDisappear.scale;
         item.SetColliderState(true);
         item.ArrangeSorting(true);
         item.ItemRuntimeData.PanelSpawnSequence = item.AnimationController.StartLoop(MergedItemLoop, item.Node)!.OnComplete(() =>

@@ -49,7 +49,7 @@ public partial class ItemController
         Kill(ref data.ClickSequence, false);
         ItemIcon.DoKillTransform();
 
-        var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconTransform, Entity.IsJelly ? BoardImageJellyScale : BoardImageDefaultScale);
+        var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconTransform, RestScale);
         var press = Tween.Sequence(Node);
         foreach (var (step, factor) in PressScales)
             press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartSingle(target, default, rest * factor));

@@ -3,9 +3,6 @@ namespace VevazAzovaz.Board;
 /// <summary>One item on a board. It decides and animates; every change of the board is asked of the board by an event.</summary>
 public partial class ItemController : BaseSubscriber, IItemController, ITutorialSetSorting
 {
-    public const float BoardImageJellyScale = 0.75f;
-    public const float BoardImageDefaultScale = 0.9f;
-
     public Node SpawnerItemsParent = null!;
     public ItemControllerItemIcon ItemIcon = null!;
     public Picture LiftShadow = null!;

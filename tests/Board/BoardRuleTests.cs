@@ -1,0 +1,111 @@
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+public class BoardRuleTests
+{
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData("11_4", false)]
+    [InlineData("11_5", true)]
+    [InlineData("11_5 jelly", false)]
+    public void ABubbleComesWhenOneMoreCopyWouldReachATasksGoal(string? owned, bool expected)
+    {
+        using var table = Empty(level: 5);
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceBubbleConfig.ProbabilityLogicActive = false;
+        table.Board.BoardTask.ActiveTasks[0].Goals![0].ItemLevel = 6;
+        if (owned != null) table.Put(owned, 6, 6);
+        table.Put("11_3", 1, 5);
+        table.Put("11_3", 2, 5);
+        table.Drop(At(1, 5), At(2, 5));
+
+        Assert.Equal(expected, table.Board.Items.Any(item => item.Entity is { IsBubbled: true, Level: 4, BubbleSpawnTrigger: "task" }));
+    }
+
+    [Fact]
+    public void ABubbleThatRunsOutInTheHandLeavesItsLeftoverOnItsCell()
+    {
+        using var table = Empty();
+        table.Put("11_4 bubbled", 3, 5);
+        table.Press(At(3, 5));
+        table.MoveTo(At(5, 5));
+        table.MoveClock(61);
+        table.Step(0.3f);
+        table.Release();
+        table.Step(0.6f);
+
+        Assert.IsType<BoardItemCollectable>(Assert.Single(table.Board.Items).Data);
+        Assert.NotNull(table.ItemAt(3, 5));
+        table.AssertRecordMatchesBoard();
+    }
+
+    [Fact]
+    public void ACloudPartsOnlyAtItsLevelAndNeverComesBack()
+    {
+        using var table = new Table();
+        var cell = new Coordinate(6, 2);
+        table.Tap(At(cell));
+        table.Step(0.2f);
+        Assert.True(table.Board.GetPosition(cell)!.Cell.CellEntity.IsLocked);
+
+        table.User.Level = 2;
+        table.Tap(At(cell));
+        table.Step(1);
+        table.AssertRecordMatchesBoard();
+        table.Reopen();
+        Assert.Equal("2010_1", table.KindAt(cell.x, cell.y));
+        Assert.Equal([3, 4, 5, 6, 7], table.Board.Node.GetAllInChildren<BoardCloudItemController>().Select(cloud => cloud.UnlockLevel).Order());
+    }
+
+    [Fact]
+    public void HintsShowJellyFirstSkipWantedItemsAndGiveWayToTheHand()
+    {
+        using var table = Empty();
+        var wanted = new[] { table.Put("11_4", 0, 4), table.Put("11_4", 1, 4) };
+        var plain = table.Put("12_1", 0, 5);
+        table.Put("12_1", 1, 5);
+        var (loose, stuck) = (table.Put("12_2", 0, 6), table.Put("12_2 jelly", 1, 6));
+        var hints = table.Board.DezovHintAnimationController;
+        table.AfterFrame = () => Assert.DoesNotContain(wanted, hints.IsCurrentDezovHintItem);
+
+        table.StepUntil(() => hints.Animating);
+        Assert.True(hints.IsCurrentDezovHintItem(loose) && hints.IsCurrentDezovHintItem(stuck));
+        table.StepUntil(() => hints.IsCurrentDezovHintItem(plain));
+        table.Step(0.25f);
+        table.Drop(At(0, 5), At(5, 5));
+        Assert.False(hints.Animating);
+        Assert.All(table.Board.Items, item => Assert.Equal(Vector2.Zero, item.IconTransform.Position));
+    }
+
+    [Fact]
+    public void AProgressiveItemMarksAndTakesOnlyItsGoal()
+    {
+        using var table = Empty();
+        var machine = table.Put("85_1", 2, 5);
+        var goal = machine.ItemRuntimeData.CurrentGoal!;
+        var (wanted, other) = (table.Put($"{goal.SetID}_{goal.Level}", 1, 5), table.Put($"{goal.SetID}_{goal.Level + 1}", 3, 5));
+        table.Step(0.2f);
+        Assert.Equal("tick-blue", wanted.ItemControllerTick!.Picture.Sprite!.Name);
+        Assert.Null(other.ItemControllerTick);
+
+        var index = machine.Entity.CurrentTaskIndex;
+        table.Drop(At(1, 5), At(2, 5));
+        Assert.Equal(("85_2", index + 1), (table.KindAt(2, 5), table.ItemAt(2, 5)!.Entity.CurrentTaskIndex));
+    }
+
+    [Fact]
+    public void WhatMayBeSold()
+    {
+        (string Item, bool Sellable)[] cases =
+            [("11_2", true), ("11_2 jelly", false), ("11_2 bubbled", false), ("10_4", false), ("111_1", false), ("220_1", true), ("95_1", false)];
+        using var table = Empty(level: 2);
+        Assert.Equal(cases, cases.Select((item, x) => (item.Item, table.Put(item.Item, x, 5).IsSellable())));
+
+        table.User.Level = 1;
+        Assert.False(table.ItemAt(0, 5)!.IsSellable());
+    }
+
+    [Fact]
+    public void TheLastRewardPieceTakesTheRest() =>
+        Assert.Equal([2, 2, 2, 2, 2, 2, 2, 2, 2, 5], RewardPiece.Split(23, 10, 0, 0.1f).Select(piece => piece.Amount));
+}

@@ -1,0 +1,138 @@
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+public class RobustnessTests
+{
+    [Fact]
+    public void AKillAtAnyMomentOfAMergeOrChargeNeitherLosesNorDoubles()
+    {
+        using var table = Empty();
+        var chance = new Random(5);
+        table.Put("95_2", 2, 6).Entity.CurrentCapacity = 1;
+        for (var move = 0; move < 50; move++)
+        {
+            foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList()) table.Board.DestroyItem(item, false, true, true, false);
+            table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
+            var charging = move % 2 == 0;
+            var charge = DezovRules.ChargeOf(table.Put("91_1", 1, 6));
+            table.Put("11_1", 1, 5);
+            table.Put("11_1", 2, 5);
+            table.Drag(At(1, charging ? 6 : 5), At(2, charging ? 6 : 5), 0.05f);
+            table.Frames(chance.Next(16));
+
+            // The worst case: something else has the record written in just this frame.
+            table.Board.Save();
+            MasterController.Instance!.FinishSaving();
+            if (move % 5 == 0) table.KillAndReopen();
+            var saved = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!.Positions.Select(p => p.Item).OfType<ItemEntity>().ToList();
+            Assert.Equal(2, saved.Where(item => item.SetID == 11).Sum(item => BoardController.DezovValue(item.Level)));
+            Assert.Equal(1 + charge, saved.Count(item => item.SetID == 91) * charge + saved.Single(item => item.SetID == 95).CurrentCapacity);
+            table.Step(0.4f);
+        }
+    }
+
+    [Fact]
+    public void ADamagedRecordStartsWithReplacements()
+    {
+        using var table = new Table();
+        var positions = table.Board.BoardEntity.Positions;
+        (positions[13].Item!.SetID, positions[21].Item!.Level) = (777_777, 99);
+        (positions[29].Item!.SetID, positions[29].Item!.Level) = (0, 0);
+        positions[37].Cell = null!;
+        table.User.ChangeActiveRewards(12, 1, "test");
+        table.User.ActiveRewards[0].Level = 99;
+        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.GetFromDP(new ItemInfo(777_777, 3)));
+        table.Board.GetInventoryEntity().SpawnerItems = null!;
+        table.Board.Save();
+        table.Reopen();
+
+        Assert.Equal(["62_1", "11_9", "", "11_1"], Enumerable.Range(1, 4).Select(x => table.KindAt(x, 5)));
+        Assert.Equal(8, table.User.ActiveRewards.Single(reward => reward.SetID == 12).Level);
+        Assert.Equal("62_1", table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo(false).ToString());
+        table.AssertRecordMatchesBoard();
+    }
+
+    [Fact]
+    public void ARecordCutShortStillGivesABoard()
+    {
+        using var table = new Table();
+        table.Reopen(meanwhile: () =>
+        {
+            foreach (var key in new[] { "BoardController", "enc_BoardController" })
+            {
+                var text = DataSaveWrapper.GetString(key, "");
+                DataSaveWrapper.SetStringAsync(key, text[..(text.Length / 2)], true);
+            }
+        });
+        Assert.Equal("10_4", table.KindAt(3, 3));
+    }
+
+    [Fact]
+    public void ALostSpawnerComesBackAsExactlyTheMissingPoints()
+    {
+        using var table = Empty();
+        table.Put("10_2", 0, 5);
+        table.Put("10_1", 1, 5);
+        foreach (var saved in table.Board.BoardEntity.Positions) saved.Cell.LockedItemSetID = 0;
+        table.Reopen();
+
+        Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == 10).Select(reward => reward.Level).Order());
+    }
+
+    [Fact]
+    public void ARandomPlayerNeverPartsTheBoardFromItsRecord()
+    {
+        using var table = new Table();
+        var chance = new Random(11);
+        var nodes = new List<int>();
+        table.User.Level = 8;
+        table.Board.Save();
+        for (var session = 0; session < 4; session++)
+        {
+            table.Reopen(secondsLater: 600);
+            for (var move = 1; move <= 500; move++)
+            {
+                Play(table, chance);
+                table.Frames(chance.Next(1, 8));
+                if (move % 100 != 0) continue;
+                table.Board.BlockAutoSpawners();
+                table.Step(2.5f);
+                table.StepUntil(() => !table.Board.IsAnyItemMoving());
+                Assert.False(Pointer.Blocked);
+                table.AssertRecordMatchesBoard();
+                nodes.Add(Node.LiveCount);
+            }
+        }
+        Assert.InRange(nodes.Max(), 0, nodes.Min() * 1.3);
+    }
+
+    private static void Play(Table table, Random chance)
+    {
+        var board = table.Board;
+        if (table.User.Energy < 5) table.User.ChangeEnergy(50, true, true);
+        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.PreventDezov()).ToList();
+        var item = items[chance.Next(items.Count)];
+        var from = At(item.Entity.BoardIndex);
+        switch (chance.Next(10))
+        {
+            case < 3 when board.IsCellUnAvailable() && !item.IsSpawner():
+                board.DestroyItem(item, false, true, true, false);
+                break;
+            case < 3:
+                var spawner = At((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
+                table.Tap(spawner);
+                table.Tap(spawner);
+                break;
+            case < 7 when board.TryFindMergeableCandidateItems(item, out var partners):
+                table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
+                break;
+            case < 9:
+                table.Drag(from, At(chance.NextSingle() * 7.2f - 0.6f, chance.NextSingle() * 9 - 1), 0.03f);
+                break;
+            default:
+                table.Tap(from);
+                break;
+        }
+    }
+}

@@ -1,0 +1,107 @@
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+public class SpawnerTests
+{
+    [Fact]
+    public void ASpawnerTappedEmptyShowsItsClockAndIsFullAfterTimeAway()
+    {
+        using var table = Empty();
+        var spawner = table.Put("10_4", 3, 3);
+        var (energy, full) = (table.User.Energy, spawner.Entity.CurrentCapacity);
+        spawner.Entity.CurrentCapacity = 3;
+
+        // The first tap only selects, the last finds it empty; no tap waits for the item before it to land.
+        for (var tap = 0; tap < 5; tap++) table.Tap(At(3, 3));
+        table.Step(1);
+        Assert.Equal(4, table.Board.Items.Count());
+        Assert.Equal(energy - 3, table.User.Energy);
+        Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
+        Assert.NotNull(spawner.SpawnerClockController);
+        Assert.Null(spawner.ItemControllerSpawnerEnergy);
+
+        table.Reopen(secondsLater: 3600);
+        spawner = table.ItemAt(3, 3)!;
+        Assert.Equal(full, spawner.Entity.CurrentCapacity);
+        Assert.Null(spawner.SpawnerClockController);
+    }
+
+    [Fact]
+    public void WithoutEnergyOrRoomNothingIsSpent()
+    {
+        using var table = Empty();
+        var spawner = table.Put("10_4", 3, 3).Entity;
+        foreach (var cell in table.Board.GetAvailableCellCoordinates(spawner.BoardIndex)) table.Put("11_9", cell.x, cell.y);
+        var before = (spawner.CurrentCapacity, table.User.Energy);
+        table.Tap(At(3, 3));
+        table.Tap(At(3, 3));
+        Assert.Equal(before, (spawner.CurrentCapacity, table.User.Energy));
+
+        table.Board.DestroyItem(new Coordinate(3, 4), true, true);
+        table.User.ChangeEnergy(-table.User.Energy, true, false);
+        table.User.NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + 60_000;
+        table.Tap(At(3, 3));
+        Assert.Null(table.ItemAt(3, 4));
+        Assert.Equal(before.CurrentCapacity, spawner.CurrentCapacity);
+    }
+
+    [Fact]
+    public void AChestOpensByTimeAndOnceEmptiedStaysGone()
+    {
+        using var table = Empty();
+        var (chest, other) = (table.Put("111_1", 3, 5), table.Put("111_1", 0, 6));
+        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data, false, false);
+        table.Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        Assert.Null(other.ItemControllerTreasureBoxUnlock);
+
+        table.MoveClock(chest.Data.GetTimeRequiredToExitCharging() / 1000.0);
+        table.Step(0.3f);
+        Assert.Equal((ChestState.CHARGED, 0), (chest.Entity.ChestState, table.Board.ChargingChestCount));
+        Assert.NotNull(other.ItemControllerTreasureBoxUnlock);
+
+        var contents = (int)chest.Entity.CurrentCapacity;
+        for (var tap = 0; tap <= contents; tap++) table.Tap(At(3, 5));
+        table.Reopen();
+        Assert.Null(table.ItemAt(3, 5));
+        Assert.Equal(contents + 1, table.Board.Items.Count());
+    }
+
+    [Fact]
+    public void ClearingSomeItemsKeepsTheCountOfChargingChests()
+    {
+        using var table = Empty();
+        var chest = table.Put("111_1", 3, 5);
+        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data, false, false);
+        table.Put("11_1", 0, 5);
+        EventBus<BoardEvent.DestroyFromBoard>.Raise(new(11, 0));
+
+        Assert.Equal([chest], table.Board.Items);
+        Assert.Equal(1, table.Board.ChargingChestCount);
+    }
+
+    [Fact]
+    public void AnAutoSpawnerFillsOnlyItsNeighbours()
+    {
+        using var table = Empty();
+        var spawner = table.Put("50_6", 0, 6);
+        spawner.SkipChargingState(false, false, true);
+        var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
+        table.Step(2);
+
+        Assert.Equal([new(0, 5), new(0, 6), new(1, 5), new Coordinate(1, 6)], table.Board.Items.Select(item => item.Entity.BoardIndex));
+        Assert.Equal((capacity - 3, energy), (spawner.Entity.CurrentCapacity, table.User.Energy));
+    }
+
+    [Fact]
+    public void ASecondTapCollectsACurrencyOnce()
+    {
+        using var table = Empty();
+        var worth = ((BoardItemCollectable)table.Put("62_3", 3, 5).Data).RewardAmount();
+        var gems = table.User.Gem;
+        for (var tap = 0; tap < 3; tap++) table.Tap(At(3, 5));
+
+        Assert.Null(table.ItemAt(3, 5));
+        Assert.Equal(gems + worth, table.User.Gem);
+    }
+}
