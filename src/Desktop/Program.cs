@@ -1,13 +1,18 @@
+using System.Runtime.InteropServices;
 using VevazAzovaz.Startup;
 
 // Options: --developer (tester rights, debug logs, views that follow their files), --data DIR (where the save lies).
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "RibbonRoom", "player");
 
+// A shutdown or Ctrl+C ends the game as the close button does: with the last moves saved.
+using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
+using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
+
 try
 {
-    using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     App.Start(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
+    using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     GameBoot.Start();
     Sprite.WarmUp("ui", "items");
     window.Run();
@@ -18,4 +23,10 @@ catch (PlatformNotSupportedException missing)
 {
     Console.Error.WriteLine(missing.Message);
     return 1;
+}
+
+static void QuitInOrder(PosixSignalContext signal)
+{
+    signal.Cancel = true;
+    App.Quit();
 }

@@ -55,6 +55,7 @@ public sealed class LifeTests : EngineTest
     public void Chains_of_steps_end_in_the_same_frame_and_a_long_frame_arrives_whole()
     {
         var frames = new List<long>();
+        Bench.Frames();
         async Task Inner() => await Async.NextFrame();
         async Task Outer()
         {
@@ -66,7 +67,7 @@ public sealed class LifeTests : EngineTest
         }
         Outer().Forget();
         Bench.Frames(3, 0.35f);
-        Assert.Equal([1, 2], frames);
+        Assert.Equal([2, 3], frames);
         Assert.Equal(0.35f, Time.Delta);
     }
 

@@ -2,7 +2,9 @@ namespace Tests.EngineTests;
 
 public sealed class PointerTests : EngineTest
 {
-    private readonly Node _screen = Probe.NewScreen();
+    private readonly Node _screen;
+
+    public PointerTests() => _screen = Probe.NewScreen();
 
     [Fact]
     public void What_is_drawn_on_top_gets_the_click()

@@ -33,6 +33,7 @@ public sealed partial class MasterController
         MasterFeatureHandler.GetHandlers<IMainSceneStartedHandler>().ForEach(handler => handler.OnMainSceneStarted());
         TopCollectableController.UpdateTexts();
         SessionFunnelController.FinalizeGameStatusEvents();
+        LogManager.LogAll($"Ready to play after {Time.RealNow:0.0} s");
     }
 
     public bool IsLoadingScreensActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;

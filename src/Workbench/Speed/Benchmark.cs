@@ -1,0 +1,137 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace Workbench;
+
+/// <summary>The real game in a real window and in real time, measured.</summary>
+internal sealed class Benchmark(GameWindow window)
+{
+    private long _lastFrame = Stopwatch.GetTimestamp();
+
+    private static BoardController Board => SceneController.Instance!.BoardController!;
+
+    private static double SinceLaunch => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+
+    [Command("bench", "Start-up, frame times, saving and events in a window; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench")]
+    public static int Run(Arguments arguments)
+    {
+        var data = Directory.CreateTempSubdirectory("ribbonroom");
+        Log.Sink = (level, text) =>
+        {
+            if (level != LogLevel.Info) Log.ToConsole(level, text);
+        };
+        App.Start(new AppOptions(data.FullName, Seed: 1));
+        using (var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false)) new Benchmark(window).Measure();
+        App.Abandon();
+        data.Delete(recursive: true);
+        return 0;
+    }
+
+    private void Measure()
+    {
+        GameBoot.Start();
+        Sprite.WarmUp("ui", "items");
+        Frame();
+        Console.WriteLine($"drawing: {(window.UsesOpenGl ? "OpenGL" : "CPU")}\nfirst frame: {SinceLaunch:0.00} s");
+        while (MasterController.Instance is not { IsMainSceneStarted: true } || Pointer.Blocked) Frame();
+        Console.WriteLine($"playable board: {SinceLaunch:0.00} s");
+
+        Report("idle board", Frame);
+        Report("  without drawing", () => App.Step(1 / 2000f));
+        Report("while saving 2 MB 20 times a second", HeavySaving(), seconds: 6);
+        Console.WriteLine($"  flushes so far: {Store.FlushCount}");
+
+        Crowd();
+        var busy = Report("100 moving pictures, 20 effects, a popup", Frame);
+        using var recorder = new SKPictureRecorder();
+        window.Show((_, size) => Renderer.Draw(recorder.BeginRecording(SKRect.Create(size)), SKRect.Create(size)));
+        using var recording = recorder.EndRecording();
+        Action<SKCanvas, SKSizeI> replay = (canvas, _) => canvas.DrawPicture(recording);
+        Console.WriteLine($"  ratio: {busy / Report("the same by bare Skia", () => window.Show(replay)):0.00}");
+        MeasureEvents();
+    }
+
+    private void Frame()
+    {
+        window.PollEvents();
+        var (last, now) = (_lastFrame, _lastFrame = Stopwatch.GetTimestamp());
+        App.Step((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+        window.Show();
+    }
+
+    private static double Report(string what, Action frame, float seconds = 3)
+    {
+        for (var i = 0; i < 120; i++) frame();
+        var (times, bytes) = (new List<double>(), new List<long>());
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds && times.Count < 2000;)
+        {
+            var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+            frame();
+            bytes.Add(GC.GetAllocatedBytesForCurrentThread() - allocated);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        times.Sort();
+        bytes.Sort();
+        var (middle, high) = (times.Count / 2, times.Count * 99 / 100);
+        Console.WriteLine($"{what}: median {times[middle]:0.0} ms, 99 % {times[high]:0.0} ms, longest {times[^1]:0.0} ms; bytes: median {bytes[middle]}, 99 % {bytes[high]}");
+        return times[middle];
+    }
+
+    private Action HeavySaving()
+    {
+        var record = MasterController.Instance!.BoardEntity;
+        var history = Board.Items.First().Entity.RewardHistoryEntity = RewardHistoryEntity.Get();
+        while (JsonConvert.SerializeObject(record).Length < 2_000_000)
+            for (var i = 0; i < 2000; i++) history.Add(RewardHistoryRecord.GetSingle(new ItemInfo(11, 1), "spawner"));
+
+        var next = 0.0;
+        return () =>
+        {
+            if (Time.RealNow >= next)
+            {
+                next = Time.RealNow + 0.05;
+                Board.Save();
+            }
+            Frame();
+        };
+    }
+
+    private static void Crowd()
+    {
+        var layer = new Node("Crowd").Add<ScreenSpace>().Node;
+        layer.Add<Sorting>().Set("BoardInfo", 0);
+        static Vector2 Somewhere() => new(Rng.Cosmetic(-500, 500), Rng.Cosmetic(-900, 400));
+        for (var i = 0; i < 100; i++)
+        {
+            var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = Somewhere() };
+            piece.Add<Picture>().Sprite = Sprite.Get($"items/11_{i % 9 + 1}");
+            piece.MoveLocal(Somewhere(), 1).Loops(-1, yoyo: true);
+            piece.Rotate(360, 2).Loops(-1);
+        }
+        for (var i = 0; i < 20; i++)
+        {
+            var effect = Views.Create("CollectSparks", layer);
+            effect.Position = Somewhere();
+            foreach (var particles in effect.GetAllInChildren<Particles>()) particles.Loop = true;
+        }
+        Keyboard.Queue(Key.Escape);
+    }
+
+    private static void MeasureEvents()
+    {
+        const int Raises = 100_000;
+        for (var i = 0; i < 100; i++) new Node().Add<Listener>();
+        EventBus<Ping>.Raise(default);
+        var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        for (var i = 0; i < Raises; i++) EventBus<Ping>.Raise(default);
+        var (bytes, each) = (GC.GetAllocatedBytesForCurrentThread() - allocated, Stopwatch.GetElapsedTime(start).TotalMicroseconds / Raises);
+        Console.WriteLine($"an event to 100 receivers: {each:0.00} µs, {bytes} bytes in {Raises} raises");
+    }
+
+    private record struct Ping : IEvent;
+
+    private sealed class Listener : BaseSubscriber, IEventReceiver<Ping>
+    {
+        public void OnEvent(Ping ping) { }
+    }
+}
