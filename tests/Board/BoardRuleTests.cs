@@ -52,7 +52,7 @@ public class BoardRuleTests
         table.Tap(At(cell));
         table.Step(1);
         table.AssertRecordMatchesBoard();
-        table.Reopen();
+        table.Return();
         Assert.Equal("2010_1", table.KindAt(cell.x, cell.y));
         Assert.Equal([3, 4, 5, 6, 7], table.Board.Node.GetAllInChildren<BoardCloudItemController>().Select(cloud => cloud.UnlockLevel).Order());
     }
@@ -91,6 +91,54 @@ public class BoardRuleTests
         var index = machine.Entity.CurrentTaskIndex;
         table.Drop(At(1, 5), At(2, 5));
         Assert.Equal(("85_2", index + 1), (table.KindAt(2, 5), table.ItemAt(2, 5)!.Entity.CurrentTaskIndex));
+    }
+
+    [Fact]
+    public void ATasksItemLeavesTheRecordAtTakeOffAndTheBoardOnArrival()
+    {
+        using var table = Empty();
+        var (wanted, spare) = (table.Put("11_4", 2, 5), table.Put("11_4", 4, 5));
+        table.Step(1);
+        Assert.NotNull(wanted.ItemControllerTick);
+
+        var finished = new Heard<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>();
+        table.Tap("DoneButton");
+        table.StepUntil(() => wanted.ItemRuntimeData.IsFlyingToTask);
+        Assert.Single(table.Board.BoardEntity.Positions, saved => saved.Item != null);
+
+        table.Step(5);
+        Assert.Equal([spare], table.Board.Items);
+        Assert.Null(spare.ItemControllerTick);
+        Assert.Single(finished);
+    }
+
+    [Fact]
+    public void ASplitIsSavedWholeAndNeedsRoom()
+    {
+        using var table = Empty();
+        table.Board.ProcessSplit(table.Put("11_5", 3, 5));
+        table.Return();
+        Assert.InRange(table.Board.Items.Count(), 2, 3);
+        Assert.All(table.Board.Items, piece => Assert.Equal(4, piece.Entity.Level));
+
+        foreach (var cell in table.Board.GetAvailableCellCoordinates(Coordinate.zero)) table.Put("12_1", cell.x, cell.y);
+        table.Board.ProcessSplit(table.ItemAt(3, 5)!);
+        Assert.Equal("11_4", table.KindAt(3, 5));
+    }
+
+    [Theory]
+    [InlineData(true, SpawnerState.SMALL_CAPACITY)]
+    [InlineData(false, SpawnerState.NO_CAPACITY)]
+    public void AnAdRefillsOnlyItsOwnSpawnerAndOnlyIfItPaid(bool paid, SpawnerState expected)
+    {
+        using var table = Empty();
+        ItemController[] spawners = [table.Put("10_4", 1, 5), table.Put("10_4", 4, 5)];
+        foreach (var spawner in spawners) spawner.ChangeCurrentCapacity((BoardItemSpawnerData)spawner.Data, -999, false, false, "", false);
+        spawners[0].SetRewardWaiting();
+        if (paid) EventBus<SDKEvents.RewardedAdEarned>.Raise(default);
+        EventBus<SDKEvents.RewardedAdDismissed>.Raise(default);
+
+        Assert.Equal([expected, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public class DropTests
         table.Drop(At(1, 5), At(2, 5));
 
         Assert.Equal("items/11_2", table.ItemAt(2, 5)!.ItemIcon.Picture.Sprite!.Name);
-        table.Reopen();
+        table.Return();
         Assert.Null(table.ItemAt(1, 5));
         Assert.Equal("11_2", table.KindAt(2, 5));
         Assert.Equal(2, table.ItemAt(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList.Sum(record => record.Amount));

@@ -45,7 +45,7 @@ public class RobustnessTests
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.GetFromDP(new ItemInfo(777_777, 3)));
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.Save();
-        table.Reopen();
+        table.Return();
 
         Assert.Equal(["62_1", "11_9", "", "11_1"], Enumerable.Range(1, 4).Select(x => table.KindAt(x, 5)));
         Assert.Equal(8, table.User.ActiveRewards.Single(reward => reward.SetID == 12).Level);
@@ -57,7 +57,7 @@ public class RobustnessTests
     public void ARecordCutShortStillGivesABoard()
     {
         using var table = new Table();
-        table.Reopen(meanwhile: () =>
+        table.Return(meanwhile: () =>
         {
             foreach (var key in new[] { "BoardController", "enc_BoardController" })
             {
@@ -75,7 +75,7 @@ public class RobustnessTests
         table.Put("10_2", 0, 5);
         table.Put("10_1", 1, 5);
         foreach (var saved in table.Board.BoardEntity.Positions) saved.Cell.LockedItemSetID = 0;
-        table.Reopen();
+        table.Return();
 
         Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == 10).Select(reward => reward.Level).Order());
     }
@@ -90,7 +90,7 @@ public class RobustnessTests
         table.Board.Save();
         for (var session = 0; session < 4; session++)
         {
-            table.Reopen(secondsLater: 600);
+            table.Return(secondsLater: 600);
             for (var move = 1; move <= 500; move++)
             {
                 Play(table, chance);

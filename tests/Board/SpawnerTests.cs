@@ -21,7 +21,7 @@ public class SpawnerTests
         Assert.NotNull(spawner.SpawnerClockController);
         Assert.Null(spawner.ItemControllerSpawnerEnergy);
 
-        table.Reopen(secondsLater: 3600);
+        table.Return(secondsLater: 3600);
         spawner = table.ItemAt(3, 3)!;
         Assert.Equal(full, spawner.Entity.CurrentCapacity);
         Assert.Null(spawner.SpawnerClockController);
@@ -62,7 +62,7 @@ public class SpawnerTests
 
         var contents = (int)chest.Entity.CurrentCapacity;
         for (var tap = 0; tap <= contents; tap++) table.Tap(At(3, 5));
-        table.Reopen();
+        table.Return();
         Assert.Null(table.ItemAt(3, 5));
         Assert.Equal(contents + 1, table.Board.Items.Count());
     }

@@ -1,12 +1,9 @@
 namespace Tests.BoardTests;
 
 /// <summary>The running game with its board in view, and a hand that plays on it with the real pointer.</summary>
-public sealed class Table : Bench
+public sealed class Table : PlayedGame
 {
     public Table(int seed = 1) : base(seed: seed) => Open();
-
-    public BoardController Board => SceneController.Instance!.BoardController!;
-    public UserEntity User => Board.BoardEntity.User;
 
     /// <summary>A board with nothing on it; rows 4 to 6 are free of clouds.</summary>
     public static Table Empty(int level = 1)
@@ -20,23 +17,7 @@ public sealed class Table : Bench
     public static Vector2 At(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
     public static Vector2 At(Coordinate cell) => At(cell.x, cell.y);
 
-    public ItemController? ItemAt(int x, int y) => Board.GetPosition(new Coordinate(x, y))!.Item;
     public string KindAt(int x, int y) => ItemAt(x, y)?.Entity.ToItemInfo(false).ToString() ?? "";
-
-    /// <param name="item">A kind such as "11_2", and after a blank what is special about it: jelly, boxed, bubbled, charged or full.</param>
-    public ItemController Put(string item, int x, int y)
-    {
-        var words = item.Split(' ');
-        var kind = StringUtils.ParseSetIDAndLevelItemInfo(words[0]);
-        var entity = ItemEntityFactory.GetFromExtra(kind, new Coordinate(x, y));
-        (entity.IsJelly, entity.IsBoxed) = (words.Contains("jelly"), words.Contains("boxed"));
-        if (words.Contains("bubbled")) entity.SetBubbleData(true, DateUtils.CurrentMillisecond() + 60_000, "random");
-        var placed = Board.SpawnItem(Board.FindItemData(kind.SetID, kind.Level)!, entity, Coordinate.empty, isCapacityUpdated: false);
-        Assert.True(Board.SetItemOnBoard(entity.BoardIndex, placed, saveBoard: true, onInitialize: true));
-        if (words.Contains("charged")) placed.SkipChargingState(false, true, false);
-        if (words.Contains("full")) entity.CurrentCapacity = DezovRules.CapacityOf((BoardItemPerishableSpawner)placed.Data);
-        return placed;
-    }
 
     public void Drop(Vector2 from, Vector2 to)
     {
@@ -45,11 +26,9 @@ public sealed class Table : Bench
     }
 
     /// <summary>Ends the game in good order and starts it again after a while.</summary>
-    public void Reopen(double secondsLater = 0, Action? meanwhile = null)
+    public void Return(double secondsLater = 0, Action? meanwhile = null)
     {
-        MasterController.Instance!.FinishSaving();
-        App.Quit();
-        Boot();
+        Close();
         meanwhile?.Invoke();
         MoveClock(secondsLater);
         Open();
@@ -58,7 +37,7 @@ public sealed class Table : Bench
     /// <summary>Pulls the plug, and starts from whatever had reached the disk.</summary>
     public void KillAndReopen()
     {
-        Boot();
+        Kill();
         Open();
     }
 
@@ -79,8 +58,7 @@ public sealed class Table : Bench
 
     private void Open()
     {
-        GameBoot.Start();
-        StepUntil(() => MasterController.Instance?.IsMainSceneStarted == true && !Pointer.Blocked, 60);
+        Start();
         if (!Board.CameraController!.IsGameplayCameraActive()) SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
         StepUntil(() => Board.CameraController!.IsGameplayCameraActive() && !Pointer.Blocked && !MasterController.Instance!.IsLoadingScreensActive());
         Step(0.3f);

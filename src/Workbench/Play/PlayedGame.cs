@@ -3,7 +3,7 @@ using System.Text;
 namespace Workbench;
 
 /// <summary>The real game, headless and in virtual time. Scripts and tests play it with the same verbs.</summary>
-public sealed partial class PlayedGame(string? dataFolder = null, int seed = 1, bool developer = false) : Bench(dataFolder, seed, developer)
+public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool developer = false) : Bench(dataFolder, seed, developer)
 {
     public MasterController Master => MasterController.Instance!;
     public UserEntity User => Master.BoardEntity.User;

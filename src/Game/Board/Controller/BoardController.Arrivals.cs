@@ -8,6 +8,11 @@ public partial class BoardController
     /// <summary>The two halves of the flight of a new item, which the placement animation tunes to the distance.</summary>
     public AnimationLoop SpawnLoop1 = null!;
     public AnimationLoop SpawnLoop2 = null!;
+
+    /// <summary>How high, in cells, a thrown item rises above its path, and how high it bounces.</summary>
+    public float ThrowHeight = 0.55f;
+    public float BounceHeight = 0.09f;
+
     public DoMove MiscMovePlacementAnim = null!;
     public DoMove MiscSwapPlacementAnim = null!;
 
@@ -84,7 +89,11 @@ public partial class BoardController
         AnnounceStart(item, type);
         if (step > 0) ScreenInput.Block();
         if (arrival.Creation != null) arrival.Creation.TutorialIndex = step > 0 ? (TutorialIndex)step : ActiveIndex;
-        item.ItemRuntimeData.PanelSpawnSequence = BoardPlacementAnimation.Get(item, arrival.Cell)
+        var flight = BoardPlacementAnimation.Get(item, arrival.Cell);
+        var airborne = SpawnLoop1.GetAnimationItem<AnimationItem>("projectile")!.Duration;
+        item.ItemRuntimeData.PanelSpawnSequence = flight
+            .Insert(0, item.Hop(ThrowHeight, airborne))
+            .Insert(airborne, item.Hop(BounceHeight, flight.Duration - airborne))
             .OnComplete(() =>
             {
                 item.SetScale(1);
@@ -96,6 +105,7 @@ public partial class BoardController
             })
             .OnKill(() =>
             {
+                item.Node.Pivot = new Vector2(0.5f);
                 if (step > 0 && !IsTutorialActive()) ScreenInput.Release();
             });
     }

@@ -27,8 +27,18 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         [.. FreePositions().Select(position => position.Index).OrderBy(index => (index - targetIndex).GetSqrtMagnitude())];
 
     /// <summary>The free cells among the eight around, the straight ones before the diagonal ones.</summary>
-    public List<Coordinate> GetAvailableNeighborCellPositions(Coordinate boardIndex) =>
-        GetAvailableCellCoordinates(boardIndex).FindAll(index => AreNeighbours(index, boardIndex));
+    public List<Coordinate> GetAvailableNeighborCellPositions(Coordinate boardIndex)
+    {
+        // A hemmed-in auto spawner asks this in every tick, so it is kept cheap.
+        var free = new List<Coordinate>();
+        foreach (var position in _positions)
+        {
+            if (!IsFree(position) || !AreNeighbours(position.Index, boardIndex)) continue;
+            var straight = position.Index.x == boardIndex.x || position.Index.y == boardIndex.y;
+            free.Insert(straight ? 0 : free.Count, position.Index);
+        }
+        return free;
+    }
 
     public List<CellController> GetNearestAvailableOtherCells(Node sourceTransform) =>
     [

@@ -66,6 +66,10 @@ public partial class ItemController
         _lift = Node.ScaleTo(1, 0.3f).With(Ease.OutBack);
     }
 
+    /// <summary>Up and down again by shifting the pivot, which leaves the position to whatever moves the item meanwhile.</summary>
+    public Tween Hop(float height, float seconds) =>
+        Tween.Progress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).With(Ease.Linear);
+
     public void Unbox(bool withAnimation)
     {
         Entity.IsBoxed = false;

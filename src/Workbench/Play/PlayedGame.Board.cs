@@ -1,0 +1,22 @@
+namespace Workbench;
+
+public partial class PlayedGame
+{
+    /// <summary>Lays an item on a cell, in place of what was there.</summary>
+    /// <param name="item">A kind such as "11_2", and after a blank what is special about it: jelly, boxed, bubbled, charged or full.</param>
+    public ItemController Put(string item, int x, int y)
+    {
+        var words = item.Split(' ');
+        var kind = StringUtils.ParseSetIDAndLevelItemInfo(words[0]);
+        var entity = ItemEntityFactory.GetFromExtra(kind, new Coordinate(x, y));
+        (entity.IsJelly, entity.IsBoxed) = (words.Contains("jelly"), words.Contains("boxed"));
+        if (words.Contains("bubbled")) entity.SetBubbleData(true, DateUtils.CurrentMillisecond() + 60_000, "random");
+        if (ItemAt(x, y) != null) Board.DestroyItem(entity.BoardIndex, false, true);
+        var placed = Board.SpawnItem(Board.FindItemData(kind.SetID, kind.Level)!, entity, Coordinate.empty, isCapacityUpdated: false);
+        Board.SetItemOnBoard(entity.BoardIndex, placed, skipCellCheck: true, saveBoard: true, onInitialize: true);
+        EventBusRaiser.BoardItemStatusChange(true);
+        if (words.Contains("charged")) placed.SkipChargingState(false, true, false);
+        if (words.Contains("full")) entity.CurrentCapacity = DezovRules.CapacityOf((BoardItemPerishableSpawner)placed.Data);
+        return placed;
+    }
+}
