@@ -54,7 +54,8 @@ public class BoardRuleTests
         table.AssertRecordMatchesBoard();
         table.Return();
         Assert.Equal("2010_1", table.KindAt(cell.x, cell.y));
-        Assert.Equal([3, 4, 5, 6, 7], table.Board.Node.GetAllInChildren<BoardCloudItemController>().Select(cloud => cloud.UnlockLevel).Order());
+        Assert.Equal([3, 4, 5, 6, 7],
+            table.Board.Node.GetAllInChildren<BoardCloudItemController>().Select(cloud => cloud.UnlockLevel).Order());
     }
 
     [Fact]
@@ -145,7 +146,8 @@ public class BoardRuleTests
     public void WhatMayBeSold()
     {
         (string Item, bool Sellable)[] cases =
-            [("11_2", true), ("11_2 jelly", false), ("11_2 bubbled", false), ("10_4", false), ("111_1", false), ("220_1", true), ("95_1", false)];
+            [("11_2", true), ("11_2 jelly", false), ("11_2 bubbled", false), ("10_4", false), ("111_1", false), ("220_1", true),
+                ("95_1", false)];
         using var table = Empty(level: 2);
         Assert.Equal(cases, cases.Select((item, x) => (item.Item, table.Put(item.Item, x, 5).IsSellable())));
 

@@ -94,7 +94,8 @@ public class DropTests
         using var table = Empty(reason == "level 1" ? 1 : 2);
         var item = table.Put("111_1", 6, 6);
         if (reason == "full") table.Board.GetInventoryEntity().InventorySize = 0;
-        if (reason == "charging chest") item.Entity.SetChestState(item, ChestState.CHARGING, (BoardItemChestSpawner)item.Data, false, false);
+        if (reason == "charging chest")
+            item.Entity.SetChestState(item, ChestState.CHARGING, (BoardItemChestSpawner)item.Data, false, false);
         var asked = new Heard<BoardEvent.AddToInventory>();
         table.Drop(At(6, 6), table.Locate("InventoryButton"));
 

@@ -12,7 +12,8 @@ public class RobustnessTests
         table.Put("95_2", 2, 6).Entity.CurrentCapacity = 1;
         for (var move = 0; move < 50; move++)
         {
-            foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList()) table.Board.DestroyItem(item, false, true, true, false);
+            foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList())
+                table.Board.DestroyItem(item, false, true, true, false);
             table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
             var charging = move % 2 == 0;
             var charge = DezovRules.ChargeOf(table.Put("91_1", 1, 6));
@@ -25,9 +26,11 @@ public class RobustnessTests
             table.Board.Save();
             MasterController.Instance!.FinishSaving();
             if (move % 5 == 0) table.KillAndReopen();
-            var saved = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!.Positions.Select(p => p.Item).OfType<ItemEntity>().ToList();
+            var saved = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!.Positions.Select(p => p.Item)
+                .OfType<ItemEntity>().ToList();
             Assert.Equal(2, saved.Where(item => item.SetID == 11).Sum(item => BoardController.DezovValue(item.Level)));
-            Assert.Equal(1 + charge, saved.Count(item => item.SetID == 91) * charge + saved.Single(item => item.SetID == 95).CurrentCapacity);
+            Assert.Equal(1 + charge,
+                saved.Count(item => item.SetID == 91) * charge + saved.Single(item => item.SetID == 95).CurrentCapacity);
             table.Step(0.4f);
         }
     }

@@ -48,10 +48,12 @@ public sealed class Table : PlayedGame
             Assert.Same(saved.Item, position.Item?.Entity);
             if (position.Item is not { } item) continue;
             Assert.Equal(position.Index, item.Entity.BoardIndex);
-            Assert.True(item.ItemRuntimeData is { SpawnLock: false, DragLock: false, DezovTargetLock: false }, $"{position.Index} is still locked");
+            Assert.True(item.ItemRuntimeData is { SpawnLock: false, DragLock: false, DezovTargetLock: false },
+                $"{position.Index} is still locked");
             Assert.True(item.IsColliderEnabled(), $"{position.Index} cannot be touched");
             if (item.ItemRuntimeData.DezovHintLock) continue;
-            Assert.True(Vector2.Distance(item.Node.WorldPosition, position.Cell.Node.WorldPosition) < 0.01f, $"{position.Index} is off its cell");
+            Assert.True(Vector2.Distance(item.Node.WorldPosition, position.Cell.Node.WorldPosition) < 0.01f,
+                $"{position.Index} is off its cell");
             Assert.Equal(1, item.Node.Scale.X, 0.01f);
         }
     }
@@ -59,8 +61,10 @@ public sealed class Table : PlayedGame
     private void Open()
     {
         Start();
-        if (!Board.CameraController!.IsGameplayCameraActive()) SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
-        StepUntil(() => Board.CameraController!.IsGameplayCameraActive() && !Pointer.Blocked && !MasterController.Instance!.IsLoadingScreensActive());
+        if (!Board.CameraController!.IsGameplayCameraActive())
+            SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+        StepUntil(() => Board.CameraController!.IsGameplayCameraActive() && !Pointer.Blocked
+            && !MasterController.Instance!.IsLoadingScreensActive());
         Step(0.3f);
     }
 }

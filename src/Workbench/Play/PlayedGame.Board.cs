@@ -3,7 +3,7 @@ namespace Workbench;
 public partial class PlayedGame
 {
     /// <summary>Lays an item on a cell, in place of what was there.</summary>
-    /// <param name="item">A kind such as "11_2", and after a blank what is special about it: jelly, boxed, bubbled, charged or full.</param>
+    /// <param name="item">A kind such as "11_2", then any of jelly, boxed, bubbled, charged or full.</param>
     public ItemController Put(string item, int x, int y)
     {
         var words = item.Split(' ');

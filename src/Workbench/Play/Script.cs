@@ -64,8 +64,8 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
             case ["clock", var seconds]: game.MoveClock(double.Parse(seconds)); break;
             case ["tap", var place]: game.Tap(place); break;
             case ["drag", var from, var to]: game.Drag(from, to); break;
-            case ["put", var cell, .. var item] when cell.Split(',') is [var x, var y]:
-                game.Put(string.Join(' ', item), int.Parse(x), int.Parse(y));
+            case ["put", var cell, .. var item] when cell.Split(',') is [var column, var row]:
+                game.Put(string.Join(' ', item), int.Parse(column), int.Parse(row));
                 break;
             case ["press", var place]: game.Press(game.Locate(place)); break;
             case ["move", var place]: game.MoveTo(game.Locate(place)); break;

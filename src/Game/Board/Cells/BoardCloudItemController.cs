@@ -1,6 +1,9 @@
 namespace VevazAzovaz.Board;
 
-/// <summary>A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on the next visit.</summary>
+/// <summary>
+/// A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on
+/// the next visit.
+/// </summary>
 public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>,
     IEventReceiver<BoardEvent.BoosterPanelStatusChange>, IEventReceiver<TaskEvent.LevelUpDismissed>
 {

@@ -36,7 +36,8 @@ public partial class CellController : Component, ITutorialSetSorting
     }
 
     /// <summary>In the first lessons the tiles close up, so that the dim does not show between them.</summary>
-    public void ArrangeBackground(bool customTutorialEnabled) => Background.Node.SetScale(customTutorialEnabled ? CustomTutorialScale : NormalScale);
+    public void ArrangeBackground(bool customTutorialEnabled) =>
+        Background.Node.SetScale(customTutorialEnabled ? CustomTutorialScale : NormalScale);
 
     public void SetSortingData(SortingData sortingData)
     {
@@ -93,7 +94,10 @@ public partial class CellController : Component, ITutorialSetSorting
         light.Fade(shown ? 1 : 0, seconds).OnComplete(() => light.Node.Active = shown);
     }
 
-    /// <summary>The frame lies over the neighbouring items, except on a cell that the tutorial has raised, where it stays with the tile.</summary>
+    /// <summary>
+    /// The frame lies over the neighbouring items, except on a cell that the tutorial has raised, where it stays with
+    /// the tile.
+    /// </summary>
     private void SortFrame(int order)
     {
         _frameOrder = order;

@@ -11,6 +11,7 @@ public partial class CloudPanelController : BaseSubscriber, IEventReceiver<Board
 
         // Lower clouds lie over the undersides of those above them.
         foreach (var region in locked.GroupBy(cell => cell.UnlockLevel).OrderBy(region => region.Max(cell => cell.BoardIndex.y)))
-            Views.Create<BoardCloudItemController>("BoardCloud", Node).Initialize(board, region.Key, [.. region.Select(cell => cell.BoardIndex)]);
+            Views.Create<BoardCloudItemController>("BoardCloud", Node)
+                .Initialize(board, region.Key, [.. region.Select(cell => cell.BoardIndex)]);
     }
 }

@@ -17,10 +17,12 @@ public partial class BoardController
     }
 
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
-    public void TrySendBoardItemSpawnFirebaseEvent(bool isNewItem, BoardItemData data, ItemCreationHandler? creation, bool onBoardInitialize)
+    public void TrySendBoardItemSpawnFirebaseEvent(bool isNewItem, BoardItemData data, ItemCreationHandler? creation,
+        bool onBoardInitialize)
     {
         if (!isNewItem) return;
-        if (!onBoardInitialize && IsRecurringEventCurrency(data)) creation ??= ItemCreationHandler.GetItemCreationHandler().SetRecurringEventSpawner();
+        if (!onBoardInitialize && IsRecurringEventCurrency(data))
+            creation ??= ItemCreationHandler.GetItemCreationHandler().SetRecurringEventSpawner();
         else if (creation?.IsFrom<DezovLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
             || !_spawnerSetIDs.Contains(data.SetID)) return;
         var trigger = creation.IsFrom<DezovLocation>() ? "dezov"
@@ -33,7 +35,8 @@ public partial class BoardController
         EventBus<FirebaseEvent.BoardItemSpawn>.Raise(new(data, true, trigger));
     }
 
-    public void AddBoardSlotFullCounter() => BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
+    public void AddBoardSlotFullCounter() =>
+        BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
 
     /// <summary>Asked before the new item is placed; a split is counted once, by its first piece.</summary>
     private bool FillsTheBoard(ItemCreationHandler? creation) => creation?.GetLocation<SplitBoosterLocation>() is { } split
@@ -64,7 +67,8 @@ public partial class BoardController
             : creation.IsFrom<TrashLocation>() ? ANALYTIC_EVENT_TRASH_NAME
             : creation.IsFrom<RewardsAreaLocation>() ? ANALYTIC_EVENT_REWARD_AREA_NAME
             : null;
-        if (origin != null) SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, origin, item.Entity.BoardIndex.ToString(), item.Data, null);
+        if (origin != null) SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, origin, item.Entity.BoardIndex.ToString(),
+            item.Data, null);
         if (origin == ANALYTIC_EVENT_INVENTORY_NAME) BoardParticleController.CreateRemoveFromInventoryLoop(item);
     }
 

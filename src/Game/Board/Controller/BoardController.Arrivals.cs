@@ -17,12 +17,15 @@ public partial class BoardController
     public DoMove MiscSwapPlacementAnim = null!;
 
     public bool IsCreateNewFoundText(ItemController item) =>
-        !IsEventBoard && ItemCollection is { IsUnlocked: true, GemActive: true } && ItemCollection.IsInCollection(item.Entity.ToItemInfo(true));
+        !IsEventBoard && ItemCollection is { IsUnlocked: true, GemActive: true }
+            && ItemCollection.IsInCollection(item.Entity.ToItemInfo(true));
 
     public void CreateNewItemText(ItemController item, bool tutorialActive) =>
-        WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition)?.SetSorting(tutorialActive);
+        WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND,
+            item.Node.WorldPosition)?.SetSorting(tutorialActive);
 
-    private static void AnnounceStart(ItemController item, UpdateType type) => EventBus<BoardEvent.BoardItemPositionUpdateStart>.Raise(new(item, type));
+    private static void AnnounceStart(ItemController item, UpdateType type) =>
+        EventBus<BoardEvent.BoardItemPositionUpdateStart>.Raise(new(item, type));
 
     private static void AnnounceEnd(ItemController item, UpdateType type, ItemCreationHandler? creation = null) =>
         EventBus<BoardEvent.BoardItemPositionUpdate>.Raise(new(item, type, creation));

@@ -9,7 +9,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
     public ItemEntity? ProcessBubbleData(ItemEntity itemEntity, Coordinate sourceBoardIndex)
     {
         var (minLevel, minTaskLevel) = BoardData.GetItemBubbleData(itemEntity, out var entry);
-        if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel || FreeCellBeside(sourceBoardIndex) is not { } cell) return null;
+        if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel || FreeCellBeside(sourceBoardIndex) is not { } cell)
+            return null;
 
         var forTask = false;
         if (itemEntity.Level >= minLevel && CheckActiveTasksForExistingBubble(itemEntity, minTaskLevel, ref forTask)) return null;
@@ -38,7 +39,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
         if (VeskCollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
         {
             var kind = SavedKindOf(leftover);
-            var entity = ItemEntityFactory.GetBubbleItemFinished(kind.SetID, kind.Level, position.Index, RewardHistoryRecord.GetSingle(kind, "bubble"));
+            var entity = ItemEntityFactory.GetBubbleItemFinished(kind.SetID, kind.Level, position.Index,
+                RewardHistoryRecord.GetSingle(kind, "bubble"));
             var item = SpawnItem(leftover, entity, Coordinate.empty);
             SetItemOnBoard(position.Index, item, saveBoard: true, nonAnimated: true,
                 itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetBubble());
@@ -71,7 +73,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
         {
             if (goal.ItemSet != merged.SetID || goal.ItemLevel <= merged.Level || goal.ItemLevel < minTaskLevel) continue;
             if (kin.Exists(item => item.IsBubbled)) return true;
-            var missing = DezovValue(goal.ItemLevel) - value - kin.Where(item => item.Level <= goal.ItemLevel).Sum(item => DezovValue(item.Level));
+            var missing = DezovValue(goal.ItemLevel) - value - kin.Where(item => item.Level <= goal.ItemLevel)
+                .Sum(item => DezovValue(item.Level));
             if (missing <= 0 || missing > value) continue;
             setBubble |= !(EventEntity != null ? task.ReadyToDone(EventEntity) : task.ReadyToDone(BoardEntity));
             break;

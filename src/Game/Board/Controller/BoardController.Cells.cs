@@ -42,7 +42,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public List<CellController> GetNearestAvailableOtherCells(Node sourceTransform) =>
     [
-        .. FreePositions().Select(position => position.Cell).OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceTransform.WorldPosition)),
+        .. FreePositions().Select(position => position.Cell)
+            .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceTransform.WorldPosition)),
     ];
 
     public bool IsNextToAutoSpawner(Coordinate boardIndex) =>

@@ -34,7 +34,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
             (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
             (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
             if (initial.SetID < 1 || initial.LevelID < 1 || FindItemData(initial.SetID, initial.LevelID) is not { } data) continue;
-            SetItemOnBoard(position.Index, SpawnItem(data, ItemEntityFactory.GetFromCloud(data.ToItemInfo(), cell), Coordinate.empty), skipCellCheck: true);
+            SetItemOnBoard(position.Index, SpawnItem(data, ItemEntityFactory.GetFromCloud(data.ToItemInfo(), cell), Coordinate.empty),
+                skipCellCheck: true);
         }
     }
 }

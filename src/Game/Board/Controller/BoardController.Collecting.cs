@@ -10,7 +10,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
         var sources = new FirebaseWeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateWeights();
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, item.Entity.BoardIndex.ToString(), data.collectableType.ToString(), data, null);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, item.Entity.BoardIndex.ToString(), data.collectableType.ToString(),
+            data, null);
         DestroyItem(item, false, false, true, false);
 
         switch (data.collectableType)
@@ -60,11 +61,14 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
     public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect, float initDelay)
     {
         foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), initDelay, BoardData.TaskCoinIncrementDelay))
-            AnimatedCollectableController.Create(Node, position).InitializeCollectable(this, collectableData, piece.Delay, piece.Amount, piece.IsLast);
+            AnimatedCollectableController.Create(Node, position)
+                .InitializeCollectable(this, collectableData, piece.Delay, piece.Amount, piece.IsLast);
     }
 
     private BoardItemCollectable FirstOfSet(int setID) => (BoardItemCollectable)FindItemData(setID, 1)!;
 
     private string WithEventTag(string trigger) =>
-        BoardData.EventData is { } boardEvent && !trigger.Contains("_" + boardEvent.EventTag) ? $"{trigger}_{boardEvent.EventTag}" : trigger;
+        BoardData.EventData is { } boardEvent && !trigger.Contains("_" + boardEvent.EventTag)
+            ? $"{trigger}_{boardEvent.EventTag}"
+            : trigger;
 }

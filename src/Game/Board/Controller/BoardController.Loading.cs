@@ -43,7 +43,8 @@ public partial class BoardController
             BoardEntity.CheckBoosterEntityCounts();
         }
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {_millisecondPassed}");
-        ObjectPool.Initialize([new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects)]);
+        ObjectPool.Initialize(
+            [new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects)]);
 
         Features.InitializeHandlers(BoardEntity);
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);

@@ -14,7 +14,8 @@ public partial class BoardController
         foreach (var (setID, level) in RequiredSpawnerLevels())
         {
             var levels = LevelsHeld(held, setID);
-            if (level >= 1 && !levels.Exists(own => own >= level)) FixMissingSpawnerPrecise(setID, DezovValue(level) - levels.Sum(DezovValue));
+            if (level >= 1 && !levels.Exists(own => own >= level))
+                FixMissingSpawnerPrecise(setID, DezovValue(level) - levels.Sum(DezovValue));
         }
         TryFixSpecialTaskSpawner(held);
         if (User.ActiveRewards.Count != owedBefore) EventBusRaiser.RewardAreaUIUpdate();
@@ -33,7 +34,8 @@ public partial class BoardController
             .Concat(inventory.SpawnerItems.Select(shelved => DataOf(shelved.ItemEntity)))
             .Concat(BoardEntity.Positions.Select(position => HiddenIn(position.Cell) ?? DataOf(position.Item)))
             .OfType<BoardItemData>();
-        return [.. owned.SelectMany(data => (data.GetSpawnedItems(false) ?? []).Select(made => made.itemData).Append(data)).OfType<BoardItemData>()];
+        return [.. owned.SelectMany(data => (data.GetSpawnedItems(false) ?? []).Select(made => made.itemData).Append(data))
+            .OfType<BoardItemData>()];
 
         BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
@@ -44,7 +46,8 @@ public partial class BoardController
     private Dictionary<int, int> RequiredSpawnerLevels()
     {
         var required = new Dictionary<int, int>();
-        var reached = Features.ItemChainManager.GetSpawnerBackupItems().Where(entry => entry.Level <= User.Level).OrderBy(entry => entry.Level);
+        var reached = Features.ItemChainManager.GetSpawnerBackupItems().Where(entry => entry.Level <= User.Level)
+            .OrderBy(entry => entry.Level);
         foreach (var spawner in reached.SelectMany(entry => entry.SpawnerList ?? [])) required[spawner.SetID] = spawner.SpawnerLevel;
         return required;
     }

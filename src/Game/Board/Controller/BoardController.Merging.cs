@@ -16,7 +16,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
     }
 
     public BoardItemSurpriseBox? GetSurpriseBox() => LevelData.GetCurrentLevelData(User, false).RegularRewards
-        .Select(reward => BoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, false)).OfType<BoardItemSurpriseBox>().FirstOrDefault();
+        .Select(reward => BoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, false)).OfType<BoardItemSurpriseBox>()
+            .FirstOrDefault();
 
     public void OnEvent(BoardEvent.Dezov e) => DezovItemsOnBoard(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
 
@@ -26,7 +27,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
         else DezovParticleController.StartPreDezovParticle(e.ItemController);
     }
 
-    /// <summary>Both items go first, so their cells count as free for a bubble or extra item; the board is saved once, at the end.</summary>
+    /// <summary>
+    /// Both items go first, so their cells count as free for a bubble or extra item; the board is saved once, at the
+    /// end.
+    /// </summary>
     public void DezovItemsOnBoard(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
     {
         CountInSession(merge: true);
@@ -64,7 +68,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
     private static void PlayDezovSound(bool isJelly, int level, int setID)
     {
         if (setID == 95) SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
-        else EventBus<SoundEvent.PlayOneShot>.Raise(new(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level));
+        else EventBus<SoundEvent.PlayOneShot>.Raise(
+            new(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level));
     }
 
     private Coordinate? FreeCellBeside(Coordinate mergeCell) =>
@@ -72,8 +77,11 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
 
     private ItemEntity? ProcessExtraItemData(BoardItemData merged, Coordinate targetCoordinate)
     {
-        if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel) return null;
+        if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel)
+            return null;
         if (User.Level < BoardData.MinimumExtraItemGameplayLevel || FreeCellBeside(targetCoordinate) is not { } cell) return null;
-        return VeskCollectableManager.Instance.GetExtraItemOnDezov(BoardData) is { } extra ? ItemEntityFactory.GetFromExtra(extra.ToItemInfo(), cell) : null;
+        return VeskCollectableManager.Instance.GetExtraItemOnDezov(BoardData) is { } extra
+            ? ItemEntityFactory.GetFromExtra(extra.ToItemInfo(), cell)
+            : null;
     }
 }

@@ -2,7 +2,8 @@ namespace VevazAzovaz.Board;
 
 using UpdateType = ItemController.PositionUpdateType;
 
-public partial class BoardController : IEventReceiver<BoardEvent.Move>, IEventReceiver<BoardEvent.RevertMove>, IEventReceiver<BoardEvent.Swap>
+public partial class BoardController : IEventReceiver<BoardEvent.Move>, IEventReceiver<BoardEvent.RevertMove>,
+    IEventReceiver<BoardEvent.Swap>
 {
     public DoMove MiscRevertPlacementAnim = null!;
 

@@ -77,13 +77,14 @@ public partial class BoardController
     }
 
     /// <summary>Flies an item in from a button or panel to any free cell; none when the board is full.</summary>
-    public ItemController? SpawnAtRandomPosition(ItemEntity itemEntity, BoardItemData boardItemData, bool isNewlyCreated, Node? sourceTransform,
-        bool disableItemSelection, bool isCapacityUpdated, ItemCreationHandler? itemCreationHandler)
+    public ItemController? SpawnAtRandomPosition(ItemEntity itemEntity, BoardItemData boardItemData, bool isNewlyCreated,
+        Node? sourceTransform, bool disableItemSelection, bool isCapacityUpdated, ItemCreationHandler? itemCreationHandler)
     {
         var free = GetAvailableCells();
         if (free.Count == 0) return null;
         var index = itemEntity.BoardIndex = Rng.Pick(free).BoardIndex;
-        var item = SpawnItem(boardItemData, itemEntity, Coordinate.empty, false, false, isNewlyCreated, 0, isCapacityUpdated, itemCreationHandler);
+        var item = SpawnItem(boardItemData, itemEntity, Coordinate.empty, false, false, isNewlyCreated, 0, isCapacityUpdated,
+            itemCreationHandler);
         if (sourceTransform != null) item.Node.WorldPosition = sourceTransform.WorldPosition;
         SetItemOnBoard(index, item, saveBoard: true, panelAnimated: true, itemCreationHandler: itemCreationHandler,
             selectedBoardPosition: disableItemSelection ? null : GetPosition(index));
@@ -92,10 +93,12 @@ public partial class BoardController
 
     /// <summary>Another saved item of the same kind.</summary>
     public BoardPositionEntity? FindSameItem(ItemEntity itemEntity) =>
-        BoardEntity.Positions.Find(position => position.Index != itemEntity.BoardIndex && position.Item?.IsSameLevelAndSet(itemEntity) == true);
+        BoardEntity.Positions.Find(position => position.Index != itemEntity.BoardIndex
+            && position.Item?.IsSameLevelAndSet(itemEntity) == true);
 
     /// <summary>The kind under which a new item of this definition is saved: its set may have been archived.</summary>
-    private ItemInfo SavedKindOf(BoardItemData data) => new(Features.ItemChainManager.GetArchivedSetIDFromSetID(data.SetID, true), data.Level);
+    private ItemInfo SavedKindOf(BoardItemData data) =>
+        new(Features.ItemChainManager.GetArchivedSetIDFromSetID(data.SetID, true), data.Level);
 
     private ItemCreationHandler? Discover(ItemController item, ItemCreationHandler? creation)
     {

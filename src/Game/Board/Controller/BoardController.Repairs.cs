@@ -7,7 +7,10 @@ public partial class BoardController
 
     public bool CheckDailyChallengeItem(int setID) => Features.GetDailyChallengeItemSets().Contains(setID);
 
-    /// <summary>What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items just go.</summary>
+    /// <summary>
+    /// What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items
+    /// just go.
+    /// </summary>
     private BoardItemData? FindReplacement(int setID) =>
         BoardData.GetBoardItemSetFallback(setID, false) is { Items: [.., var last] } ? last
         : CheckDailyChallengeItem(setID) ? null

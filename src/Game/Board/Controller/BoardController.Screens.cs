@@ -2,7 +2,8 @@ namespace VevazAzovaz.Board;
 
 // How the board answers the screens around it.
 public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<CanvasEvent.PlayTimeLimitedClockParticle>, IEventReceiver<MetaEvent.SeasonSoftFinish>, IEventReceiver<PurchaseEvent.PurchaseResult>
+    IEventReceiver<CanvasEvent.PlayTimeLimitedClockParticle>, IEventReceiver<MetaEvent.SeasonSoftFinish>,
+    IEventReceiver<PurchaseEvent.PurchaseResult>
 {
     private bool _missingXpAndSpawnersCalculated;
 
@@ -21,7 +22,8 @@ public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedR
         FixMissingSpawnerItems();
     }
 
-    public void OnEvent(CanvasEvent.PlayTimeLimitedClockParticle e) => DezovParticleController.CreateSubmitTaskParticle(e.PositionRect.WorldRect.Center);
+    public void OnEvent(CanvasEvent.PlayTimeLimitedClockParticle e) =>
+        DezovParticleController.CreateSubmitTaskParticle(e.PositionRect.WorldRect.Center);
 
     public void OnEvent(MetaEvent.SeasonSoftFinish e) => UpdateSeasonPassData();
 

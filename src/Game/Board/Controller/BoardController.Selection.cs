@@ -1,6 +1,7 @@
 namespace VevazAzovaz.Board;
 
-public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver<NonMovableItemClick>, IEventReceiver<BoardEvent.ClearSelectedPosition>
+public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver<NonMovableItemClick>,
+    IEventReceiver<BoardEvent.ClearSelectedPosition>
 {
     private CellController? _dropTarget;
 
@@ -58,7 +59,8 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
 
     public void OnEvent(NonMovableItemClick e)
     {
-        if (e.Moving.Node.Get<ItemController>() is { IsOnBoard: true } item && item.ProcessNonMovableItemClick()) Select(item.GetPosition());
+        if (e.Moving.Node.Get<ItemController>() is { IsOnBoard: true } item && item.ProcessNonMovableItemClick())
+            Select(item.GetPosition());
     }
 
     private void Select(BoardPosition? position)

@@ -2,7 +2,8 @@ namespace VevazAzovaz.Board;
 
 // What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
 public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
-    IEventReceiver<BoardEvent.AutoSpawnerSpawn>, IEventReceiver<BoardEvent.ChestSpawnerSpawn>, IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>
+    IEventReceiver<BoardEvent.AutoSpawnerSpawn>, IEventReceiver<BoardEvent.ChestSpawnerSpawn>,
+    IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>
 {
     public void OnEvent(BoardEvent.SpawnerSpawn e)
     {
@@ -20,14 +21,17 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
     public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
     {
         var (spawner, config) = (e.PerishableSpawnerData, e.PerishableSpawnerData.GetConfigAdaptor()!);
-        var drawn = config.GetNonProbabilistic() ? spawner.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity) : spawner.GetRandomItem();
+        var drawn = config.GetNonProbabilistic()
+            ? spawner.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity)
+            : spawner.GetRandomItem();
         var creation = ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation();
         if (drawn?.itemData != null)
         {
             var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
             var kind = SavedKindOf(data);
             CountSpawn(e.EnergyConsumeAmount);
-            Throw(e.Spawner, data, ItemEntityFactory.GetPerishableItem(kind.SetID, kind.Level, drawn.IsLocked, e.TargetPosition, spawner), creation);
+            Throw(e.Spawner, data, ItemEntityFactory.GetPerishableItem(kind.SetID, kind.Level, drawn.IsLocked, e.TargetPosition, spawner),
+                creation);
         }
         if (e.Spawner.Entity.CurrentCapacity <= 0) Perish(e.Spawner, config.GetPerishedSpawn(), creation);
         Save();
@@ -45,10 +49,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
     public void OnEvent(BoardEvent.ChestSpawnerSpawn e)
     {
         var chest = e.ChestSpawnerData;
-        var drawn = ChestSettings.Of(chest).NonProbabilistic ? chest.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity) : chest.GetRandomItem();
+        var drawn = ChestSettings.Of(chest).NonProbabilistic
+            ? chest.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity)
+            : chest.GetRandomItem();
         if (drawn?.itemData is { } data)
         {
-            if (data.CanThrownIntoBoard()) Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
+            if (data.CanThrownIntoBoard())
+                Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
             else LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
         FinishChestSpawn(e.Spawner);
@@ -61,12 +68,14 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
         FinishChestSpawn(e.Spawner);
     }
 
-    private BoardItemData Multiplied(BoardItemData data, int energy) => EnergyMultiplierHandler.GetIncreasedItemData(data, energy, BoardData, IsEventBoard);
+    private BoardItemData Multiplied(BoardItemData data, int energy) =>
+        EnergyMultiplierHandler.GetIncreasedItemData(data, energy, BoardData, IsEventBoard);
 
     private ItemEntity SpawnedEntity(ItemController spawner, ItemInfo kind, bool isLocked, Coordinate cell) =>
         ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo(false));
 
-    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemCreationHandler? creation = null, bool animated = true)
+    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemCreationHandler? creation = null,
+        bool animated = true)
     {
         var from = spawner.Entity.BoardIndex;
         var item = SpawnItem(data, entity, animated ? from : Coordinate.empty, itemCreationHandler: creation);
@@ -91,7 +100,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
         PlayVanishing(VanishingEffects.OfPerishable(spawner.Data, BoardData, BoardParticleData), spawner.Node.WorldPosition);
         DestroyItem(spawner, false, false, true, false);
         if (remains == null) return;
-        var item = SpawnItem(remains, ItemEntityFactory.GetPerishedItemEntity(remains, entity), Coordinate.empty, itemCreationHandler: creation);
+        var item = SpawnItem(remains, ItemEntityFactory.GetPerishedItemEntity(remains, entity), Coordinate.empty,
+            itemCreationHandler: creation);
         SetItemOnBoard(entity.BoardIndex, item);
     }
 

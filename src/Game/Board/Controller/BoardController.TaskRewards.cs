@@ -11,7 +11,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
 
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
 
-    public void OnEvent(TaskEvent.TaskDoneBoardItemsMoveCompleted e) => SpawnAllAnimatedRewardsForTask(e.TargetSpawnItem, e.CompletedTask).Forget();
+    public void OnEvent(TaskEvent.TaskDoneBoardItemsMoveCompleted e) =>
+        SpawnAllAnimatedRewardsForTask(e.TargetSpawnItem, e.CompletedTask).Forget();
 
     private async Task SpawnAllAnimatedRewardsForTask(Node targetSpawnItem, BoardTaskItem task)
     {
@@ -31,7 +32,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
 
         var origin = targetSpawnItem.WorldRect.Center;
         var flights = PlanRewardFlights(task);
-        AnimatedCollectableTracker.StartTracking(flights.Sum(flight => flight.Pieces.Count), OnAllAnimatedItemsCompleted, RewardShowTimeOut);
+        AnimatedCollectableTracker.StartTracking(flights.Sum(flight => flight.Pieces.Count), OnAllAnimatedItemsCompleted,
+            RewardShowTimeOut);
         if (task.XP > 0 && !IsXpShownOnBoard) EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
         if (!IsEventBoard && task.GemReward > 0) EventBusRaiser.FirebaseGemGet(BoardEntity, task.GemReward, GemTriggerOf(task));
         foreach (var flight in flights)
@@ -52,13 +54,18 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
             (flier, p) => flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast));
         Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard ? task.XP : 0, config.TaskXPAnimationParameters, null,
             (flier, p) => flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast));
-        Plan(PieceType.BOARD_TASK_EXTRA_ITEM, task.ExtraItems is [var extra, ..] ? extra.Quantity : 0, config.TaskRecurringEventPointAnimationParameters,
+        Plan(PieceType.BOARD_TASK_EXTRA_ITEM, task.ExtraItems is [var extra, ..]
+            ? extra.Quantity
+            : 0, config.TaskRecurringEventPointAnimationParameters,
             pointsDelay, (flier, p) => flier.InitializeExtraItemReward(this, p.Delay, p.Amount, p.IsLast, task, IsEventBoard));
         return flights;
 
-        void Plan(PieceType type, int quantity, List<float> parameters, float? delay, Action<AnimatedCollectableController, RewardPiece> start)
+        void Plan(PieceType type, int quantity, List<float> parameters, float? delay, Action<AnimatedCollectableController,
+            RewardPiece> start)
         {
-            var count = type == PieceType.BOARD_TASK_XP && quantity is > 0 and < LeastXpPieces ? LeastXpPieces : Math.Min((int)parameters[CapEntry], quantity);
+            var count = type == PieceType.BOARD_TASK_XP && quantity is > 0 and < LeastXpPieces
+                ? LeastXpPieces
+                : Math.Min((int)parameters[CapEntry], quantity);
             var interval = type == PieceType.BOARD_TASK_GEM ? BoardData.TaskGemIncrementDelay : BoardData.TaskCoinIncrementDelay;
             flights.Add(new RewardFlight([.. RewardPiece.Split(quantity, count, delay ?? parameters[DelayEntry], interval)], start));
         }

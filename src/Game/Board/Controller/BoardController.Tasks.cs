@@ -19,7 +19,8 @@ public partial class BoardController
         }
     }
 
-    public void AnimateDoneAllSpecialTaskItems(BoardTaskItemController completedTaskItemController, List<BoardPositionEntity> positionsMatched)
+    public void AnimateDoneAllSpecialTaskItems(BoardTaskItemController completedTaskItemController,
+        List<BoardPositionEntity> positionsMatched)
     {
         for (var i = 0; i < positionsMatched.Count; i++)
         {
@@ -66,7 +67,8 @@ public partial class BoardController
         if (SelectedPosition == position) position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetColliderState(false);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Task, position.Index.ToString(), ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data, null);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Task, position.Index.ToString(), ANALYTIC_EVENT_TASK_COMPLETE_NAME,
+            item.Data, null);
         return item;
     }
 }

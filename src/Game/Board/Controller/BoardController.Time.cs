@@ -2,7 +2,8 @@ namespace VevazAzovaz.Board;
 
 // Time away from the board, and the spawners' idle life on it.
 public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPause>, IEventReceiver<BoardEvent.OnStateChange>,
-    IEventReceiver<AnimationEvent.SpawnerHintAdd>, IEventReceiver<AnimationEvent.AnimationFinished>, IEventReceiver<CanvasEvent.NonUndoClicked>
+    IEventReceiver<AnimationEvent.SpawnerHintAdd>, IEventReceiver<AnimationEvent.AnimationFinished>,
+    IEventReceiver<CanvasEvent.NonUndoClicked>
 {
     private long _millisecondPassed;
 
@@ -72,7 +73,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPaus
         foreach (var item in Items) (item.Data as BoardItemSpawnerData)?.ProcessOfflineCapacity(item, _millisecondPassed, true);
     }
 
-    /// <summary>The time the game was closed counts once for each board; a board built again gets only the time since it was left.</summary>
+    /// <summary>
+    /// The time the game was closed counts once for each board; a board built again gets only the time since it was
+    /// left.
+    /// </summary>
     private void TakeOfflineTime()
     {
         var label = BoardData.Label;

@@ -39,14 +39,16 @@ public partial class BoardController
 
     private void CheckForTutorialStep20(ItemEntity spawner, BoardItemData spawned, bool scripted)
     {
-        if (!(scripted ? spawner.TutorialState?.TutorialItemIndex == 9 : IsStepDone(19) && !IsStepDone(20) && spawned is { SetID: 11, Level: 1 })) return;
+        if (!(scripted ? spawner.TutorialState?.TutorialItemIndex == 9 : IsStepDone(19) && !IsStepDone(20)
+            && spawned is { SetID: 11, Level: 1 })) return;
         if (Items.Any(item => item.Entity is { IsJelly: true, SetID: 11, Level: 1 })) TriggerStep(20, true);
         else CompleteStep(20);
     }
 
     private bool WillStep115Open(ItemController item)
     {
-        if (ActiveTutorialStepConfig != null || IsStepDone(115) || IsEventBoard || User.Level != 2 || item.Data is not { SetID: 20, Level: 3 })
+        if (ActiveTutorialStepConfig != null || IsStepDone(115) || IsEventBoard || User.Level != 2
+            || item.Data is not { SetID: 20, Level: 3 })
             return false;
         if (!Items.Any(other => other.Entity is { SetID: 20, Level: > 3 } && !other.Entity.IsInactiveItem())) return true;
         CompleteStep(115);
@@ -100,7 +102,8 @@ public partial class BoardController
 
         var kind = (item.Entity.SetID, item.Entity.Level);
         if (merged && kind == (20, 4) && !IsStepDone(62)) TriggerStep(62, true);
-        else if (!IsStepDone(63) && (IsStepActive(62) || (merged && kind == (21, 2) && !IsTutorialActive() && IsStepDone(62) && IsBoardShown)))
+        else if (!IsStepDone(63)
+            && (IsStepActive(62) || (merged && kind == (21, 2) && !IsTutorialActive() && IsStepDone(62) && IsBoardShown)))
             TriggerStep(62, false, item);
         else if (kind == (80, 4) && !IsStepDone(87)) TriggerStep(87, true);
         else if (!merged && (Awaits(87) || Awaits(91) || Awaits(94) || IsStepActive(96))) TriggerStep((int)ActiveIndex, false, item.Data);

@@ -4,7 +4,8 @@ namespace VevazAzovaz.Board;
 public static class VanishingEffects
 {
     public static string? OfChest(BoardItemData chest, BoardParticleData particles) => First(
-        (chest.SetID is (>= 111 and <= 125) or 130 or 190 or 260 or 270 or (>= 401 and <= 403) or (>= 411 and <= 413) or (>= 601 and <= 612),
+        (chest.SetID is (>= 111 and <= 125) or 130 or 190 or 260 or 270
+            or (>= 401 and <= 403) or (>= 411 and <= 413) or (>= 601 and <= 612),
             particles.SetTreasureBoxParticle),
         (chest.SetID == 190, particles.SetWonderChestParticle),
         (chest.SetID == 180, particles.SetBlueChestParticle),

@@ -5,8 +5,10 @@ public partial class DezovHintAnimationController :
     IEventReceiver<BoardEvent.Dezov>, IEventReceiver<BoardEvent.ItemBecomeTick>, IEventReceiver<BoardEvent.RemoveFromRewardUI>,
     IEventReceiver<ItemClick>, IEventReceiver<NonMovableItemClick>, IEventReceiver<BoardEvent.CloudClicked>,
     IEventReceiver<TaskEvent.TaskDoneProcessStarted>, IEventReceiver<BoardEvent.ItemDragStarted>, IEventReceiver<BoardEvent.ItemDragging>,
-    IEventReceiver<BoardEvent.ItemDragStopped>, IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>, IEventReceiver<BoardEvent.SellItemTrial>,
-    IEventReceiver<CanvasEvent.NonUndoClicked>, IEventReceiver<CanvasEvent.UndoClicked>, IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
+    IEventReceiver<BoardEvent.ItemDragStopped>, IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
+    IEventReceiver<BoardEvent.SellItemTrial>,
+    IEventReceiver<CanvasEvent.NonUndoClicked>, IEventReceiver<CanvasEvent.UndoClicked>,
+    IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
     IEventReceiver<CameraEvent.CameraChangedRequest>, IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
     public void OnEvent(BoardEvent.Dezov e) => _sinceMerge = 0;

@@ -48,7 +48,9 @@ public partial class DezovHintAnimationController
         var reach = direction * (entity.IsJelly ? JellyItemMovementAlpha : DefaultItemMovementAlpha);
         _leaning.Add(lean);
         lean.Data.DezovHintLock = true;
-        item.StartDezovHintSorting(inFront ? SortingLayerManager.ItemDezovHintFrontExtraSortingOrder : SortingLayerManager.ItemDezovHintBackExtraSortingOrder);
+        item.StartDezovHintSorting(inFront
+            ? SortingLayerManager.ItemDezovHintFrontExtraSortingOrder
+            : SortingLayerManager.ItemDezovHintBackExtraSortingOrder);
         lean.Data.DezovHintSequence = Tween.Progress(LeanSeconds, t =>
             {
                 body.Position = lean.Home + reach * t;

@@ -66,7 +66,8 @@ public partial class DezovHintAnimationController : BaseSubscriber
 
     /// <summary>Charges that could still be merged into better ones are not hinted onto their machine.</summary>
     private static bool IsWorthHinting(ItemController dragged, ItemController target) => dragged.Board.IsDezovAvailable(dragged, target)
-        && (dragged.Data is not BoardItemCharge || DezovRules.ChargeSetOf(target.Data) == 0 || dragged.Board.IsSingleItemOnSet(dragged.Data.ToItemInfo()));
+        && (dragged.Data is not BoardItemCharge || DezovRules.ChargeSetOf(target.Data) == 0
+            || dragged.Board.IsSingleItemOnSet(dragged.Data.ToItemInfo()));
 
     private static bool IsItemValid(ItemController item) => item.IsOnBoard && !item.PreventDezov()
         && item.ItemRuntimeData is { DragLock: false, ClickDownLock: false, SpawnLock: false, IsTick: false, DezovHintLock: false };

@@ -136,11 +136,7 @@ public partial class ItemController
     private void UpdateChest(BoardItemChestSpawner chest, long now)
     {
         var remaining = Entity.ChargingFinishAtTick - now;
-        if (remaining <= 0)
-        {
-            OpenChest(chest, false);
-            Board.ArrangeTreasureBoxNotifsOnBoard(null);
-        }
+        if (remaining <= 0) OpenChest(chest, false);
         else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
         {
             var config = ChestSettings.Of(chest);
@@ -152,6 +148,7 @@ public partial class ItemController
     {
         Entity.SetChestState(this, ChestState.CHARGED, chest, animateClockDisappear, false);
         EventBus<BoardEvent.ChestCharged>.Raise(new());
+        Board.ArrangeTreasureBoxNotifsOnBoard(null);
     }
 
     /// <summary>The price falls in steps of <paramref name="decrease"/> as the wait shortens, down to one such step.</summary>

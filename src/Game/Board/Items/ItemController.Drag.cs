@@ -136,7 +136,8 @@ public partial class ItemController
     /// <summary>Moves to the nearest free cell, but only if that is nearer than home.</summary>
     private bool TryToPositionNearestCell()
     {
-        if (Board.GetNearestAvailableOtherCells(Node) is not [var nearest, ..] || DistanceTo(GetCell()) <= DistanceTo(nearest)) return false;
+        if (Board.GetNearestAvailableOtherCells(Node) is not [var nearest, ..] || DistanceTo(GetCell()) <= DistanceTo(nearest))
+            return false;
         EventBus<BoardEvent.Move>.Raise(new(this, nearest));
         return true;
     }

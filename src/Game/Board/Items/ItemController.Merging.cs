@@ -107,7 +107,8 @@ public partial class ItemController
             _ = AnimationController.GetSequence()
                 .Join(DezovDisappear.StartSingle(Node))
                 .Join(DezovMoveBehind.GetTween(Node, cell.Node.WorldPosition));
-            if (!target.ItemEntity.IsJelly) _ = targetItem.AnimationController.GetSequence().Join(DezovDisappear.StartSingle(targetItem.Node));
+            if (!target.ItemEntity.IsJelly)
+                _ = targetItem.AnimationController.GetSequence().Join(DezovDisappear.StartSingle(targetItem.Node));
             await Async.Delay(DezovDisappear.Duration * MergeMoment, Life);
             if (!Holds(source) || !targetItem.Holds(target) || source.IsFlyingToTask || target.IsFlyingToTask) return;
             targetItem.AdvanceProgressiveGoal();

@@ -2,7 +2,8 @@ namespace VevazAzovaz.Board;
 
 // An ad watched for this item pops its bubble, refills it or opens it.
 public partial class ItemController :
-    IEventReceiver<SDKEvents.RewardedAdEarned>, IEventReceiver<SDKEvents.RewardedAdDismissed>, IEventReceiver<SDKEvents.RewardedAdFailedToShown>
+    IEventReceiver<SDKEvents.RewardedAdEarned>, IEventReceiver<SDKEvents.RewardedAdDismissed>,
+        IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
     /// <summary>How often the item must run dry before another ad is offered for it.</summary>
     private const int EmptiesBetweenAds = 3;
@@ -44,9 +45,6 @@ public partial class ItemController :
             ChangeCurrentCapacity(spawner, GetRewardedCapacity(), true, true, "reward earned", true);
         }
         else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
-        {
             SkipChargingState(true, true, false);
-            Board.ArrangeTreasureBoxNotifsOnBoard(this);
-        }
     }
 }

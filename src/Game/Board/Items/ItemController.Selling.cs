@@ -42,7 +42,8 @@ public partial class ItemController
         var spawners = chain.Items.FindAll(item => item.IsNormalAutoPerishableSpawner() && item.Level >= chain.RemoveLevel);
         if (spawners.Count == 0 || spawners.Exists(spawner => CountOnBoard(spawner.Level, chain.SetID) > 0)) return true;
         if (Board.GetInventoryEntity().InventoryItems.Exists(
-                stored => stored.SetID == Entity.SetID && Board.FindItemData(stored.SetID, stored.Level)?.IsNormalAutoPerishableSpawner() == true))
+                stored => stored.SetID == Entity.SetID
+                    && Board.FindItemData(stored.SetID, stored.Level)?.IsNormalAutoPerishableSpawner() == true))
             return true;
         return !Board.IsEventBoard && Board.ItemCollection?.IsNewItem(spawners[0].ToItemInfo()) != true;
     }

@@ -61,13 +61,15 @@ public partial class ItemController
     }
 
     private void SetBoardSorting(bool lifted) => SetSortingData(
-        new SortingData(SortingLayerManager.BoardItem, SortingLayerManager.DefaultBoardItemSortingOrder + (lifted ? LiftedOrderOffset : 0)));
+        new SortingData(SortingLayerManager.BoardItem,
+            SortingLayerManager.DefaultBoardItemSortingOrder + (lifted ? LiftedOrderOffset : 0)));
 
     /// <summary>Most steps show every item that arrives above their dim; the listed ones choose for themselves.</summary>
     private bool IsShownByTutorial()
     {
         if (!IsTutorialState() || ActiveTutorialStepConfig == null) return false;
         if (Board.IsStepActive(104) && Entity is { SetID: VendingMachineSet, Level: 1 or 2 }) return true;
-        return !Board.IsEventBoard && !Board.IsStepActive(21, 27, 29, 34, 49, 62, 63, 66, 71, 83, 85, 87, 90, 93, 96, 97, 98, 101, 104, 144, 4000);
+        return !Board.IsEventBoard
+            && !Board.IsStepActive(21, 27, 29, 34, 49, 62, 63, 66, 71, 83, 85, 87, 90, 93, 96, 97, 98, 101, 104, 144, 4000);
     }
 }

@@ -101,7 +101,8 @@ public partial class ItemController
                 CheckSpawnTutorialFinish();
                 ThrowWarning(WarningType.BOARD_FULL);
                 break;
-            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest when free.Count > 0:
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest
+                when free.Count > 0:
                 Spawn(free[0]);
                 break;
         }

@@ -50,7 +50,8 @@ public partial class ItemController
         AnimationController.StartLoopTargetPosition(TaskMoveToObjective, Node, to)!.OnComplete(() =>
         {
             LogManager.Log($"AnimateItemToTask completed. index: {goalUIIndex} taskNo: {taskNo} imagePosition: {to.X}");
-            if (goalUIIndex == 0) SoundHapticRaiser.Raise(SoundController.Sounds.TaskItemArrival, CustomHapticController.Haptics.TaskDoneItemHit);
+            if (goalUIIndex == 0)
+                SoundHapticRaiser.Raise(SoundController.Sounds.TaskItemArrival, CustomHapticController.Haptics.TaskDoneItemHit);
             try
             {
                 onArrival();

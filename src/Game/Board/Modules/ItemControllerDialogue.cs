@@ -26,6 +26,7 @@ public class ItemControllerDialogue : ItemControllerModuleBase
 
     private void ShowGoalInfo()
     {
-        if (ActiveTutorialStepConfig == null && ItemController.ItemRuntimeData.CurrentGoal is { } goal) PopupManager.ShowItemTree(new ItemInfo(goal.SetID, goal.Level), false, null, null);
+        if (ActiveTutorialStepConfig == null && ItemController.ItemRuntimeData.CurrentGoal is { } goal)
+            PopupManager.ShowItemTree(new ItemInfo(goal.SetID, goal.Level), false, null, null);
     }
 }

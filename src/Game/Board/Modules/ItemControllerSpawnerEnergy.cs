@@ -24,7 +24,8 @@ public class ItemControllerSpawnerEnergy : ItemControllerModuleBase,
     private void ShowMultiplier(int multiplier)
     {
         if (!Node.Active || ItemController is not { Board: { } board }) return;
-        Picture.Sprite = !board.IsEventBoard && board.EnergyMultiplierHandler.GetSpawnerEnergySprite(ItemController, multiplier, out var badge)
+        Picture.Sprite = !board.IsEventBoard
+            && board.EnergyMultiplierHandler.GetSpawnerEnergySprite(ItemController, multiplier, out var badge)
             ? badge
             : board.BoardData.SpawnerEnergySprite;
     }

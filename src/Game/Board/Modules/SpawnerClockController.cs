@@ -43,7 +43,8 @@ public class SpawnerClockController : ItemControllerModuleBase
 
     private void ShowTimeLeft()
     {
-        if (_fullChargeMs > 0) Show(Math.Clamp((float)(ItemController.Entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / _fullChargeMs, 0, 1));
+        if (_fullChargeMs > 0)
+            Show(Math.Clamp((float)(ItemController.Entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / _fullChargeMs, 0, 1));
     }
 
     private void Show(float shareLeft) => LoadingBar.Fill = shareLeft;
