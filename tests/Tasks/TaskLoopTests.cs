@@ -1,0 +1,123 @@
+namespace Tests.TasksTests;
+
+public class TaskLoopTests
+{
+    [Fact]
+    public void A_new_player_merges_and_delivers_the_first_three_tasks()
+    {
+        using var game = new PlayedGame().Start();
+        game.Settle();
+        int coins = game.User.Coin;
+
+        foreach (var (taskNo, set, level) in new[] { (1, 11, 4), (2, 11, 3), (3, 12, 3) })
+        {
+            var card = Assert.Single(game.Cards);
+            Assert.Equal(taskNo, card.BoardTaskItem.TaskNo);
+            for (int move = 0; move < 40 && Loose(set, level).Count == 0; move++)
+            {
+                Assert.False(card.DoneUI.Active);
+                if (Enumerable.Range(1, level - 1).Select(from => Loose(set, from)).FirstOrDefault(kind => kind.Count > 1) is { } pair)
+                    game.Drag(Camera.ToScreen(pair[0].Node.WorldPosition), Camera.ToScreen(pair[1].Node.WorldPosition));
+                else
+                    game.Tap("3,3");
+                game.Step(0.8f);
+            }
+            game.PressDone(card);
+            card.DoneClicked();
+            game.Settle();
+            Assert.Empty(Loose(set, level));
+        }
+        game.Reopen();
+
+        Assert.Equal((3, 4, coins + 18), (game.Tasks.CompletedMaxTaskNoInRow, game.User.TotalXP, game.User.Coin));
+        Assert.Equal([4, 5, 6], game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());
+
+        List<ItemController> Loose(int set, int level) =>
+            [.. game.Board.Items.Where(item => item.Entity.SetID == set && item.Entity.Level == level && item.Entity.IsMovable())];
+    }
+
+    [Theory]
+    [InlineData(0.1f, 0)]
+    [InlineData(1.2f, 0)]
+    [InlineData(0.1f, 41)]
+    [InlineData(7f, 41)]
+    public void A_crash_after_done_loses_nothing_and_pays_nothing_twice(float secondsLater, int levelXp)
+    {
+        using var game = new PlayedGame().StartAt(3);
+        (game.User.LevelXP, game.User.TotalXP) = (levelXp, game.User.TotalXP + levelXp);
+        var card = game.Cards[0];
+        var task = card.BoardTaskItem;
+        var (coins, xp) = (game.User.Coin, game.User.TotalXP);
+        game.Supply(card);
+        game.PressDone(card);
+        game.Step(secondsLater);
+        coins += game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
+
+        game.CrashAndStart();
+
+        Assert.True(game.Tasks.IsTaskCompleted(task.TaskNo));
+        Assert.False(task.ReadyToDone(game.Board.BoardEntity));
+        Assert.Equal((coins + task.CoinReward, xp + task.XP, levelXp > 0 ? 4 : 3), (game.User.Coin, game.User.TotalXP, game.User.Level));
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count(shown => shown.BoardTaskItem.TakesCell));
+    }
+
+    [Fact]
+    public void A_player_who_presses_done_as_soon_as_it_answers_keeps_a_full_strip()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var cards = game.Cards.Take(3).ToList();
+        cards.ForEach(card => game.Supply(card));
+
+        foreach (var card in cards)
+        {
+            game.StepUntil(() => card.DoneButton.Interactable);
+            card.DoneButton.Click();
+        }
+        game.Settle();
+
+        Assert.Equal(game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(), game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
+        Assert.All(game.Cards.Zip(game.Cards.Skip(1)), pair => Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f));
+    }
+
+    [Fact]
+    public void The_strip_never_sticks_over_many_levels_and_nothing_piles_up()
+    {
+        using var game = new PlayedGame().StartAt(1);
+        var nodes = new List<int>();
+        for (int served = 0; served < 300; served++)
+        {
+            var card = game.Cards.Where(shown => shown.BoardTaskItem.TakesCell).MinBy(shown => shown.BoardTaskItem.TaskNo);
+            Assert.NotNull(card);
+            game.Serve(card);
+            Assert.Equal(game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(), game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order());
+            nodes.Add(Node.LiveCount);
+        }
+
+        Assert.InRange(game.User.Level, 20, 24);
+        Assert.InRange(nodes[^20..].Min() - nodes[160..180].Min(), -60, 60);
+    }
+
+    [Fact]
+    public void The_rewards_area_hands_out_its_last_entry_once_and_not_onto_a_full_board()
+    {
+        using var game = new PlayedGame().StartAt(2);
+        var area = game.Strip.RewardsController!;
+        game.User.RemoveAllActiveRewards();
+        while (game.Board.GetAvailableCells().Count > 1)
+            EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(ItemEntityFactory.GetFromRewardsArea(1, 32, RewardHistoryEntity.Get()), game.Board.FindItemData(32, 1)!));
+        game.User.ActiveRewards.AddRange(new RewardEntity(31, 2), new RewardEntity(31, 5));
+        EventBusRaiser.RewardAreaUIUpdate();
+        game.Step(1);
+
+        for (int tap = 0; tap < 2; tap++)
+        {
+            game.TapOn(area.Button.Node);
+            game.Step(1);
+        }
+        game.CrashAndStart();
+
+        Assert.Equal(5, game.Board.Items.Single(item => item.Entity.SetID == 31).Entity.Level);
+        Assert.Equal(2, game.User.ActiveRewards.Single().Level);
+    }
+}

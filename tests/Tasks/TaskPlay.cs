@@ -1,0 +1,110 @@
+namespace Tests.TasksTests;
+
+/// <summary>The few things that tests of tasks do to the running game.</summary>
+internal static class TaskPlay
+{
+    private static bool IsInView(BoardTaskItemController card) => Camera.CurrentView.Contains(card.DoneButton.Node.WorldPosition);
+
+    extension(PlayedGame game)
+    {
+        public BoardTaskEntity Tasks => game.Board.BoardTask;
+
+        public BoardScrollableAreaController Strip => game.Board.BoardScrollableAreaController;
+
+        public List<BoardTaskItemController> Cards => game.Strip.GetBoardTaskItemControllers();
+
+        public BoardTaskItemController? CardOf(BoardTaskType type) => game.Cards.Find(card => card.BoardTaskType == type);
+
+        public void TapOn(Node node) => game.Tap(Camera.ToScreen(node.WorldRect.Center));
+
+        /// <summary>Starts at a level, with the tasks before it done, no lessons left and an empty board.</summary>
+        public PlayedGame StartAt(int level)
+        {
+            game.Start();
+            var user = game.User;
+            (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetMinMaxXPOfLevel(level)[0]);
+            game.Tasks.ActiveTasks.Clear();
+            game.Tasks.CompletedMaxTaskNoInRow = level == 1 ? 0 : game.Board.BoardTaskData.FindClosestTaskBoundary(user.TotalXP).TaskNo;
+            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != 10).ToList().ForEach(position => position.Clear());
+            game.Board.Save();
+            game.Reopen();
+            game.Settle();
+            return game;
+        }
+
+        /// <summary>Crashes with all that was saved so far on the disk, and starts again.</summary>
+        public void CrashAndStart()
+        {
+            game.Frames(2);
+            Store.Flush();
+            game.Kill();
+            game.Start();
+            game.Settle();
+        }
+
+        /// <summary>Puts what a card lacks on the board and scrolls to it.</summary>
+        public void Supply(BoardTaskItemController card)
+        {
+            while (card.BoardTaskItem.FindMissingItemForReadyToDone(game.Board.BoardEntity) is [var missing, ..])
+            {
+                Assert.False(game.Board.BoardEntity.IsBoardFull());
+                var entity = ItemEntityFactory.GetFromRewardsArea(missing[1], missing[0], RewardHistoryEntity.Get());
+                EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
+            }
+            game.StepUntil(() => card.IsDoneable && !game.Board.IsAnyItemMoving());
+            do
+            {
+                EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+                game.Frames(18, 1 / 30f);
+            }
+            while (game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: false } || !IsInView(card));
+        }
+
+        public void PressDone(BoardTaskItemController card)
+        {
+            game.TapOn(card.DoneButton.Node);
+            Assert.True(card.IsCompleted, $"the done button of task {card.BoardTaskItem.TaskNo} did not answer\n{game.Show()}");
+        }
+
+        public void Serve(BoardTaskItemController card)
+        {
+            game.Supply(card);
+            game.PressDone(card);
+            game.Settle();
+        }
+
+        /// <summary>Plays on, through level-ups and back to the board, until the strip stands still.</summary>
+        public void Settle()
+        {
+            for (int round = 0; round < 100; round++)
+            {
+                game.Frames(9, 1 / 30f);
+                if (Pointer.Blocked)
+                    continue;
+                if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup)
+                {
+                    if (popup is RewardsShowAreaView or SpecialTaskPopupView)
+                        game.Tap(Screen.Size / 2);
+                    else
+                        popup.ClosePopupClick();
+                }
+                else if (game.User.TempLevelUpReward != null)
+                {
+                    continue;
+                }
+                else if (game.ScreenName == "home")
+                {
+                    SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+                }
+                else if (game.Strip.IsAtRest && !game.Cards.Exists(card => card.IsCompleted))
+                {
+                    // The follow-up cards start to come one frame after the slide has ended.
+                    game.Frames(2);
+                    if (game.Strip.IsAtRest)
+                        return;
+                }
+            }
+            Assert.Fail($"The strip sticks.\n{game.Show()}{string.Join("\n", game.Messages.TakeLast(15))}");
+        }
+    }
+}

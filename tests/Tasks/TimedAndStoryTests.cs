@@ -1,0 +1,99 @@
+namespace Tests.TasksTests;
+
+public class TimedAndStoryTests
+{
+    private const int Day = 24 * 3600;
+
+    [Fact]
+    public void One_timed_task_comes_a_day_and_goes_when_its_time_is_up()
+    {
+        using var game = new PlayedGame().StartAt(4);
+        WaitForTimedCard(game);
+        long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
+
+        game.Reopen(60);
+        game.Settle();
+        Assert.True(game.CardOf(BoardTaskType.TimeLimited)!.TaskContainerRect.Active);
+        Assert.Equal(end, game.Tasks.TimeLimitedTaskEntity!.TaskEndTime);
+
+        game.MoveClock(3600);
+        game.Step(0.2f);
+        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
+        game.Reopen(60);
+        game.Settle();
+        game.Step(2);
+        Assert.False(game.Tasks.HasActiveTask(BoardTaskType.TimeLimited));
+
+        game.Reopen(Day);
+        WaitForTimedCard(game);
+    }
+
+    [Fact]
+    public void A_timed_task_done_in_its_last_second_is_paid()
+    {
+        using var game = new PlayedGame().StartAt(4);
+        var card = WaitForTimedCard(game);
+        var task = card.BoardTaskItem;
+        var (coins, gems) = (game.User.Coin, game.User.Gem);
+        game.Supply(card);
+
+        game.PressDone(card);
+        game.MoveClock(3600);
+        game.Settle();
+
+        Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));
+        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
+        game.Serve(game.Cards[0]);
+    }
+
+    [Fact]
+    public void The_story_is_played_chapter_by_chapter_to_its_end()
+    {
+        using var game = new PlayedGame().StartAt(5);
+        WaitForTimedCard(game);
+        foreach (var chapter in game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList)
+        {
+            var icon = game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>()!;
+            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
+            game.Step(0.5f);
+            game.TapOn(icon.Button.Node);
+            var popup = PopupManager.GetLastActivePopup<SpecialTaskPopupView>()!;
+            for (int page = 0; page < 2; page++)
+            {
+                game.Step(1.2f);
+                game.TapOn(popup.ContinueButton.Node);
+            }
+            game.Settle();
+            if (chapter.ID > 1)
+                Assert.Single(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
+            int gems = game.User.Gem;
+
+            game.Serve(game.CardOf(BoardTaskType.Special)!);
+
+            Assert.Equal(gems + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity, game.User.Gem);
+            Assert.Null(game.CardOf(BoardTaskType.Special));
+            Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
+            Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == chapter.ItemSet || item.Entity.SetID == chapter.SpawnerSet);
+        }
+        Assert.Null(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+    }
+
+    [Fact]
+    public void The_first_levels_hand_out_exactly_the_pieces_of_the_first_story_spawner()
+    {
+        using var game = new PlayedGame().StartAt(1);
+        while (game.User.Level < SpecialTaskIconCreator.SpecialTaskStartLevel)
+            game.Serve(game.Cards.Where(card => card.BoardTaskItem.TakesCell).MinBy(card => card.BoardTaskItem.TaskNo)!);
+
+        Assert.Equal(4, game.Board.GetTotalDezovLevelInBoardFloat(2010), 0.01f);
+        Assert.NotNull(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+    }
+
+    private static BoardTaskItemController WaitForTimedCard(PlayedGame game)
+    {
+        game.Settle();
+        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: true }, 6);
+        game.Settle();
+        return game.CardOf(BoardTaskType.TimeLimited)!;
+    }
+}
