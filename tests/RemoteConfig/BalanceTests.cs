@@ -46,17 +46,17 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void EachDiscoveryBoxComesOnceWithItsLevel()
+    public void EachDiscoveryBoxComesOnceInTheChestOfItsLevel()
     {
         var user = new BoardEntity(Board).User;
-        foreach (var box in VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardList)
+        List<(int Level, int Box)> found = [];
+        while (user.Level < 12)
         {
-            while (user.Level < box.RewardLevel - 1) user.CompleteLevelUp();
-            Assert.DoesNotContain(user.ActiveRewards, reward => reward.SetID == box.ItemSetID);
+            user.ChangeXP(100_000, false, false, "");
+            found.AddRange(user.TempLevelUpReward!.Rewards!.Where(item => item.ItemSet is >= 202 and <= 207).Select(item => (user.Level + 1, item.ItemSet)));
             user.CompleteLevelUp();
         }
-        user.CompleteLevelUp();
-        Assert.Equal([202, 203, 204, 205, 206, 207], user.ActiveRewards.Select(reward => reward.SetID).Order());
+        Assert.Equal([(4, 202), (5, 203), (6, 204), (7, 205), (8, 206), (10, 207)], found);
     }
 
     [Theory]

@@ -54,16 +54,15 @@ public partial class UserEntity
     {
         Level++;
         ClearTempLevelupPopup();
-        GrantDiscoveryBox();
     }
 
-    /// <summary>Some levels bring the box that holds a new chain's spawner; it waits in the rewards area.</summary>
-    private void GrantDiscoveryBox()
+    /// <summary>Some levels bring the box that holds a new chain's spawner; it comes in the level's chest.</summary>
+    private void AddDiscoveryBox(LevelUpReward chest)
     {
-        var box = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Find(b => b.RewardLevel == Level);
+        var box = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Find(b => b.RewardLevel == Level + 1);
         if (box is null || NewItemBoxEntity.ClaimedNewItemBoxSetIds.Contains(box.ItemSetID)) return;
         NewItemBoxEntity.ClaimedNewItemBoxSetIds.Add(box.ItemSetID);
-        ChangeActiveRewards(box.ItemSetID, box.ItemLevel, "level_up");
+        chest.AddLevelUpReward(new() { ItemSet = box.ItemSetID, ItemLevel = box.ItemLevel, Amount = 1 });
     }
 
     public void ClearTempLevelupPopup()
@@ -124,6 +123,7 @@ public partial class UserEntity
         LevelXP += addedXP - current.TotalXP;
         CheckBoosterLockStatuses(Level + 1);
         TempLevelUpReward = LevelUpChestDraw.Draw(current.LevelUpReward, next, Level);
+        AddDiscoveryBox(TempLevelUpReward);
         TempLevelUpPopupInfo = new LevelUpPopupInfo
         {
             TempLevelUpReward = TempLevelUpReward, ExtraXp = LevelXP, RegularRewardsGained = gained, NewLevelData = next, Set = true, PrePopup = true,

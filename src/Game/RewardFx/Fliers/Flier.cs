@@ -3,12 +3,12 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>Anything that carries a reward across the screen. It starts unseen, and its landing is reported whatever goes wrong on the way.</summary>
 public abstract class Flier : BaseSubscriber
 {
-    private const float PieceScale = 0.58f;
+    private const float PieceScale = 0.62f;
 
     public Picture Image = null!;
     public Label? Text;
 
-    /// <summary>The light behind a reward while it presents itself.</summary>
+    /// <summary>The plate and light behind a reward while it presents itself.</summary>
     public Node? Halo;
 
     /// <summary>The sparks it leaves behind once it is under way.</summary>

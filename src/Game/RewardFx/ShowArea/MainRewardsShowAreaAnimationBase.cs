@@ -3,6 +3,8 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>What all shows have in common: the background, the prompts, the rewards, and their floating once they have arrived.</summary>
 public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view, RuntimeData request)
 {
+    private const float LongestWaitForCurtain = 3;
+
     private readonly RewardsShowUIData _uiData = RewardsShowUIData.Load(request.AnimationInfo.RewardShowObjectType);
     private Tween? _promptFade;
     private bool _isAnimFinished;
@@ -11,12 +13,17 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     protected AnimationInfo Info => request.AnimationInfo;
 
+    protected virtual float OpeningPause => 0;
+
     /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
     public async Task Open()
     {
+        view.Background.Alpha = 0;
         await WithInputHeld(async () =>
         {
-            view.Background.Alpha = 0;
+            // A chest left open in the last run comes up while the curtain is still closed.
+            await Async.Until(() => MasterController.Instance?.IsLoadingScreensActive() != true, LongestWaitForCurtain, view.Life);
+            if (OpeningPause > 0) await Wait(OpeningPause);
             await view.BackgroundLoop.StartAnim(view.Background.Node, view.Background).Wait(view.Life);
             await PlayFirstTapAnimation();
         });
@@ -31,16 +38,21 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     protected virtual Task AfterOpening() => Task.CompletedTask;
 
-    /// <summary>The input comes back also when the step fails or the show goes away under it.</summary>
-    protected static async Task WithInputHeld(Func<Task> step)
+    /// <summary>
+    /// The input comes back also when the step fails or the show goes away under it.
+    /// A change of screen lifts every block, so the button is switched off as well.
+    /// </summary>
+    protected async Task WithInputHeld(Func<Task> step)
     {
         ScreenInput.Block(priority: true);
+        view.ContinueButton.Interactable = false;
         try
         {
             await step();
         }
         finally
         {
+            view.ContinueButton.Interactable = true;
             ScreenInput.Release(priority: true);
         }
     }

@@ -3,6 +3,10 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The full-screen rewards show. It holds the parts on screen and picks the behaviour that plays with them.</summary>
 public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 {
+    private const float FadeOutSeconds = 0.3f;
+
+    /// <summary>All that is seen of the show.</summary>
+    public Group Stage = null!;
     public Group Background = null!;
     public Button ContinueButton = null!;
     public RibbonView Header = null!;
@@ -61,6 +65,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     public void Close()
     {
         _animationBehavior?.Close();
+        FadeOutStage();
         ClosePopupClick();
     }
 
@@ -70,5 +75,14 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         var options = DismissPopupOptions.GetDefaultValue();
         options.PreventAutoPopup = _areaRuntimeData.PreventAutoPopUp;
         PopupManager.DismissPopup(this, options);
+    }
+
+    /// <summary>The popup goes at once; its picture stays for a moment under the rewards that fly off.</summary>
+    private void FadeOutStage()
+    {
+        if (RewardLayer.Area is not { } area) return;
+        Stage.Node.SetParent(area);
+        Stage.Node.MoveToBack();
+        Stage.Fade(0, FadeOutSeconds).With(Ease.InQuad).OnComplete(Stage.Node.Destroy);
     }
 }

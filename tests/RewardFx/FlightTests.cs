@@ -1,0 +1,129 @@
+namespace Tests.RewardFxTests;
+
+public sealed class FlightTests : RewardGame
+{
+    private RewardData Currency(int id, int amount, bool last = false) => RewardData.GetCollectableRewardData(Game.Board.BoardData, id, 1, amount, last);
+
+    private void Fly(params List<RewardData> rewards)
+    {
+        ScreenInput.Block();
+        Flights.InitializeRewardAnimations(new() { rewardDataList = rewards });
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Coins_land_piece_by_piece_then_the_booster_then_unlimited_energy(bool fromWaitingList)
+    {
+        GoHome();
+        var (coins, boosters) = (new Heard<EntityUpdateEvent.CoinUpdateUI>(), new Heard<BoardEvent.RewardBoosterArrived>());
+        var unlimited = new Heard<MetaEvent.UnlimitedEnergyAnimationFinished>();
+        User.ChangeCoin(10, false, false, "test");
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(60_000);
+        int ends = 0;
+        if (fromWaitingList)
+        {
+            Flights.AddItemsToWaitingAnimationList([new UnlimitedEnergyReward(60), new GameplayBoosterEpisodeReward(1, 1)]);
+            Flights.AddItemsToWaitingAnimationList([new CurrencyEpisodeReward(Coin, 4), new CurrencyEpisodeReward(Coin, 6)]);
+            Flights.AnimateWaitingRewards(callback: () => ends++);
+        }
+        else
+        {
+            Fly(new(true), RewardData.GetBoosterRewardData(1, 1, true), Currency(Coin, 10));
+        }
+
+        Game.Step(0.3f);
+        Assert.Equal((0, 4), (Counters.Coin, Flier.Airborne));
+        Game.StepUntil(() => Counters.Coin == 10);
+        Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentAmount));
+        Game.Step(0.5f);
+        Assert.Empty(boosters);
+        Game.StepUntil(() => boosters.Count == 1);
+        Assert.True(Pointer.Blocked && unlimited.Count == 0 && ends == 0);
+
+        WaitUntilAllHasLanded();
+        Assert.Equal((1, fromWaitingList ? 1 : 0), (unlimited.Count, ends));
+        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+        Assert.True(User.UnlimitedEnergyEntity.Active);
+        Game.MoveClock(60);
+        Game.Step(0.5f);
+        Assert.False(User.UnlimitedEnergyEntity.Active);
+    }
+
+    [Fact]
+    public void A_set_with_several_rewards_marked_last_ends_once_after_all_of_them()
+    {
+        GoHome();
+        var (ends, boosters) = (new Heard<MetaEvent.WaitingRewardAnimationComplete>(), new Heard<BoardEvent.RewardBoosterArrived>());
+        Fly([.. Enumerable.Range(1, 3).Select(id => RewardData.GetBoosterRewardData(id, 1, true))]);
+
+        Game.StepUntil(() => ends.Count > 0);
+        Assert.Equal(3, boosters.Count);
+        Game.Step(2);
+        Assert.Single(ends);
+    }
+
+    [Fact]
+    public void A_second_set_in_the_air_loses_no_tier_of_the_first()
+    {
+        GoHome();
+        var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
+        Fly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, true));
+        Game.Step(0.3f);
+        Fly(Currency(Gem, 3), RewardData.GetBoosterRewardData(2, 1, true));
+
+        WaitUntilAllHasLanded();
+        Assert.Equal([1, 2], boosters.Select(booster => booster.ID));
+        Assert.Equal((8, User.Gem + 3), (Counters.Coin, Counters.Gem));
+    }
+
+    [Fact]
+    public void What_cannot_fly_is_counted_in_at_once_and_gives_the_input_back()
+    {
+        Flights.AnimationEndTargets.GameplayCoin = null;
+        Flights.AnimationEndTargets.ClearBoosters();
+        Fly(Currency(Coin, 7), RewardData.GetBoosterRewardData(1, 1, true));
+        Assert.Equal(7, Counters.Coin);
+        WaitUntilAllHasLanded();
+
+        Fly();
+        Game.Step(0.5f);
+        Assert.True(Game.TakesInput);
+    }
+
+    [Fact]
+    public void On_the_board_rewards_start_in_view_and_fly_to_its_counters()
+    {
+        Fly(Currency(Coin, 5), Currency(Gem, 5), Currency(Energy, 5), Currency(64, 1, last: true));
+        Game.Step(1);
+        Assert.All(Node.Root.GetAllInChildren<Flier>(), flier => Assert.True(Camera.CurrentView.Contains(flier.Node.WorldPosition)));
+
+        WaitUntilAllHasLanded();
+        Assert.Equal((5, User.Gem + 5, User.Energy + 5), (Counters.Coin, Counters.Gem, Counters.Energy));
+    }
+
+    [Fact]
+    public void A_counter_that_missed_a_change_catches_up_but_not_while_the_reward_waits()
+    {
+        User.ChangeCoin(30, false, false, "test");
+        Flights.AddCollectableToWaitingAnimationList(Coin, 20);
+        Game.Step(5);
+        Assert.Equal(0, Counters.Coin);
+
+        Flights.AnimateWaitingRewards();
+        WaitUntilAllHasLanded();
+        Assert.Equal(20, Counters.Coin);
+        Game.Step(3.2f);
+        AssertCountersShowTheRecord();
+    }
+
+    [Fact]
+    public void A_counter_below_zero_shows_zero_and_counts_on_from_where_it_is()
+    {
+        var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
+        EventBusRaiser.CalculateCoinChange(-50, false, false);
+        EventBusRaiser.CalculateCoinChange(80, false, false);
+
+        Assert.Equal([0, 30], shown.Select(update => update.CurrentAmount));
+    }
+}

@@ -1,0 +1,94 @@
+namespace Tests.RewardFxTests;
+
+public sealed class LevelUpTests : RewardGame
+{
+    private const int Booster = 2;
+
+    private static LevelItem Level(int level) =>
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
+
+    private int Boosters => User.Boosters[Booster - 1].BoosterCount;
+
+    private static List<string> Chest => Plates.ConvertAll(plate => $"{plate.Image.Sprite} {plate.Quantity.Text}".Trim());
+
+    /// <summary>Serves the first customer with an experience bar that this fills, and a chest that holds something of everything.</summary>
+    private void CompleteLevel()
+    {
+        Level(1).LevelUpReward = new()
+        {
+            MinCoinCount = 20, MaxCoinCount = 90, MinGemCount = 2, MaxGemCount = 9, MinEnergyCount = 10, MaxEnergyCount = 50,
+            UnlimitedEnergyLevel = 1,
+            Boosters = [new() { ID = Booster, Amount = 2 }],
+            Rewards = [new() { ItemSet = 12, ItemLevel = 5, Amount = 3 }],
+        };
+        User.ChangeXP(Level(1).TotalXP - 1, true, false, "test");
+        var card = Game.Board.GetBoardTaskController()!.BoardTaskItemControllers[0];
+        card.BoardTaskItem.XP = 3;
+        foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })
+        {
+            Game.Drag(from, to);
+            Game.Step(0.8f);
+        }
+
+        Game.Tap("DoneButton");
+        WaitForShow();
+    }
+
+    private void DismissChest()
+    {
+        TapShow();
+        Game.StepUntil(() => Flights.Animating);
+        WaitUntilAllHasLanded();
+    }
+
+    [Fact]
+    public void What_the_chest_shows_is_paid_and_flown_and_saved()
+    {
+        var (gems, energy, boosters) = (User.Gem, User.Energy, Boosters);
+        CompleteLevel();
+        var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
+        var chest = Chest;
+
+        Assert.Equal((1, gems, energy), (User.Level, Counters.Gem, Counters.Energy));
+        Assert.Subset(chest.ToHashSet(), new HashSet<string>
+        {
+            $"coin {coinsPaid}", $"gem {gemsPaid}", $"energy {energyPaid}", $"{Game.Master.GetBoosterSprite(Booster)} x2", "items/12_5 x3",
+            "energy-unlimited 5m",
+        });
+
+        var flownCoins = new Heard<EntityUpdateEvent.CalculateCoinChange>();
+        int waitingItems = User.ActiveRewards.Count;
+        DismissChest();
+        Assert.Equal(coinsPaid, flownCoins.Sum(change => change.ChangeAmount));
+        AssertCountersShowTheRecord();
+        Assert.Equal(chest.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
+        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+        Assert.Equal(90, Level(1).LevelUpReward.MaxCoinCount);
+
+        Game.Step(4);
+        Game.Kill();
+        Game.Start();
+        Assert.Equal((2, 2, gems + gemsPaid, boosters + 2), (User.Level, User.LevelXP, User.Gem, Boosters));
+        Assert.Equal(3, User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 5 }));
+    }
+
+    [Fact]
+    public void A_game_killed_at_the_open_chest_shows_the_same_chest_again_and_pays_it_once()
+    {
+        int boosters = Boosters;
+        CompleteLevel();
+        Game.Step(4);
+        var (chest, coins, gems) = (Chest, User.Coin, User.Gem);
+
+        Game.Kill();
+        Game.Start();
+        TapShow();
+        WaitForShow();
+        Assert.Equal(chest, Chest);
+
+        DismissChest();
+        Assert.Equal((2, 2, coins, gems, boosters + 2), (User.Level, User.LevelXP, User.Coin, User.Gem, Boosters));
+        Assert.Equal(300_000, User.UnlimitedEnergyEntity.Duration);
+        AssertCountersShowTheRecord();
+    }
+}

@@ -1,0 +1,40 @@
+namespace Tests.RewardFxTests;
+
+/// <summary>A started game, and the ways the tests of rewards look at it.</summary>
+public abstract class RewardGame : IDisposable
+{
+    protected const int Energy = 61, Gem = 62, Coin = 63;
+
+    protected PlayedGame Game { get; } = new PlayedGame().Start();
+
+    protected UserEntity User => Game.User;
+
+    protected MasterAnimationController Flights => Game.Master.MasterAnimationController;
+
+    protected TopCollectableController Counters => Game.Master.TopCollectableController;
+
+    protected static List<AnimatedEpisodeReward> Plates => Node.Root.GetAllInChildren<AnimatedEpisodeReward>();
+
+    public void Dispose()
+    {
+        Game.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected void GoHome()
+    {
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+        Game.StepUntil(() => Game.ScreenName == "home" && Game.TakesInput);
+        Game.Step(1);
+    }
+
+    protected void WaitForShow() =>
+        Game.StepUntil(() => PopupManager.GetActivePopup<RewardsShowAreaView>() is { ContinueButton.Interactable: true } && Game.TakesInput);
+
+    protected void TapShow() => Game.Tap("ContinueButton");
+
+    protected void WaitUntilAllHasLanded() => Game.StepUntil(() => Game.TakesInput && !Flights.Animating && Flier.Airborne == 0, 12);
+
+    protected void AssertCountersShowTheRecord() =>
+        Assert.Equal((User.Energy, User.Gem, User.Coin, User.LevelXP), (Counters.Energy, Counters.Gem, Counters.Coin, Counters.XP));
+}

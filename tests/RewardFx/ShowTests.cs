@@ -1,0 +1,63 @@
+namespace Tests.RewardFxTests;
+
+public sealed class ShowTests : RewardGame
+{
+    private static RuntimeData Request(MainAnimationType type, int rewards = 1) => new()
+    {
+        Rewards = [.. Enumerable.Range(1, rewards).Select(level => new ItemEpisodeReward(11, 1 + level % 5, level))],
+        AnimationInfo = new(type, HeaderAnimationType.Red),
+    };
+
+    [Theory]
+    [InlineData(MainAnimationType.Empty, 0, 2)]
+    [InlineData(MainAnimationType.Empty, 4, 1)]
+    [InlineData(MainAnimationType.GiftBox, 4, 2)]
+    public void A_show_closes_at_its_second_step_and_its_waiting_rewards_fly(MainAnimationType type, float patience, int taps)
+    {
+        int closings = 0;
+        User.ChangeGem(9, false, false);
+        Flights.AddCollectableToWaitingAnimationList(Gem, 9);
+        PopupManager.ShowRewardsShowAreaPopup(Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
+        WaitForShow();
+        Game.Step(patience);
+
+        for (int tap = 1; tap < taps; tap++)
+        {
+            TapShow();
+            WaitForShow();
+        }
+
+        Assert.Equal((0, 1), (closings, Plates.Count));
+        TapShow();
+        TapShow();
+        Game.StepUntil(() => Game.PopupName == "none", 1);
+        WaitUntilAllHasLanded();
+        Assert.Equal((1, 0), (closings, Plates.Count));
+        AssertCountersShowTheRecord();
+    }
+
+    [Fact]
+    public void A_show_whose_closing_action_fails_still_closes()
+    {
+        var request = Request(MainAnimationType.Empty);
+        PopupManager.ShowRewardsShowAreaPopup(request with { AdditionalClosingAnimationAction = () => throw new IOException("broken") });
+        WaitForShow();
+        Game.Step(3);
+
+        Assert.Contains("broken", Assert.Throws<PlayException>(TapShow).Message);
+        Game.Step(0.5f);
+        Assert.Equal(("none", true), (Game.PopupName, Game.TakesInput));
+    }
+
+    [Fact]
+    public void Twenty_rewards_all_find_room_on_the_screen()
+    {
+        PopupManager.ShowRewardsShowAreaPopup(Request(MainAnimationType.Empty, 20));
+        WaitForShow();
+        Game.Step(3);
+
+        var places = Plates.ConvertAll(plate => plate.Node.WorldPosition);
+        Assert.Equal(20, places.Distinct().Count());
+        Assert.All(places, place => Assert.True(Camera.CurrentView.Grown(-0.6f).Contains(place)));
+    }
+}
