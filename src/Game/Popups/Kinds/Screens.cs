@@ -57,3 +57,13 @@ public sealed partial class PopupFactory
             popup.Initialize(Board, itemLink, iconTransform, model);
         }, PopupParentType.HeightScaled);
 }
+
+public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
+{
+    /// <summary>A chain retires at home, with the level-up; its offer is made when the player is back at the board.</summary>
+    public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
+    {
+        if (PopupManager.IsGameplayActive && !TutorialController.Instance.IsActiveTutorialExists())
+            PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Tests.ScreensTests;
+
+public class ButtonTests : ScreenTest
+{
+    [Theory]
+    [InlineData("GameplayScreen", 7)]
+    [InlineData("MetaScreen", 12)]
+    public void EveryButtonAnswersAndLeavesAGameThatPlaysOn(string screen, int atLeast)
+    {
+        Arrange(user => user.Level = 12);
+        Tap(screen == "MetaScreen" ? "HomeButton" : Middle);
+        var buttons = Node.Root.Find(screen)!.GetAllInChildren<Button>(activeOnly: true)
+            .FindAll(button => button.Node.Name is not ("HomeButton" or "PlayButton" or "SellButtonController"))
+            .FindAll(button => !button.Node.Path.Contains("ScrollableTaskArea") && !button.Node.Path.Contains("BoosterArea"));
+        Assert.True(buttons.Count >= atLeast, $"Only {buttons.Count} buttons show");
+
+        foreach (var button in buttons)
+        {
+            Game.Tap(Camera.ToScreen(button.Node.WorldRect.Center));
+            Game.Step(0.3f);
+            Assert.True(PopupManager.IsAnyPopupActive() || Toasts() > 0, $"{button.Node.Path} does not answer");
+            Settle();
+            if (PopupManager.IsAnyPopupActive()) Game.PressKey(Key.Escape);
+            Game.StepUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.TakesInput);
+        }
+    }
+
+    private static int Toasts() => Node.Root.GetAllInChildren<WarningText>(activeOnly: true).Count;
+}

@@ -1,0 +1,82 @@
+namespace Tests.ScreensTests;
+
+public class EnergyTests : ScreenTest
+{
+    [Fact]
+    public void TheRefillPriceRisesOutlivesARestartAndFallsAtMidnight()
+    {
+        Arrange(user => (user.Energy, user.Gem) = (0, 500));
+        Assert.Equal([10, 15], [Refill(), Refill()]);
+        Arrange();
+        Assert.Equal([22, 33], [Refill(), Refill()]);
+        Game.Step(2);
+        Assert.Equal(420, User.Gem);
+        Assert.InRange(User.Energy, 400, 401);
+        Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
+
+        Game.MoveClock(15 * 3600);
+        Settle();
+        Assert.Equal(10, Refill());
+    }
+
+    [Fact]
+    public void ARefillAtHomeIsPaidOnceAndGivesTheInputBack()
+    {
+        Arrange(user => (user.Level, user.Energy) = (2, 100));
+        Tap("HomeButton");
+        Refill();
+        Assert.Equal((200, "200", "none"), (User.Energy, TopBar.EnergyText.Text, Game.PopupName));
+    }
+
+    [Fact]
+    public void WithoutGemsOrAClipNothingIsGiven()
+    {
+        Arrange(user => (user.Energy, user.Gem) = (100, 9));
+        Tap("EnergyPanelBackground");
+        Tap("AdRefillBtn");
+        Tap("GemRefillBtn");
+        Assert.Equal((100, 9, 0), (User.Energy, User.Gem, User.CurrentEnergyPriceIndex));
+    }
+
+    [Fact]
+    public void TheClockShowsOnlyBelowFullEnergy()
+    {
+        Assert.False(Sees("EnergyClockParent"));
+        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (99, DateUtils.CurrentMillisecond() + 30_000));
+        Assert.Matches(@"^2\ds$", TopBar.EnergyTimeText.Text);
+        Game.Step(30);
+        Assert.Equal(("100", false), (TopBar.EnergyText.Text, Sees("EnergyClockParent")));
+    }
+
+    [Fact]
+    public void UnlimitedEnergyEndsOnTime()
+    {
+        User.UnlimitedEnergyEntity = new() { Active = true, StartedTimeStampMs = DateUtils.CurrentMillisecond(), Duration = 3000 };
+        Game.Step(2.8f);
+        Assert.True(User.UnlimitedEnergyEntity.Active && Sees("UnlimitedEnergyMark"));
+        Game.Step(0.4f);
+        Assert.False(User.UnlimitedEnergyEntity.Active || Sees("UnlimitedEnergyMark"));
+    }
+
+    [Fact]
+    public void NestedLiftsCountFromTheFirstPlaceAndReturnToIt()
+    {
+        var resting = Sorting.Of(TopBar.GemBackground);
+        TopBar.SetSortingLayerForTop(SortingLayer.Popup, 100);
+        TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 200, ["GemBackground", "Unknown"]);
+        Assert.Equal(("Popup", 200 + resting.Order), Sorting.Of(TopBar.GemBackground));
+        for (var i = 0; i < 3; i++) TopBar.SetDefaultSortingLayerForTop();
+        Assert.Equal(resting, Sorting.Of(TopBar.GemBackground));
+    }
+
+    /// <summary>Answers the price that the popup showed.</summary>
+    private int Refill()
+    {
+        var cost = Balance.BalanceEnergyRefillCost;
+        (cost.InitialCost, cost.Multiplier, cost.CostStepLimit) = (10, 1.5f, 0);
+        Tap("EnergyPanelBackground");
+        var price = int.Parse(TextOf("RefillGemAmountText"));
+        Tap("GemRefillBtn");
+        return price;
+    }
+}

@@ -1,0 +1,88 @@
+namespace Tests.ScreensTests;
+
+public class HomeTests : ScreenTest
+{
+    [Fact]
+    public void ASwitchIsAnnouncedInOrderAndOnlyOnce()
+    {
+        Arrange(user => user.Level = 2);
+        var order = new SwitchLog();
+        Tap("HomeButton");
+        Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], order);
+
+        order.Clear();
+        SceneController.Instance!.CameraController!.ActivateMetaScreen(false);
+        Assert.Empty(order);
+        Assert.Equal("Level 2", TextOf("PlayButtonView/Caption"));
+        Tap("PlayButton");
+        Assert.Equal(["request", "unblock", "completed", "board_main", "post"], order);
+    }
+
+    [Fact]
+    public void AMakeoverZoomsOntoTheCharacterAndBack()
+    {
+        Arrange(user => user.Level = 12);
+        Tap("HomeButton");
+        var (view, play) = (Camera.CurrentView, Game.Locate("PlayButton"));
+        var task = new MetaTaskItem { Level = 99, TaskNo = 1, Camera = "Face" };
+
+        EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
+        Settle();
+        Assert.True(Camera.CurrentView.Height < view.Height * 0.7f);
+        Assert.True(Camera.CurrentView.Contains(Node.Root.Find("MainScreenCharacterArea")!.Get<Figure>()!.BoneWorldPosition("eyes")));
+        Assert.False(Sees("PlayButton") || Sees("ShopButton") || Sees("ButtonComponent"));
+
+        EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
+        EventBus<MetaEvent.MetaTaskCompleteUpdateUI>.Raise(new(task));
+        Settle();
+        Assert.Equal(view.Height, Camera.CurrentView.Height, 3);
+        Assert.True(Vector2.Distance(play, Game.Locate("PlayButton")) < 1);
+    }
+
+    [Fact]
+    public void TheJackpotSpunOutComesBackAtMidnight()
+    {
+        Arrange(user => (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) =
+            (Balance.BalanceJackpotConfig.Level, true, DateUtils.CurrentMillisecond()));
+        Tap("HomeButton");
+        Assert.False(Sees("DailyJackpotButtonController/ButtonComponent"));
+        Game.MoveClock(15 * 3600);
+        Settle();
+        Assert.True(Sees("DailyJackpotButtonController/ButtonComponent"));
+        Assert.False(User.AllDailyJackpotCompleted);
+    }
+
+    [Fact]
+    public void JackpotPrizesOfOneKindFlyTogether()
+    {
+        var rewards = PrizeTally.OfJackpot(Game.Board.BoardData,
+        [
+            new() { SpawnerSetID = 111, SpawnerLevelID = 1 }, new() { GemAmount = 3 }, new() { BoosterID = 9, BoosterAmount = 1 },
+            new() { EnergyAmount = 20 }, new() { SpawnerSetID = 111, SpawnerLevelID = 1 }, new() { GemAmount = 4 },
+        ], []);
+        Assert.Equal([(61, 20, false), (62, 7, false), (111, 2, true)], rewards.Select(reward => (reward.Id, reward.Count, reward.Last)));
+    }
+
+    private sealed class SwitchLog : List<string>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<FirebaseEvent.ScreenView>,
+        IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
+    {
+        public SwitchLog() => EventBus.Register(this);
+
+        public void OnEvent(CameraEvent.CameraChangedRequest e) => Add("request");
+
+        public void OnEvent(CameraEvent.CameraChangeCompleted e) => Add("completed");
+
+        public void OnEvent(FirebaseEvent.ScreenView e) => Add(e.ScreenName);
+
+        public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e) => Add("post");
+
+        public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
+        {
+            if (e is { CameraChange: true, EnableInputBlocker: false }) Add("unblock");
+        }
+    }
+}

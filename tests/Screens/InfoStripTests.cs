@@ -1,0 +1,65 @@
+namespace Tests.ScreensTests;
+
+public class InfoStripTests : ScreenTest
+{
+    private static long InAMinute => DateUtils.CurrentMillisecond() + 60_000;
+
+    [Theory]
+    [InlineData(500, true)]
+    [InlineData(0, false)]
+    public void ARechargeIsSkippedForThePriceShownOrNotAtAll(int gems, bool isSkipped)
+    {
+        Arrange(user => (user.Level, user.Gem) = (2, gems),
+            new() { SetID = 10, Level = 4, SpawnerState = SpawnerState.NO_CAPACITY, ChargingFinishAtTick = InAMinute });
+        Tap(Middle);
+        Assert.True(Sees("Clock"));
+        var price = int.Parse(TextOf("GemSkipButtonView/SkipText"));
+
+        Tap("GemSkipButtonView");
+        Assert.Equal(isSkipped ? gems - price : gems, User.Gem);
+        Assert.Equal(User.Gem.ToString(), TopBar.GemText.Text);
+        Assert.Equal(isSkipped, SavedMiddle!.SpawnerState != SpawnerState.NO_CAPACITY);
+        Assert.Equal(!isSkipped, Sees("Clock"));
+    }
+
+    [Fact]
+    public void AnOrdinaryItemShowsItsNameAndNoWait()
+    {
+        Arrange(middle: new() { SetID = 11, Level = 2 });
+        Tap(Middle);
+        Assert.Equal((Texts.Get("key_item_11_2"), "Level 2"), (TextOf("ItemDescription"), TextOf("ItemLevel")));
+        Assert.False(Sees("Clock") || Sees("GemSkipButtonView"));
+    }
+
+    [Fact]
+    public void AChestIsUnlockedAndThenHurried()
+    {
+        Arrange(user => user.Gem = 500, new() { SetID = 111, Level = 1 });
+        Tap(Middle);
+        Tap("ChestUnlockButtonView");
+        Assert.Equal(ChestState.CHARGING, SavedMiddle!.ChestState);
+        var price = int.Parse(TextOf("ChestSkipButtonView/SkipText"));
+        Tap("ChestSkipButtonView");
+        Assert.Equal((ChestState.CHARGED, 500 - price), (SavedMiddle.ChestState, User.Gem));
+    }
+
+    [Fact]
+    public void JellyIsBoughtOff()
+    {
+        Arrange(user => user.Gem = 500, new() { SetID = 11, Level = 4, IsJelly = true });
+        Tap(Middle);
+        var price = int.Parse(TextOf("JellyGemSkipButtonView/SkipText"));
+        Tap("JellyGemSkipButtonView");
+        Assert.Equal((false, 500 - price), (SavedMiddle!.IsJelly, User.Gem));
+    }
+
+    [Fact]
+    public void ABubbleIsBoughtOpen()
+    {
+        Arrange(user => (user.Level, user.Gem) = (2, 500), new() { SetID = 11, Level = 6, IsBubbled = true, BubbleFinishAtTick = InAMinute });
+        Tap(Middle);
+        var price = int.Parse(TextOf("BubbleGemSkipButtonView/SkipText"));
+        Tap("BubbleGemSkipButtonView");
+        Assert.Equal((false, 6, 500 - price), (SavedMiddle!.IsBubbled, SavedMiddle.Level, User.Gem));
+    }
+}

@@ -1,0 +1,53 @@
+namespace Tests.ScreensTests;
+
+/// <summary>A started game, and the short cuts that the screens' tests share.</summary>
+public abstract class ScreenTest : IDisposable
+{
+    /// <summary>A cell that no cloud covers.</summary>
+    protected const string Middle = "3,4";
+
+    protected PlayedGame Game { get; } = new PlayedGame().Start();
+    protected UserEntity User => Game.User;
+    protected static BaseCollectableController TopBar => BaseCollectableController.OnScreen!;
+    protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    protected ItemEntity? SavedMiddle => Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
+
+    public void Dispose()
+    {
+        Game.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static bool Sees(string path) => Bench.Visible(path) != null;
+
+    protected static string TextOf(string path) => Bench.Visible(path)!.GetInChildren<Label>()!.Text;
+
+    /// <summary>Changes the record and starts the game anew on it.</summary>
+    protected void Arrange(Action<UserEntity>? player = null, ItemEntity? middle = null)
+    {
+        player?.Invoke(User);
+        if (middle != null)
+        {
+            middle.BoardIndex = new(3, 4);
+            Game.Master.BoardEntity.Positions.Find(position => position.Index == middle.BoardIndex)!.Item = middle;
+        }
+
+        User.SaveBoard();
+        Game.Reopen();
+        Settle();
+        if (Game.ScreenName == "home") Tap("PlayButton");
+    }
+
+    /// <summary>Taps, and waits until all that follows has given the input back.</summary>
+    protected void Tap(string place)
+    {
+        Game.Tap(place);
+        Settle();
+    }
+
+    protected void Settle()
+    {
+        var freeFrames = 0;
+        Game.StepUntil(() => (freeFrames = Game.TakesInput && !Game.Master.IsAnimating() ? freeFrames + 1 : 0) > 40);
+    }
+}

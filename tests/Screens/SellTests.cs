@@ -1,0 +1,68 @@
+namespace Tests.ScreensTests;
+
+public class SellTests : ScreenTest
+{
+    private const string Elsewhere = "px:800,400";
+
+    [Fact]
+    public void ASaleCanBeUndoneUntilTheNextTapElsewhere()
+    {
+        Select(level: 2);
+        Tap("SellButtonController");
+        Assert.Null(SavedMiddle);
+        Tap("UndoButton");
+        Assert.Equal(1, CountSaved());
+
+        Game.Step(1);
+        Tap("11_5");
+        Tap("SellButtonController");
+        Tap(Elsewhere);
+        Assert.False(Sees("UndoButton"));
+        Assert.True(Sees("NotSelectedText"));
+        Game.Reopen();
+        Assert.Equal(0, CountSaved());
+    }
+
+    [Fact]
+    public void ADoubleTapOnSellDoesNotUndo()
+    {
+        Select(level: 2);
+        var place = Game.Locate("SellButtonController");
+        Game.Tap(place);
+        Game.Step(0.15f);
+        Game.Tap(place);
+        Settle();
+        Assert.Equal(0, CountSaved());
+        Tap("UndoButton");
+        Assert.Equal(1, CountSaved());
+    }
+
+    [Fact]
+    public void AnUndoDuringASlowRemovalBringsTheItemBackWhole()
+    {
+        Select(level: 2);
+        Game.ItemAt(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
+        Tap("SellButtonController");
+        Tap("UndoButton");
+        Game.Step(3);
+        Assert.Equal(1, CountSaved());
+        Assert.True(Assert.Single(Game.Board.Items, item => item.Entity is { SetID: 11, Level: 5 }).Node.IsActiveInTree);
+    }
+
+    [Fact]
+    public void ANewPlayerCannotSellYet()
+    {
+        Select(level: 1);
+        Tap("SellButtonController");
+        Assert.Equal(1, CountSaved());
+        Assert.False(Sees("UndoButton"));
+    }
+
+    private void Select(int level)
+    {
+        Arrange(user => user.Level = level, new() { SetID = 11, Level = 5 });
+        Tap(Middle);
+    }
+
+    private int CountSaved() => Game.Master.BoardEntity.Positions.Count(position => position.Item is { SetID: 11, Level: 5 });
+}
