@@ -5,7 +5,7 @@ namespace VevazAzovaz.Board;
 /// the next visit.
 /// </summary>
 public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<BoardEvent.BoosterPanelStatusChange>, IEventReceiver<TaskEvent.LevelUpDismissed>
+    IEventReceiver<BoardEvent.BoosterPanelStatusChange>
 {
     private const float PartingSeconds = 0.55f;
 
@@ -19,9 +19,10 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
     private BoardController _board = null!;
     private List<Coordinate> _cells = [];
     private bool _isClickable = true;
-    private bool _opening;
 
     public int UnlockLevel { get; private set; }
+
+    private bool IsLevelReached => (_board.EventEntity?.Step ?? _board.BoardEntity.User.Level) >= UnlockLevel;
 
     public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
     {
@@ -39,12 +40,12 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
         ShowState();
     }
 
-    public bool IsReadyToDestroy() => _isClickable && (_board.EventEntity?.Step ?? _board.BoardEntity.User.Level) >= UnlockLevel;
+    public bool IsReadyToDestroy() => _isClickable && IsLevelReached;
 
     public void OnCloudClick()
     {
-        if (!_isClickable || _opening) return;
-        var ready = _opening = IsReadyToDestroy();
+        if (!_isClickable) return;
+        var ready = IsReadyToDestroy();
         EventBus<BoardEvent.CloudClicked>.Raise(new(ready));
         if (ready) EventBus<BoardEvent.CloudDestroy>.Raise(new(RemoveCloud, UnlockLevel));
         else ThrowWarning();
@@ -52,33 +53,29 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        ShowState();
         if (e.CurrentCamera == e.CameraController.GameplayCamera && IsReadyToDestroy()) OnCloudClick();
     }
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => Tween.After(0, ShowState, Node);
-
-    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
-    {
-        _isClickable = !e.BoosterActive;
-        TapText.Node.Active = IsReadyToDestroy();
-    }
+    public void OnEvent(BoardEvent.BoosterPanelStatusChange e) => _isClickable = !e.BoosterActive;
 
     public void RemoveCloud()
     {
+        if (!Group.BlocksPointer) return;
+        Group.BlocksPointer = false;
         SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.CloudDisappear);
         foreach (var cell in _cells) Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
-        Group.Interactable = false;
         Tween.Sequence(Node)
             .Append(Node.ScaleTo(1.15f, PartingSeconds).With(Ease.OutCubic))
             .Join(Group.Fade(0, PartingSeconds).With(Ease.InQuad))
             .OnComplete(Node.Destroy);
     }
 
+    protected override void UpdatePlayingTick(float elapsedTime) => ShowState();
+
     private void ShowState()
     {
         TapText.Node.Active = IsReadyToDestroy();
-        Crown.Active = !TapText.Node.Active;
+        Crown.Active = !IsLevelReached;
     }
 
     private void ThrowWarning()

@@ -7,7 +7,7 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     public int SortingIndex;
 
     /// <summary>What the pictures are tinted with while a booster cannot be used on the item.</summary>
-    public Color InactiveColor = Color.Parse("#A88F9CB4");
+    public Color InactiveColor = Color.Parse("#CDB8C48C");
 
     private List<(Picture Picture, Color Color)> _pictures = [];
 
