@@ -29,6 +29,17 @@ public class EnergyTests : ScreenTest
     }
 
     [Fact]
+    public void ADoubleTapBuysOneRefill()
+    {
+        Tap("EnergyPanelBackground");
+        var place = Game.Locate("GemRefillBtn");
+        Game.Tap(place);
+        Game.Tap(place);
+        Settle();
+        Assert.Equal((200, 1), (User.Energy, User.CurrentEnergyPriceIndex));
+    }
+
+    [Fact]
     public void WithoutGemsOrAClipNothingIsGiven()
     {
         Arrange(user => (user.Energy, user.Gem) = (100, 9));
@@ -36,6 +47,7 @@ public class EnergyTests : ScreenTest
         Tap("AdRefillBtn");
         Tap("GemRefillBtn");
         Assert.Equal((100, 9, 0), (User.Energy, User.Gem, User.CurrentEnergyPriceIndex));
+        Assert.NotEqual("none", Game.PopupName);
     }
 
     [Fact]

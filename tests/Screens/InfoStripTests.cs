@@ -56,7 +56,8 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void ABubbleIsBoughtOpen()
     {
-        Arrange(user => (user.Level, user.Gem) = (2, 500), new() { SetID = 11, Level = 6, IsBubbled = true, BubbleFinishAtTick = InAMinute });
+        Arrange(user => (user.Level, user.Gem) = (2, 500),
+            new() { SetID = 11, Level = 6, IsBubbled = true, BubbleFinishAtTick = InAMinute });
         Tap(Middle);
         var price = int.Parse(TextOf("BubbleGemSkipButtonView/SkipText"));
         Tap("BubbleGemSkipButtonView");

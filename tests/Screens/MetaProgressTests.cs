@@ -10,7 +10,8 @@ public sealed class MetaProgressTests : IDisposable
     {
         int[] stages = [1, 1, 2, 3];
         _data.MetaTaskItemList = [new() { Level = 1, TaskNo = 4 }, new() { Level = 2, TaskNo = 1 }];
-        _data.SetMetaTaskData(new() { MetaTasks = [.. stages.Select((stage, i) => new MetaTaskItem { Level = 1, TaskNo = i + 1, Precondition = stage })] });
+        var tasks = stages.Select((stage, i) => new MetaTaskItem { Level = 1, TaskNo = i + 1, Precondition = stage });
+        _data.SetMetaTaskData(new() { MetaTasks = [.. tasks] });
     }
 
     public void Dispose() => _bench.Dispose();

@@ -6,7 +6,8 @@ public partial class SpineCharacterController : BaseSubscriber
     public Node Character = null!;
     public Node? MetaOptionPanel;
 
-    public MetaCharacterData CharacterData { get; } = new() { MakeUpCameraOffsetY = 3.2f, ClothesCameraOffsetY = -0.6f, FaceCameraOffsetY = 2.8f };
+    public MetaCharacterData CharacterData { get; } =
+        new() { MakeUpCameraOffsetY = 3.2f, ClothesCameraOffsetY = -0.6f, FaceCameraOffsetY = 2.8f };
 
     public void Initialize(MetaEntity metaEntity, MetaData metaData, bool isInEditMode, bool isHomeScreen, bool visit) =>
         CharacterData.Level = metaEntity.MetaLevel;

@@ -27,14 +27,16 @@ public static partial class PopupManager
         PopupType.ArchiveTask, () => Factory.OpenArchivePopup(itemLink, null, null), null, () => CanIntroduceArchive(itemLink));
 
     private static bool ValidEnergyPopup(bool isUserClick, bool passValid) =>
-        !IsPopupActive<EnergyPopup>() && (passValid || !isUserClick || (Board?.EventEntity?.GetSpecialEnergy() ?? BoardEntity.User.Energy) == 0);
+        !IsPopupActive<EnergyPopup>()
+        && (passValid || !isUserClick || (Board?.EventEntity?.GetSpecialEnergy() ?? BoardEntity.User.Energy) == 0);
 
     /// <summary>A chain is not offered for the archive while a task that cannot be replaced still asks for its items.</summary>
     private static bool CanIntroduceArchive(ItemLinkModel link)
     {
         var tasks = BoardEntity.BoardTask;
         return !IsAnyPopupActive() && !Lessons.IsPending(TutorialIndex.Tutorial_146) && !tasks.ActiveTasks.Exists(task =>
-            IsBinding(task) && task.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet))));
+            IsBinding(task)
+            && task.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet))));
 
         bool IsBinding(BoardTaskItem task) => task.IsSweeperTask
             || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() == false)

@@ -34,12 +34,14 @@ public partial class ArchivePopup : BasePopup
     public void Initialize(BoardController board, ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model)
     {
         (_board, _itemLink, _iconTransform, _model) = (board, itemLink, iconTransform, model);
-        TaskItemImage.Sprite = TaskItemDoneImage.Sprite = new ArchiveTaskScrollableIconModel(board.BoardData, itemLink).GetBoardItemData().Image;
+        var spawner = (model ?? new(board.BoardData, itemLink)).GetBoardItemData();
+        TaskItemImage.Sprite = TaskItemDoneImage.Sprite = spawner.Image;
         ArchiveTaskParent.SetActive(model == null);
         TaskParent.SetActive(model == null);
         ArchiveDoneParent.SetActive(model != null);
         if (model != null && Chains.GetArchiveReward(itemLink.LinkID) is { } reward)
-            GiftRewardImage.Sprite = board.BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), false)?.Image;
+            GiftRewardImage.Sprite =
+                board.BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), false)?.Image;
         ContinueButton.Clicked += ContinueClicked;
     }
 

@@ -10,7 +10,8 @@ public class ArchiveTaskScrollableIconModel(BoardData boardData, ItemLinkModel i
 
     /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
     private IEnumerable<ItemLinkModel> Family => Chains.GetItemChainData(itemLink.ChainIndex)!.GetChildrenList()
-        .Select(child => Chains.GetItemChain(child.ChainIndex)?.GetLinkByIndex(itemLink.LinkIndex)).OfType<ItemLinkModel>().Prepend(itemLink);
+        .Select(child => Chains.GetItemChain(child.ChainIndex)?.GetLinkByIndex(itemLink.LinkIndex))
+        .OfType<ItemLinkModel>().Prepend(itemLink);
 
     public BoardItemData GetBoardItemData() => boardData.GetBoardItemSetFallback(itemLink.SpawnerSetId, false)!.Items[^1];
 
@@ -21,5 +22,8 @@ public class ArchiveTaskScrollableIconModel(BoardData boardData, ItemLinkModel i
     ];
 
     public List<int> GetSpawnerSetIDs(bool excludeRemovable) =>
-        [.. Family.Where(link => !excludeRemovable || !link.SpawnerArchiveRemovable).Select(link => Chains.GetCurrentIDFromSetID(link.SpawnerSetId))];
+    [
+        .. Family.Where(link => !excludeRemovable || !link.SpawnerArchiveRemovable)
+            .Select(link => Chains.GetCurrentIDFromSetID(link.SpawnerSetId)),
+    ];
 }

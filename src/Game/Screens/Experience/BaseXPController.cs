@@ -37,7 +37,8 @@ public abstract class BaseXPController(CancellationToken life)
     protected static void GrantItems(LevelUpReward? reward, int level)
     {
         var trigger = $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{level}";
-        foreach (var item in reward?.Rewards ?? []) User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
+        foreach (var item in reward?.Rewards ?? [])
+            User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
     }
 
     protected static void GrantBoosters(LevelUpReward? reward, string trigger)

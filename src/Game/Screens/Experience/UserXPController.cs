@@ -64,5 +64,6 @@ public partial class UserXPController : SceneService<UserXPController>,
         OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, waiting.TempLevelUpReward, waiting.NewLevelData, user, null);
     }
 
-    private BaseXPController ControllerOf(EventEntity? eventEntity) => eventEntity == null ? _defaultBoardController : _boardEventController;
+    private BaseXPController ControllerOf(EventEntity? eventEntity) =>
+        eventEntity == null ? _defaultBoardController : _boardEventController;
 }

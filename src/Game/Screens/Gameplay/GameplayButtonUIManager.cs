@@ -85,6 +85,7 @@ public class GameplayButtonUIManager : BaseSubscriber
         }
 
         PopupManager.ShowShopClick(false);
+        if (popups.Count > 0 && !PopupManager.IsAnyPopupActive()) PopupManager.InvokeForceTriggerPopups();
     }
 
     private bool AcceptPress()

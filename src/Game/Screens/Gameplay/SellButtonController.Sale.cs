@@ -32,7 +32,8 @@ public partial class SellButtonController
         UndoButton.Scale = Vector2.One;
         UndoButton.SetActive(true);
 
-        BoardController.SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, entity.BoardIndex.ToString(), TrashName, _sale.Data, null);
+        BoardController.SendBoardActionAnalyticEvent(
+            Movable.BoardActionType.Drag, entity.BoardIndex.ToString(), TrashName, _sale.Data, null);
 
         _removal = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removal == null) FinishRemoval(e);

@@ -48,6 +48,19 @@ public class HomeUIBottomViewController : BaseSubscriber
         else LogManager.Log($"Feature {featureId} not found in bottom view");
     }
 
+    public bool IsFeatureActive(int featureId) => _activeIcons.ContainsKey(featureId);
+
+    public List<int> GetActiveFeatureIds() => [.. _activeIcons.Keys];
+
+    public void ClearAllFeatures() => GetActiveFeatureIds().ForEach(RemoveFeature);
+
+    /// <summary>Puts the named features first; an id without an icon takes no place.</summary>
+    public void ReorderFeatures(List<int> newOrder)
+    {
+        foreach (var (place, icon) in newOrder.Select(GetFeatureIcon).Where(icon => icon.IsAlive()).Index())
+            icon!.Node.SiblingIndex = place;
+    }
+
     public void UpdateFeatureNotification(int featureId, bool hasNotification, string notificationText) =>
         GetFeatureIcon(featureId)?.ArrangeNotification(hasNotification, notificationText, notificationText != "");
 
@@ -62,7 +75,7 @@ public class HomeUIBottomViewController : BaseSubscriber
 
     private void RefreshIconOrder()
     {
-        foreach (var icon in _activeIcons.Values.Where(icon => icon.IsAlive()).OrderBy(icon => icon.SortOrder).ThenBy(icon => icon.Node.Name))
-            icon.Node.MoveToFront();
+        var icons = _activeIcons.Values.Where(icon => icon.IsAlive());
+        foreach (var icon in icons.OrderBy(icon => icon.SortOrder).ThenBy(icon => icon.Node.Name)) icon.Node.MoveToFront();
     }
 }

@@ -54,7 +54,8 @@ public partial class HomeUIController :
 
     public void OnEvent(MetaEvent.ArrangeBackgroundAnimation e)
     {
-        if (e is { VisitCharData: { } host, VisitSceneBackground: { } room }) room.Sprite = host.MetaStoryBackground ?? DefaultStudioBackground;
+        if (e is { VisitCharData: { } host, VisitSceneBackground: { } room })
+            room.Sprite = host.MetaStoryBackground ?? DefaultStudioBackground;
         else ArrangeBackground();
     }
 

@@ -46,7 +46,8 @@ public partial class HomeUIController :
     public void OnEvent(MetaEvent.RemoveHomeIcon e)
     {
         if (e.HomeIconInfoBase is CardCollectionHomeIconInfo album) HomeUIBottomViewController.RemoveFeature(album.ID);
-        else if (e.HomeIconInfoBase is RecurringEventHomeIconInfo info) _allHomeIcons.Find(icon => icon.FeatureID == info.ID)?.Node.Destroy();
+        else if (e.HomeIconInfoBase is RecurringEventHomeIconInfo info)
+            _allHomeIcons.Find(icon => icon.FeatureID == info.ID)?.Node.Destroy();
         ArrangeHomeIconPositions();
     }
 

@@ -33,7 +33,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         else if (e.TutorialIndex == TutorialIndex.Tutorial_65) ChangeRoomInFlash(hide);
     }
 
-    private static void RaiseMetaInterstitial() => EventBus<SDKEvents.ShowInterstitial>.Raise(new(InterstitialDelayMs, IsMeta: true, false, false, false));
+    private static void RaiseMetaInterstitial() =>
+        EventBus<SDKEvents.ShowInterstitial>.Raise(new(InterstitialDelayMs, IsMeta: true, false, false, false));
 
     private bool CanAffordTask() => _metaData.GetActiveMetaTaskItems(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 

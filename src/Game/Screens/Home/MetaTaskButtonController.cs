@@ -1,7 +1,9 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
-public class MetaTaskButtonController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<MetaEvent.UpdateHomeButton>
+public class MetaTaskButtonController : BaseSubscriber,
+    IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<MetaEvent.UpdateHomeButton>
 {
     public Node TasksButtonHolder = null!;
     public Button TaskButton = null!;

@@ -5,5 +5,6 @@ public class MetaVisitIconController : Component
 {
     public Button MetaVisitButton = null!;
 
-    protected override void OnCreate() => MetaVisitButton.Clicked += () => PopupManager.ShowMetaVisit(MasterController.Instance.BoardEntity);
+    protected override void OnCreate() =>
+        MetaVisitButton.Clicked += () => PopupManager.ShowMetaVisit(MasterController.Instance.BoardEntity);
 }

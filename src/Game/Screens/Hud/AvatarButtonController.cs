@@ -21,7 +21,8 @@ public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler
         SetLevelText(boardEntity.User.Level.ToString());
     }
 
-    public void InitializeWithoutLevel(BoardEntity boardEntity, BoardData boardData) => (_boardEntity, _boardData) = (boardEntity, boardData);
+    public void InitializeWithoutLevel(BoardEntity boardEntity, BoardData boardData) =>
+        (_boardEntity, _boardData) = (boardEntity, boardData);
 
     public void SetLevelText(string levelText)
     {

@@ -10,7 +10,8 @@ public abstract partial class BaseCollectableController : IEventReceiver<CanvasE
 
     public void OnEvent(CanvasEvent.InterstitialHidden e)
     {
-        if (BoardEntity?.User.UnlimitedEnergyEntity.Active == true) MasterController.Instance.SetUnlimitedEnergyCountDownPaused(false, false);
+        if (BoardEntity?.User.UnlimitedEnergyEntity.Active == true)
+            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(false, false);
     }
 
     /// <summary>Rounds up, so that the clock never stands at zero.</summary>
@@ -43,7 +44,8 @@ public abstract partial class BaseCollectableController : IEventReceiver<CanvasE
     /// <summary>Answers when the running unlimited energy ends, and ends it when that time has come: nothing else does.</summary>
     private static long? TickUnlimitedEnergy(UserEntity user)
     {
-        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.UnlimitedEnergyCountdownPaused) return null;
+        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.UnlimitedEnergyCountdownPaused)
+            return null;
         var end = unlimited.StartedTimeStampMs + unlimited.Duration;
         if (end > DateUtils.CurrentMillisecond()) return end;
         user.UnlimitedEnergyEntity = new();

@@ -43,7 +43,8 @@ public class MetaCollectableController : BaseCollectableController,
     {
         if (!e.IsMeta || e.IsEvent) return;
         BoardEntity!.User.ChangeEnergy(e.Amount, false, true);
-        FlyBlocking([RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, 1, e.Amount, true)], new() { dailyJackpot = true });
+        var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, 1, e.Amount, true);
+        FlyBlocking([energy], new() { dailyJackpot = true });
     }
 
     public void OnEvent(MetaEvent.SendOutEndlessTreasureRewards e) =>

@@ -61,7 +61,9 @@ public sealed class PrizeTally
     }
 
     private List<RewardData> Currency(int set) =>
-        _currencies.GetValueOrDefault(set) is > 0 and var amount ? [RewardData.GetCollectableRewardData(_board, set, 1, amount, false)] : [];
+        _currencies.GetValueOrDefault(set) is > 0 and var amount
+            ? [RewardData.GetCollectableRewardData(_board, set, 1, amount, false)]
+            : [];
 
     private List<RewardData> Boosters() =>
     [

@@ -58,7 +58,8 @@ public class HomeIconColumn : Component
         }
 
         _focus?.Kill();
-        _focus = Tween.Value(Position, GetFocusValue(_icons.IndexOf(icon), _icons.Count), FocusDuration, at => Position = at, Node).OnKill(callback);
+        _focus = Tween.Value(Position, GetFocusValue(_icons.IndexOf(icon), _icons.Count), FocusDuration, at => Position = at, Node)
+            .OnKill(callback);
     }
 
     protected override void LateUpdate()

@@ -35,6 +35,8 @@ public partial class InfoAreaController
         else if (isBubbled) BubbledItemInfo.InitializeItem(item);
         else Clock.Hide();
         if (isJelly) JellyItemInfo.InitializeItem(item);
+        var hasRoom = !isRecharging && !isChest && !isBubbled && !isJelly;
+        ActiveItemInfo.MergeHint.SetActive(hasRoom && !_boardData.IsItemMaxLevel(entity.SetID, entity.Level));
     }
 
     /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>

@@ -110,6 +110,7 @@ public partial class InfoAreaController : BaseSubscriber,
         GemSkipButtonView.Disable();
         RewardedButtonView.Disable();
         Clock.Hide();
+        ActiveItemInfo.MergeHint.SetActive(false);
         if (!disableActiveItemInfoArea) return;
         SetActiveItemInfoActiveness(false);
         SellButton.Node.SetActive(false);

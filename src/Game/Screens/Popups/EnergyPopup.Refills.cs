@@ -20,6 +20,8 @@ public partial class EnergyPopup :
             PopupManager.EnqueueEnergyPopup();
             PopupManager.DismissPopupPreventAutoPopup(this);
             EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(null, _isMeta, _refillPrice, Trigger));
+            // Where no shop opened, no shop's closing will bring this popup back.
+            PopupManager.TriggerRequestIfExists(PopupType.Energy);
             return;
         }
         else
@@ -88,6 +90,7 @@ public partial class EnergyPopup :
         ArrangeButtonClicks(false);
         EventBus<BoardEvent.EnergyRefillSuccess>.Raise(
             new(_eventEntity != null, _isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition, isRewardedAd, _tutorial));
+        GemHalo.SetActive(false);
         CloseLoop.StartAnim(Panel).OnComplete(() => PopupManager.DismissPopupPreventAutoPopup(this));
     }
 }

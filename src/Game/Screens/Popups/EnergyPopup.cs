@@ -9,7 +9,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     public AnimationLoop ArrivalLoop = null!, CloseLoop = null!;
     public Label RefillAmountText = null!, RefillGemAmountText = null!, RewardedAmountText = null!, NextEnergyText = null!;
     public Picture EnergyImage = null!, EnergyImageRewardedButton = null!;
-    public Node GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergy = null!;
+    public Node GemHalo = null!, GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergy = null!;
     public Button GemRefillBtn = null!, AdRefillBtn = null!, CloseButton = null!;
 
     private BoardEntity _boardEntity = null!;
@@ -84,7 +84,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     {
         if (_boardData == null) return;
         NextEnergy.SetActive(Energy < _boardData.GetMaxUserEnergy());
-        var seconds = BaseCollectableController.SecondsUntil(UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt);
+        var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt;
+        var seconds = BaseCollectableController.SecondsUntil(due);
         if (seconds == _shownSeconds) return;
         _shownSeconds = seconds;
         NextEnergyText.Text = Localizer.Text("key_energy_next", DurationText.Of(seconds));
@@ -129,6 +130,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
             return;
         }
 
+        GemHalo.SetActive(true);
         _liftedBar = BaseCollectableController.OnScreen;
         _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder(), LiftedCounter);
     }
