@@ -17,7 +17,8 @@ public class ConversionTests
         var packed = RewardsShowAreaRaiser.PackEpisodeRewards(
         [
             first, new CurrencyEpisodeReward(62, 2), null, new ItemEpisodeReward(7, 3, 1), new UnlimitedEnergyReward(3600),
-            new CurrencyEpisodeReward(63, 3), new ItemEpisodeReward(7, 4, 1), new UnlimitedEnergyReward(1800), new ItemEpisodeReward(7, 3, 2),
+            new CurrencyEpisodeReward(63, 3), new ItemEpisodeReward(7, 4, 1), new UnlimitedEnergyReward(1800),
+            new ItemEpisodeReward(7, 3, 2),
         ]);
 
         Assert.Equal("c63x8 c62x2 i7_3x3 u5400 i7_4x1", Describe(packed));
@@ -50,5 +51,6 @@ public class ConversionTests
 
     [Fact]
     public void A_jackpot_prize_is_one_reward() =>
-        Assert.Equal("c62x3", Describe(RewardsShowAreaRaiser.Convert(new DailyJackpotItemData { GemAmount = 3, BoosterID = 1, BoosterAmount = 1 })));
+        Assert.Equal("c62x3", Describe(RewardsShowAreaRaiser.Convert(
+            new DailyJackpotItemData { GemAmount = 3, BoosterID = 1, BoosterAmount = 1 })));
 }

@@ -2,7 +2,8 @@ namespace Tests.RewardFxTests;
 
 public sealed class FlightTests : RewardGame
 {
-    private RewardData Currency(int id, int amount, bool last = false) => RewardData.GetCollectableRewardData(Game.Board.BoardData, id, 1, amount, last);
+    private RewardData Currency(int id, int amount, bool last = false) =>
+        RewardData.GetCollectableRewardData(Game.Board.BoardData, id, 1, amount, last);
 
     private void Fly(params List<RewardData> rewards)
     {

@@ -17,7 +17,8 @@ public sealed class LevelUpChestDrawTests : IDisposable
     {
         var chances = JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances")!;
         chances.SlotChancesDefault = [new(slots, 1)];
-        chances.RewardTypeChances = [new(RewardType.COIN, (1 - booster) / 2), new(RewardType.GEM, (1 - booster) / 2), new(RewardType.BOOSTER, booster)];
+        chances.RewardTypeChances =
+            [new(RewardType.COIN, (1 - booster) / 2), new(RewardType.GEM, (1 - booster) / 2), new(RewardType.BOOSTER, booster)];
         return chances;
     }
 

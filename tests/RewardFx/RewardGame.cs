@@ -29,7 +29,8 @@ public abstract class RewardGame : IDisposable
     }
 
     protected void WaitForShow() =>
-        Game.StepUntil(() => PopupManager.GetActivePopup<RewardsShowAreaView>() is { ContinueButton.Interactable: true } && Game.TakesInput);
+        Game.StepUntil(() => PopupManager.GetActivePopup<RewardsShowAreaView>() is { ContinueButton.Interactable: true }
+            && Game.TakesInput);
 
     protected void TapShow() => Game.Tap("ContinueButton");
 

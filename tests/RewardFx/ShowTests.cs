@@ -17,7 +17,8 @@ public sealed class ShowTests : RewardGame
         int closings = 0;
         User.ChangeGem(9, false, false);
         Flights.AddCollectableToWaitingAnimationList(Gem, 9);
-        PopupManager.ShowRewardsShowAreaPopup(Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
+        PopupManager.ShowRewardsShowAreaPopup(
+            Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
         WaitForShow();
         Game.Step(patience);
 

@@ -4,5 +4,6 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     public static void ShowRewardsShowAreaPopup(RuntimeData request) => ShowNow(PopupType.RewardsShowArea, () =>
-        Factory.Show<RewardsShowAreaPresenter>(false, show => show.Initialize(request), PopupParentType.HeightScaled, template: "RewardsShowAreaPopup"));
+        Factory.Show<RewardsShowAreaPresenter>(
+            false, show => show.Initialize(request), PopupParentType.HeightScaled, template: "RewardsShowAreaPopup"));
 }

@@ -18,10 +18,11 @@ public sealed class AnimatedCollectableController : Flier
         BOARD_TASK_XP,
     }
 
-    /// <summary>The burst out of a task card: the ranges of its spread in world units, the piece's size after it, and its seconds.</summary>
+    /// <summary>The burst out of a task card: its spread in world units, the piece's size after it, and its seconds.</summary>
     public readonly record struct AnimationParameters(Vector2 xDisperse, Vector2 yDisperse, Vector2 FinalScale, float Duration)
     {
-        public static AnimationParameters From(List<float> list) => new(new(list[0], list[1]), new(list[2], list[3]), new(list[4], list[5]), list[6]);
+        public static AnimationParameters From(List<float> list) =>
+            new(new(list[0], list[1]), new(list[2], list[3]), new(list[4], list[5]), list[6]);
     }
 
     private const float EventBoardScale = 1.5f;
@@ -68,8 +69,8 @@ public sealed class AnimatedCollectableController : Flier
         });
     }
 
-    private void StartCurrency(
-        BoardController board, BoardItemCollectable data, float delay, int reward, bool last, List<float>? burst, BoardTaskItem? leaving = null)
+    private void StartCurrency(BoardController board, BoardItemCollectable data, float delay, int reward, bool last,
+        List<float>? burst, BoardTaskItem? leaving = null)
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
         bool isGoingLevelUp = MasterController.Instance!.BoardEntity?.User.TempLevelUpReward is not null;
@@ -78,7 +79,8 @@ public sealed class AnimatedCollectableController : Flier
         EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(data.collectableType, target => _goalUI = target ?? _goalUI));
 
         AnimationParameters? parameters = burst is null ? null : AnimationParameters.From(burst);
-        if (parameters is { } plain && board.EventEntity is not null) parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
+        if (parameters is { } plain && board.EventEntity is not null)
+            parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
         Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, isGoingLevelUp));
     }
 

@@ -12,7 +12,7 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
         var sizes = animationData.AnimatedEpisodeCreationData;
         var faces = rewards.Select(RewardFace.Of).OfType<RewardFace>().ToList();
         bool crowded = tooMuch.IsTooMuchReward(rewards);
-        float scale = sizes.GetScaleFactorAccQuantity(faces.Count) * (crowded ? tooMuch.Scale : 1);
+        float scale = look.Scale * sizes.GetScaleFactorAccQuantity(faces.Count) * (crowded ? tooMuch.Scale : 1);
         string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(look.ParticleLabel);
         if (faces.Count == 0) ScreenInput.Release();
 
@@ -23,8 +23,9 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
             created.Add(reward.Node);
             reward.Node.AnchoredPosition = look.CenterPosition;
             reward.Show(face, sizes.GetScale(face.SizeKey));
-            reward.PopOut(place(faces.Count, created.Count), face.SizeKey == "unlimited" ? UnlimitedEnergyOvershoot : Overshoot, scale, delay,
-                glow, created.Count == faces.Count ? () => ScreenInput.Release() : null);
+            float overshoot = face.SizeKey == "unlimited" ? UnlimitedEnergyOvershoot : Overshoot;
+            reward.PopOut(place(faces.Count, created.Count), overshoot, scale, delay, glow,
+                created.Count == faces.Count ? () => ScreenInput.Release() : null);
             delay += animationData.EpisodeRewardSortingInterval;
         }
 

@@ -6,9 +6,6 @@ public enum ParticleLabel { None, Version1, Version2 }
 /// <summary>What the rewards do once they have all popped out.</summary>
 public enum AfterArrivalLabel { None, Version1 }
 
-/// <summary>The way rewards pop out.</summary>
-public enum ArrivalAnimationLabel { Version1 }
-
 /// <summary>How one episode is presented.</summary>
 public sealed class EpisodeUIInfo
 {
@@ -16,6 +13,7 @@ public sealed class EpisodeUIInfo
     public Vector2 CenterPosition;
     public RewardsPositionData? RewardsPositionData;
     public ParticleLabel ParticleLabel;
-    public AfterArrivalLabel AfterArrivalLabel;
-    public ArrivalAnimationLabel ArrivalAnimationLabel;
+
+    /// <summary>Below 1 for layouts whose places lie close together.</summary>
+    public float Scale = 1;
 }

@@ -3,6 +3,7 @@ namespace VevazAzovaz.RewardFx;
 // Episodes: rewards that pop out of a chest or a show and lie there for the player to see before they fly.
 public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.DestroyActiveChestGlow>
 {
+    private const float ChestLayoutScale = 0.86f;
     private static readonly Vector2 MetaChestOrigin = new(0, -245), MetaChestOffset = new(0, -1);
 
     private EpisodeRewardData? _metaEpisodeRewardData;
@@ -19,7 +20,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     {
         Func<int, int, Vector2> layout = TooMuchRewardParameters.IsTooMuchReward(rewards)
             ? AnimationHelper.GetEpisodeChestRewardPositionOnTooMuchReward
-            : episodeUIInfo.RewardsPositionData is { } authored ? authored.GetPosition : AnimationHelper.GetEpisodeChestRewardPositionByTier;
+            : episodeUIInfo.RewardsPositionData is { } authored ? authored.GetPosition
+            : AnimationHelper.GetEpisodeChestRewardPositionByTier;
         var countOffset = new Vector2(0, Math.Max(0, rewards.Count - 17) / 4);
         return Animate(rewards, episodeUIInfo, (count, index) => InAnimationArea(layout(count, index)) - countOffset);
     }
@@ -38,7 +40,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         AddItemsToWaitingAnimationList(MetaEpisodeRewards());
         bool isGoingLevelUp = MasterController.Instance?.BoardEntity?.User.TempLevelUpReward is not null;
         ScreenInput.Block();
-        InitializeRewardAnimationsFromWaitingData(new() { isForceAsItem = true, singleRunTimeData = new() { isGoingLevelUp = isGoingLevelUp } });
+        InitializeRewardAnimationsFromWaitingData(
+            new() { isForceAsItem = true, singleRunTimeData = new() { isGoingLevelUp = isGoingLevelUp } });
     }
 
     /// <summary>Grants a special task's rewards, shows them, and keeps them waiting until its popup closes.</summary>
@@ -103,10 +106,12 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     private List<Node> StartChestEpisode(List<IEpisodeReward> rewards, Vector2 origin, Vector2 offset, float delay = 0)
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
-        return Animate(rewards, new() { CenterPosition = origin, ParticleLabel = ParticleLabel.Version2 },
+        return Animate(rewards, new() { CenterPosition = origin, ParticleLabel = ParticleLabel.Version2, Scale = ChestLayoutScale },
             (count, index) => InAnimationArea(AnimationHelper.GetEpisodeChestRewardPositionByTier(count, index) + offset), delay);
     }
 
     private List<Node> Animate(List<IEpisodeReward> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0) =>
-        AnimationArea is { } area ? new AnimatedEpisodeFactory(AnimationData, TooMuchRewardParameters).Animate(area, rewards, look, place, delay) : [];
+        AnimationArea is { } area
+            ? new AnimatedEpisodeFactory(AnimationData, TooMuchRewardParameters).Animate(area, rewards, look, place, delay)
+            : [];
 }

@@ -43,11 +43,15 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         });
     }
 
-    public void InitializeBoosterAnimation(Flight flight) => Animate(flight, RewardFace.Booster(flight.rewardData.Id, flight.rewardData.Count), () =>
+    public void InitializeBoosterAnimation(Flight flight)
     {
-        EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(flight.rewardData.Id, false));
-        EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
-    });
+        var reward = flight.rewardData;
+        Animate(flight, RewardFace.Booster(reward.Id, reward.Count), () =>
+        {
+            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
+            EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+        });
+    }
 
     private void Animate(Flight flight, RewardFace face, Action arrive)
     {
@@ -59,7 +63,8 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
             await FlyTo(flight.target, upwards ? MoveLoopToRewardsArea : MoveLoopTier2);
         }, () =>
         {
-            SoundHapticRaiser.Raise(flight.meta ? SoundController.Sounds.MetaPurchaseArrival : SoundController.Sounds.RewardControllerArrival);
+            SoundHapticRaiser.Raise(
+                flight.meta ? SoundController.Sounds.MetaPurchaseArrival : SoundController.Sounds.RewardControllerArrival);
             Burst();
             arrive();
         });

@@ -13,7 +13,7 @@ public sealed class AnimatedUnlimitedEnergy : Flier
     public void Animate(Node targetUi, long duration, float delay)
     {
         var (unit, key) = duration < HourMs ? (MinuteMs, "key_minutes_m") : (HourMs, "key_hours_h");
-        Show(RewardFace.UnlimitedEnergy(0) with { Caption = duration / unit + Localizer.Instance.GetLocalizedString(key) });
+        Show(RewardFace.UnlimitedEnergy(0) with { Caption = duration / unit + Localizer.Text(key) });
         Launch(async () =>
         {
             await Present(ShopItemArrivalLoop, LingerLoop, delay + 0.2f);

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>Anything that carries a reward across the screen. It starts unseen, and its landing is reported whatever goes wrong on the way.</summary>
+/// <summary>Anything that carries a reward across the screen. Its landing is reported whatever goes wrong on the way.</summary>
 public abstract class Flier : BaseSubscriber
 {
     private const float PieceScale = 0.62f;

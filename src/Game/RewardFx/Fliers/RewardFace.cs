@@ -16,7 +16,8 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
 
     public static RewardFace? Of(IEpisodeReward? reward) => reward switch
     {
-        CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id) => Currency((CollectableType)currency.Id, currency.Quantity),
+        CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id) =>
+            Currency((CollectableType)currency.Id, currency.Quantity),
         GameplayBoosterEpisodeReward booster => Booster(booster.Id, booster.Quantity),
         ItemEpisodeReward item => Item(item.Id, item.Level, item.Quantity),
         UnlimitedEnergyReward unlimited => UnlimitedEnergy(unlimited.Seconds),

@@ -39,7 +39,8 @@ public sealed class AnimationEndTargets
         _ => null,
     };
 
-    public void TryAddFeatureAnimationEndTarget(string targetName, Node endTarget) => _featureEndTargetDictionary.TryAdd(targetName, endTarget);
+    public void TryAddFeatureAnimationEndTarget(string targetName, Node endTarget) =>
+        _featureEndTargetDictionary.TryAdd(targetName, endTarget);
 
     public void TryRemoveFeatureAnimationEndTarget(string targetName) => _featureEndTargetDictionary.Remove(targetName);
 

@@ -14,8 +14,8 @@ public sealed partial class MasterAnimationController :
     public bool OnCloseAnimatedRewardsCalled { get; set; }
 
     /// <summary>The chest of a completed level has been dismissed and its rewards have not flown yet.</summary>
-    private static bool LevelUpRewardsWait =>
-        MasterController.Instance is { WaitingLevelUpDismissEvent.NewLevelData: not null, BoardEntity.User.TempLevelUpPopupInfo.Set: false };
+    private static bool LevelUpRewardsWait => MasterController.Instance is
+        { WaitingLevelUpDismissEvent.NewLevelData: not null, BoardEntity.User.TempLevelUpPopupInfo.Set: false };
 
     public void SetMetaWaitingRewardRunTimeData(MainRunTimeData data) => _metaWaitingRewardRunTimeData = data;
 

@@ -13,7 +13,9 @@ public sealed partial class MasterAnimationController :
     /// <summary>Unlimited energy that was granted but not shown yet; its reward record does not carry the duration.</summary>
     private long _unshownUnlimitedEnergyMs;
 
-    private static int PiecesPerCurrency => Math.Max(1, MasterController.Instance?.MainBoardData.MetaData.ShopPurchaseAnimatedGemCount ?? 1);
+    private static MetaData? MetaData => MasterController.Instance?.MainBoardData.MetaData;
+
+    private static int PiecesPerCurrency => Math.Max(1, MetaData?.ShopPurchaseAnimatedGemCount ?? 1);
 
     public void OnEvent(BoardEvent.SetUnlimitedEnergyDurationWaiting e) => _unshownUnlimitedEnergyMs += e.Duration;
 
@@ -42,7 +44,7 @@ public sealed partial class MasterAnimationController :
         var position = OnScreen(RewardLayouts.Collectable(flight.count, flight.i), flight.meta);
         FloatingText.Spawn(area, reward.Count, position, flight.delay);
         flight.waitingCollectable = !flight.lastInTier;
-        flight.bundle |= MasterController.Instance?.MainBoardData.MetaData.GetPackageFromID(packageId)?.IsBundleOrDailyBundlePackage() == true;
+        flight.bundle |= MetaData?.GetPackageFromID(packageId)?.IsBundleOrDailyBundlePackage() == true;
 
         int pieces = PiecesPerCurrency;
         for (int piece = 0; piece < pieces; piece++)

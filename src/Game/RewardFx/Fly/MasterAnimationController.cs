@@ -25,7 +25,8 @@ public sealed partial class MasterAnimationController : BaseSubscriber,
 
     private Node? AnimationArea => _animationArea.IsAlive() && _animationArea!.IsActiveInTree ? _animationArea : RewardLayer.Area;
 
-    public static MasterAnimationController Create(Node parent) => new Node(nameof(MasterAnimationController), parent).Add<MasterAnimationController>();
+    public static MasterAnimationController Create(Node parent) =>
+        new Node(nameof(MasterAnimationController), parent).Add<MasterAnimationController>();
 
     public bool NextTierWaiting() => _sets.Exists(set => set.Waiting.Count > 0);
 

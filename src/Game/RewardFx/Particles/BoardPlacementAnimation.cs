@@ -1,6 +1,6 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place. Farther is slower and higher.</summary>
+/// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place.</summary>
 public sealed class BoardPlacementAnimation(BoardController board)
 {
     private const float MIN_DISTANCE = 1, MIN_DURATION = 0.4f, MAX_DURATION = 0.6f, MIN_R = 0.3f, MAX_R = 0.4f;
@@ -9,7 +9,8 @@ public sealed class BoardPlacementAnimation(BoardController board)
     public Sequence Get(ItemController item, CellController targetCell)
     {
         var (from, to) = (item.Node.WorldPosition, targetCell.Node.WorldPosition);
-        float diagonal = Vector2.Distance(board.GetFirstPosition().Cell.Node.WorldPosition, board.GetLastPosition().Cell.Node.WorldPosition);
+        var (first, last) = (board.GetFirstPosition().Cell.Node, board.GetLastPosition().Cell.Node);
+        float diagonal = Vector2.Distance(first.WorldPosition, last.WorldPosition);
         float reach = Maths.InverseLerp(MIN_DISTANCE, diagonal, Vector2.Distance(from, to));
         float duration = Maths.Lerp(MIN_DURATION, MAX_DURATION, reach);
         var landing = targetCell.GetCornerPosition(item.Node, Maths.Lerp(MIN_R, MAX_R, reach));
@@ -25,7 +26,8 @@ public sealed class BoardPlacementAnimation(BoardController board)
 
         var loops = item.AnimationController;
         return loops.GetSequence()
-            .Append(loops.StartLoopTargetPosition(flight, item.Node, landing)?.OnComplete(item.ItemParticleController.SpawnPlacementParticle))
+            .Append(loops.StartLoopTargetPosition(flight, item.Node, landing)
+                ?.OnComplete(item.ItemParticleController.SpawnPlacementParticle))
             .Join(loops.StartLoopTargetPosition(slide, item.Node, to));
     }
 }

@@ -88,6 +88,7 @@ public sealed class ItemParticleController(ItemController item)
 
     private static void Sort(Node? particle, SortingData sorting)
     {
-        if (particle.IsAlive()) SortingLayerManager.SetObjectSortingData(particle, new SortingData(sorting.Layer, sorting.Order + OrderAboveItem));
+        if (particle.IsAlive())
+            SortingLayerManager.SetObjectSortingData(particle, new SortingData(sorting.Layer, sorting.Order + OrderAboveItem));
     }
 }

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>The ring and glow that mark where a dragged item would go. They are made once; starting or stopping twice changes nothing.</summary>
+/// <summary>The ring and glow that mark where a dragged item would go. Starting or stopping twice changes nothing.</summary>
 public sealed class TargetRing
 {
     private readonly Node _holder, _ring, _glow;

@@ -55,7 +55,7 @@ public sealed class LevelUpRewardsHandler
     }
 
     public AnimationInfo GetAnimationInfo() => new(MainAnimationType.LevelUpChest, HeaderAnimationType.Blue, 0, new LevelUpAnimationInfo(
-        _data.UserEntity.Level, Localizer.Instance.GetLocalizedString("key_level_up"), Localizer.Instance.GetLocalizedString("key_rewards")));
+        _data.UserEntity.Level, Localizer.Text("key_level_up"), Localizer.Text("key_rewards")));
 
     public AnimMiddleActionReturn OnTapToContinue()
     {

@@ -18,6 +18,7 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
     public async Task Open()
     {
+        view.Background.Sprite = Sprite.Get(_uiData.Background);
         view.Background.Alpha = 0;
         await WithInputHeld(async () =>
         {
@@ -81,7 +82,8 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     }
 
     protected void CreateEpisodeRewards(Vector2 origin) => MasterController.Instance?.MasterAnimationController.StartEpisodeAnimations(
-        request.Rewards, new() { CenterPosition = origin, RewardsPositionData = _uiData.RewardsPositions, ParticleLabel = _uiData.ParticleLabel });
+        request.Rewards,
+        new() { CenterPosition = origin, RewardsPositionData = _uiData.RewardsPositions, ParticleLabel = _uiData.ParticleLabel });
 
     /// <summary>Fades a "tap" text in and lets it breathe.</summary>
     protected void Prompt(Label text)

@@ -1,7 +1,8 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>The request of a running show and how far the player has tapped through it.</summary>
-public sealed class RewardsShowAreaModel(RewardsShowAreaPresenter presenter, RuntimeData request) : ModelBase<RewardsShowAreaPresenter>(presenter)
+public sealed class RewardsShowAreaModel(RewardsShowAreaPresenter presenter, RuntimeData request)
+    : ModelBase<RewardsShowAreaPresenter>(presenter)
 {
     public RuntimeData RewardsShowAreaRuntimeData { get; } = request;
     public int PopupStep { get; set; }

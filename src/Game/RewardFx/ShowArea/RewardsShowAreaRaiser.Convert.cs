@@ -9,7 +9,8 @@ public static partial class RewardsShowAreaRaiser
     {
         List<IEpisodeReward> rewards =
         [
-            .. Present(day.Currencies).Where(entry => entry.Quantity >= 1).Select(entry => new CurrencyEpisodeReward(entry.Id, entry.Quantity)),
+            .. Present(day.Currencies).Where(entry => entry.Quantity >= 1)
+                .Select(entry => new CurrencyEpisodeReward(entry.Id, entry.Quantity)),
             .. Present(day.GameplayBoosters).Where(entry => entry.Quantity >= 1)
                 .Select(entry => new GameplayBoosterEpisodeReward(entry.Id, entry.Quantity)),
         ];
@@ -89,7 +90,8 @@ public static partial class RewardsShowAreaRaiser
         }
     }
 
-    private static List<IEpisodeReward> ConvertAll(params IEnumerable<IReward>?[] lists) => [.. lists.SelectMany(Present).SelectMany(Convert)];
+    private static List<IEpisodeReward> ConvertAll(params IEnumerable<IReward>?[] lists) =>
+        [.. lists.SelectMany(Present).SelectMany(Convert)];
 
     private static IEnumerable<T> Present<T>(IEnumerable<T>? list) => list?.Where(entry => entry is not null) ?? [];
 }

@@ -7,7 +7,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 
     /// <summary>All that is seen of the show.</summary>
     public Group Stage = null!;
-    public Group Background = null!;
+    public Picture Background = null!;
     public Button ContinueButton = null!;
     public RibbonView Header = null!;
     public Figure MainAnimation = null!;

@@ -3,6 +3,7 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The authored look of one kind of show.</summary>
 public sealed class RewardsShowUIData
 {
+    public string Background = "";
     public RewardsPositionData? RewardsPositions;
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;

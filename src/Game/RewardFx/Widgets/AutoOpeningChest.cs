@@ -71,7 +71,8 @@ public sealed class AutoOpeningChest : Component
         while (_state == State.Idle)
         {
             await Async.Delay(EpisodeChest.Play("IDLE").Duration - JumpSoundLead, Life);
-            if (_state == State.Idle) SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump, CustomHapticController.Haptics.ChestTapOnLevelUp);
+            if (_state == State.Idle)
+                SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump, CustomHapticController.Haptics.ChestTapOnLevelUp);
             await Async.Delay(JumpSoundLead, Life);
         }
     }
