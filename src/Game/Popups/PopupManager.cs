@@ -91,7 +91,7 @@ public static partial class PopupManager
 
     public static void DismissPopupBackButton() => Service.DismissBackButton();
 
-    public static bool TryForceDismissPopup<T>() where T : BasePopup => Service.TryForceDismissPopup<T>();
+    public static bool TryForceDismissPopup<T>() where T : BasePopup => _service?.TryForceDismissPopup<T>() == true;
 
     public static bool TryForceDismissPopup<T>(DismissPopupOptions options) where T : BasePopup => Service.TryForceDismissPopup<T>(options);
 

@@ -7,7 +7,10 @@ public interface IReward
 }
 
 /// <summary>The kinds of reward.</summary>
-public enum GameRewardType { None, MainReward, Item, Collectable, Booster, UnlimitedEnergy, RecurringEventCurrency, RangeBasedChest, RewardBox }
+public enum GameRewardType
+{
+    None, MainReward, Item, Collectable, Booster, UnlimitedEnergy, RecurringEventCurrency, RangeBasedChest, RewardBox,
+}
 
 /// <summary>One point of the distribution from which an amount is drawn.</summary>
 public class GameQuantityWeight

@@ -64,7 +64,8 @@ public static class ItemRewardConvertHandler
 
     /// <summary>The item's partner on the side that <paramref name="convertType"/> names.</summary>
     public static bool TryGetBackupItem(
-        ItemRewardConvertType convertType, List<VeskItemRewardConvertConfig>? backupConfigs, int setID, int level, out ItemInfo conversionSetIDLevel)
+        ItemRewardConvertType convertType, List<VeskItemRewardConvertConfig>? backupConfigs, int setID, int level,
+            out ItemInfo conversionSetIDLevel)
     {
         foreach (var pair in Enum.IsDefined(convertType) ? backupConfigs ?? [] : [])
         {
@@ -86,7 +87,8 @@ public static class ItemRewardConvertHandler
     public static bool TryGetConversionItem(ItemInfo itemInfo, out ItemInfo converted)
     {
         var (feature, pair) = FindPair(candidate => candidate.Holds(itemInfo.ToString()));
-        converted = StringUtils.ParseSetIDAndLevelItemInfo(IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel);
+        converted =
+            StringUtils.ParseSetIDAndLevelItemInfo(IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel);
         return pair != null;
     }
 

@@ -12,7 +12,9 @@ public interface IReceivedRewardResult
     RewardResultType RewardResultType { get; }
 }
 
-/// <summary>A currency that was given. Grants store its <see cref="CollectableType"/> number, so read <see cref="CurrencyTypeInt"/>.</summary>
+/// <summary>
+/// A currency that was given. Grants store its <see cref="CollectableType"/> number, so read <see cref="CurrencyTypeInt"/>.
+/// </summary>
 public sealed record ReceivedCurrencyRewardResult(CurrencyType CurrencyType, int Amount) : IReceivedRewardResult
 {
     public ReceivedCurrencyRewardResult(int currencyType, int amount) : this((CurrencyType)currencyType, amount) { }

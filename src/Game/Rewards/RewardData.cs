@@ -18,7 +18,8 @@ public class RewardData : IComparable<RewardData>
 
     public RewardData(bool unlimitedEnergy) => (UnlimitedEnergy, Tier, SortingOrder) = (unlimitedEnergy, UnlimitedEnergyTier, 1);
 
-    public static RewardData GetItemRewardData(BoardData boardData, int id, int level, int count, bool last = false, bool forceAsItem = false)
+    public static RewardData GetItemRewardData(
+        BoardData boardData, int id, int level, int count, bool last = false, bool forceAsItem = false)
     {
         var reward = new RewardData { Id = id, Level = level, Count = count, Last = last, ForceAsItem = forceAsItem };
         var discoveries = Live.Balance.BalanceLevelRewardConfig?.DiscoveryBoxConfig?.DiscoveryRewardListGetter;
@@ -39,7 +40,8 @@ public class RewardData : IComparable<RewardData>
     public static RewardData GetCollectableRewardData(BoardData boardData, int id, int level, int count, bool last = false)
     {
         var reward = new RewardData { Id = id, Level = level, Count = count, Last = last };
-        if (Find(boardData, id, level) is (var board, BoardItemCollectable)) (reward.Tier, reward.SortingOrder) = (CurrencyTier, CurrencyOrder(board, id));
+        if (Find(boardData, id, level) is (var board, BoardItemCollectable))
+            (reward.Tier, reward.SortingOrder) = (CurrencyTier, CurrencyOrder(board, id));
         if (last) LogManager.LogDebug($"RewardData last collectable:  {id} {level}");
         return reward;
     }
@@ -54,7 +56,10 @@ public class RewardData : IComparable<RewardData>
         other == null ? 1 : (Tier, SortingOrder, Last, Id).CompareTo((other.Tier, other.SortingOrder, other.Last, other.Id));
 
     private static (BoardData, BoardItemData?) Find(BoardData boardData, int id, int level) =>
-        boardData.GetBoardItemData(id, level, true) is { } own ? (boardData, own) : (Live.MainBoard, Live.MainBoard.GetBoardItemData(id, level));
+        boardData.GetBoardItemData(id, level, true) is { } own
+            ? (boardData, own)
+            : (Live.MainBoard, Live.MainBoard.GetBoardItemData(id, level));
 
-    private static int CurrencyOrder(BoardData board, int id) => id == board.EnergySetID ? 1 : id == board.GemSetID ? 3 : id == board.CoinSetID ? 2 : 4;
+    private static int CurrencyOrder(BoardData board, int id) =>
+        id == board.EnergySetID ? 1 : id == board.GemSetID ? 3 : id == board.CoinSetID ? 2 : 4;
 }

@@ -6,7 +6,8 @@ namespace VevazAzovaz.Rewards;
 public static partial class RewardDataConverter
 {
     public static GameItemReward Convert(ItemReward item) =>
-        new() { SetIDLevel = $"{item.SetId}_{item.Level}", Sorting = item.Sorting, QuantityWeightList = GetQuantityWeightList(item.QuantityWeightList) };
+        new() { SetIDLevel = $"{item.SetId}_{item.Level}", Sorting = item.Sorting, QuantityWeightList =
+            GetQuantityWeightList(item.QuantityWeightList) };
 
     public static GameCollectableReward Convert(CollectableReward currency) =>
         new() { Id = currency.Id, Sorting = currency.Sorting, QuantityWeightList = GetQuantityWeightList(currency.QuantityWeightList) };

@@ -13,9 +13,11 @@ public static partial class RewardDataConverter
     public static IReward Convert(EventCurrencyReward currency) =>
         new GameRecurringEventCurrencyReward { Quantity = currency.Quantity, Sorting = currency.Sorting };
 
-    public static List<IReward> Convert(RecurringRewardData step) => Block(step.Items, step.Collectables, step.Boosters, step.EventCurrencyReward);
+    public static List<IReward> Convert(RecurringRewardData step) =>
+        Block(step.Items, step.Collectables, step.Boosters, step.EventCurrencyReward);
 
-    public static List<IReward> Convert(SupReward block) => Block(block.Items, block.Collectables, block.Boosters, block.EventCurrencyReward);
+    public static List<IReward> Convert(SupReward block) =>
+        Block(block.Items, block.Collectables, block.Boosters, block.EventCurrencyReward);
 
     /// <summary>An event's currency counts only as part of a step or a block.</summary>
     public static List<IReward> Convert(IEnumerable<IRecurringEventReward?> rewards) =>
@@ -32,7 +34,8 @@ public static partial class RewardDataConverter
     ];
 
     private static List<IReward> Block(
-        List<ItemReward>? items, List<CollectableReward>? currencies, List<RecurringEvents.BoosterReward>? boosters, EventCurrencyReward? own)
+        List<ItemReward>? items, List<CollectableReward>? currencies, List<RecurringEvents.BoosterReward>? boosters,
+            EventCurrencyReward? own)
     {
         List<IReward> rewards = [.. Each(items, Convert), .. Each(currencies, Convert), .. Each(boosters, Convert)];
         if (own != null) rewards.Add(Convert(own));

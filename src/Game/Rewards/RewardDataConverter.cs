@@ -40,7 +40,8 @@ public static partial class RewardDataConverter
         _ => null,
     };
 
-    public static GameCollectableReward ConvertCollectable(BalanceShopConfigModel.BalanceTieredPackageModel package, CollectableType type) =>
+    public static GameCollectableReward ConvertCollectable(
+        BalanceShopConfigModel.BalanceTieredPackageModel package, CollectableType type) =>
         type switch
         {
             CollectableType.Energy => Currency((int)type, package.EnergyAmount),
@@ -64,15 +65,18 @@ public static partial class RewardDataConverter
         return [.. parts];
 
         static GameCollectableReward[] Range(CollectableType type, int min, int max) =>
-            max < 1 ? [] : [new() { Id = (int)type, QuantityWeightList = [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }] }];
+            max < 1 ? [] : [new() { Id = (int)type, QuantityWeightList =
+                [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }] }];
     }
 
     private static GameItemReward Item(int setID, int level, int quantity, int sorting = 0) =>
         new() { SetIDLevel = $"{setID}_{level}", Quantity = quantity, Sorting = sorting };
 
-    private static GameCollectableReward Currency(int id, int quantity, int sorting = 0) => new() { Id = id, Quantity = quantity, Sorting = sorting };
+    private static GameCollectableReward Currency(int id, int quantity, int sorting = 0) =>
+        new() { Id = id, Quantity = quantity, Sorting = sorting };
 
-    private static GameBoosterReward Booster(int id, int quantity, int sorting = 0) => new() { Id = id, Quantity = quantity, Sorting = sorting };
+    private static GameBoosterReward Booster(int id, int quantity, int sorting = 0) =>
+        new() { Id = id, Quantity = quantity, Sorting = sorting };
 
     private static List<TReward> Each<TRecord, TReward>(IEnumerable<TRecord>? records, Func<TRecord, TReward> convert) =>
         [.. records?.Where(record => record != null).Select(convert) ?? []];

@@ -37,7 +37,9 @@ public static partial class RewardDataExtension
             DisableInfoButton = template.DisableInfoButton,
         };
 
-    /// <summary>Of a reward made of others only the first list that holds anything is shown: items, else currencies, else boosters.</summary>
+    /// <summary>
+    /// Of a reward made of others only the first list that holds anything is shown: items, else currencies, else boosters.
+    /// </summary>
     public static List<UIInfo> GetRewardImageInfoList(this IEnumerable<IReward> rewards) =>
     [
         .. rewards.SelectMany(IEnumerable<IReward> (reward) => reward switch
@@ -53,7 +55,8 @@ public static partial class RewardDataExtension
 
     /// <summary>All the chests of a reward share one place.</summary>
     public static int GetRewardDataCount(this IRewardBundle reward) =>
-        PartsOf(reward).Count + (EventCurrencyOf(reward) == null ? 0 : 1) + (reward is GameMainReward { RangeBasedChests: not null } ? 1 : 0);
+        PartsOf(
+            reward).Count + (EventCurrencyOf(reward) == null ? 0 : 1) + (reward is GameMainReward { RangeBasedChests: not null } ? 1 : 0);
 
     public static UIInfo[] GetRewardImageInfos(this IReadOnlyCollection<IReward> rewards) => Place(rewards.Count, PlainInfos(rewards));
 
@@ -107,7 +110,8 @@ public static partial class RewardDataExtension
     public static Sprite? GetBoosterRewardSprite(this GameBoosterReward reward) => GetBoosterSprite(reward.Id);
 
     private static UIInfo Shown(IReward reward, Sprite? sprite) =>
-        new() { Reward = reward, SpriteAsset = sprite, AmountString = reward.GetAmountString(), CustomRewardInfo = reward.GetCustomRewardInfo() };
+        new() { Reward = reward, SpriteAsset = sprite, AmountString = reward.GetAmountString(), CustomRewardInfo =
+            reward.GetCustomRewardInfo() };
 
     private static bool IsPlain(IReward reward) => reward is GameItemReward or GameCollectableReward or GameBoosterReward;
 

@@ -3,7 +3,9 @@ using System.Diagnostics.CodeAnalysis;
 namespace VevazAzovaz.Rewards;
 
 /// <summary>Draws, grants and describes rewards of every kind.</summary>
-/// <remarks>A grant writes the amount it drew into the reward's Quantity. Unlimited energy and event currency are the caller's to pay.</remarks>
+/// <remarks>
+/// A grant writes the amount it drew into the reward's Quantity. Unlimited energy and event currency are the caller's to pay.
+/// </remarks>
 public static partial class RewardDataExtension
 {
     private static UserEntity User => Live.Player!.User;
@@ -20,7 +22,8 @@ public static partial class RewardDataExtension
         }
     }
 
-    public static ReceivedRewardResult ReceiveReward(this GameMainReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true)
+    public static ReceivedRewardResult ReceiveReward(
+        this GameMainReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true)
     {
         var result = new ReceivedRewardResult(reward);
         if (reward == null) return result;
@@ -34,7 +37,8 @@ public static partial class RewardDataExtension
     }
 
     /// <summary>Grants a further block or a chest.</summary>
-    public static List<IReceivedRewardResult> ReceiveReward(this IRewardBundle? reward, string trigger, bool saveBoard = true, bool sendUpdate = true)
+    public static List<IReceivedRewardResult> ReceiveReward(
+        this IRewardBundle? reward, string trigger, bool saveBoard = true, bool sendUpdate = true)
     {
         List<IReceivedRewardResult?> results =
         [
@@ -46,11 +50,13 @@ public static partial class RewardDataExtension
     }
 
     [return: NotNullIfNotNull(nameof(reward))]
-    public static ReceivedItemReward? ReceiveReward(this GameItemReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
+    public static ReceivedItemReward? ReceiveReward(
+        this GameItemReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
         reward == null ? null : GiveItems(reward, reward.SetIDLevel, trigger, saveBoard, sendUpdate);
 
     [return: NotNullIfNotNull(nameof(reward))]
-    public static ReceivedItemReward? ReceiveReward(this GameRewardBoxReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
+    public static ReceivedItemReward? ReceiveReward(
+        this GameRewardBoxReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
         reward == null ? null : GiveItems(reward, reward.SetIDLevel, trigger, saveBoard, sendUpdate);
 
     [return: NotNullIfNotNull(nameof(reward))]
@@ -62,7 +68,8 @@ public static partial class RewardDataExtension
         return new(reward.Id, reward.Quantity);
     }
 
-    public static ReceivedBoosterReward? ReceiveReward(this GameBoosterReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true)
+    public static ReceivedBoosterReward? ReceiveReward(
+        this GameBoosterReward? reward, string trigger, bool saveBoard = true, bool sendUpdate = true)
     {
         if (reward == null) return null;
         User.ChangeBooster(reward.Id, reward.Quantity = Draw(reward), trigger, saveBoard);
@@ -73,10 +80,12 @@ public static partial class RewardDataExtension
     public static void ReceiveReward(this List<GameItemReward>? rewards, string trigger) =>
         rewards?.ForEach(reward => reward.ReceiveReward(trigger, false, false));
 
-    public static void ReceiveReward(this List<GameCollectableReward>? rewards, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
+    public static void ReceiveReward(
+        this List<GameCollectableReward>? rewards, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
         rewards?.ForEach(reward => reward.ReceiveReward(trigger, saveBoard, sendUpdate));
 
-    public static void ReceiveReward(this List<GameBoosterReward>? rewards, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
+    public static void ReceiveReward(
+        this List<GameBoosterReward>? rewards, string trigger, bool saveBoard = true, bool sendUpdate = true) =>
         rewards?.ForEach(reward => reward.ReceiveReward(trigger, saveBoard, sendUpdate));
 
     public static List<IReceivedRewardResult> ReceiveReward(
@@ -101,7 +110,8 @@ public static partial class RewardDataExtension
 
     public static bool IsIapBundleItemFeaturePurchaseHandler(this BundleItemExtra extra) => FeatureClaiming(extra.SetID) != null;
 
-    public static bool IsIapBundleItemFeaturePurchaseHandler(this GameItemReward reward) => FeatureClaiming(reward.ToItemInfo().SetID) != null;
+    public static bool IsIapBundleItemFeaturePurchaseHandler(this GameItemReward reward) =>
+        FeatureClaiming(reward.ToItemInfo().SetID) != null;
 
     private static IPurchaseRewardAreaHandler? FeatureClaiming(int setID) =>
         Live.Features?.GetHandlers<IPurchaseRewardAreaHandler>().Find(handler => handler.IsPurchaseRewardItemExists(setID));

@@ -82,17 +82,20 @@ public static partial class RewardDataExtension
     public static GameMainReward GetGameMainReward(int itemSetID, int itemLevel, int quantity) =>
         new() { Items = [new() { SetIDLevel = $"{itemSetID}_{itemLevel}", Quantity = quantity }] };
 
-    public static GameMainReward GetGameMainReward(int boosterID, int quantity) => new() { Boosters = [new() { Id = boosterID, Quantity = quantity }] };
+    public static GameMainReward GetGameMainReward(int boosterID, int quantity) =>
+        new() { Boosters = [new() { Id = boosterID, Quantity = quantity }] };
 
     public static GameItemReward GetRewardCopy(this GameItemReward reward) =>
-        new() { SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting, QuantityWeightList = reward.QuantityWeightList };
+        new() { SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting, QuantityWeightList =
+            reward.QuantityWeightList };
 
     public static GameEmptyReward CreateEmptyReward() => new();
 
     public static ItemInfo ToItemInfo(this GameItemReward reward) => StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
 
     /// <summary>Energy, gems and coins; XP is none.</summary>
-    public static bool IsCollectable(int setID) => (CollectableType)setID is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin;
+    public static bool IsCollectable(int setID) =>
+        (CollectableType)setID is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin;
 
     public static CollectableType GetCollectableType(BoardData boardData, int setID) =>
         setID == (int)CollectableType.Energy || setID == boardData.EnergySetID ? CollectableType.Energy
@@ -101,9 +104,11 @@ public static partial class RewardDataExtension
         : setID == boardData.XPSetID ? CollectableType.XP
         : CollectableType.Energy;
 
-    public static bool IsCollectableBoardEventEnergy(BoardData boardData, int setID) => boardData.IsEvent() && setID != (int)CollectableType.Energy;
+    public static bool IsCollectableBoardEventEnergy(BoardData boardData, int setID) =>
+        boardData.IsEvent() && setID != (int)CollectableType.Energy;
 
-    private static int Draw(ICountedReward reward) => reward.QuantityWeightList is { Count: > 0 } weights ? CalculateQuantity(weights) : reward.Quantity;
+    private static int Draw(ICountedReward reward) =>
+        reward.QuantityWeightList is { Count: > 0 } weights ? CalculateQuantity(weights) : reward.Quantity;
 
     private static List<IReward> PartsOf(IRewardBundle bundle)
     {

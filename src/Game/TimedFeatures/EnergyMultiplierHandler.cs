@@ -30,7 +30,8 @@ public partial class EnergyMultiplierHandler
     /// <summary>Each doubling of the energy is worth one level.</summary>
     public BoardItemData GetIncreasedItemData(BoardItemData itemData, int energyConsumeAmount, BoardData boardData, bool isBoardEvent)
     {
-        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || boardData.GetBoardItemSetItems(itemData.SetID) is not { } levels) return itemData;
+        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || boardData.GetBoardItemSetItems(itemData.SetID) is not { } levels)
+            return itemData;
         return levels[Math.Min(itemData.Level + int.Log2(energyConsumeAmount), levels.Count) - 1];
     }
 
@@ -53,7 +54,8 @@ public partial class EnergyMultiplierEntity
     /// <summary>Energy spent since the last report, by energy for each tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
-    public void AddEnergySpend(int multiplier, int energySpend) => EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + energySpend;
+    public void AddEnergySpend(int multiplier, int energySpend) =>
+        EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + energySpend;
 
     public void ResetEnergySpends() => EnergySpends.Clear();
 }

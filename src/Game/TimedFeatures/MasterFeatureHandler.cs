@@ -22,7 +22,9 @@ public partial class MasterFeatureHandler
 
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
-        ItemChainManager = new(VeskClient.GetFeatureValue<VeskNewSpawnerConfig>(Features.KeyNewSpawnerConfig)?.GetValue(), boardEntity);
+        var config = VeskClient.GetFeatureValue<VeskNewSpawnerConfig>(Features.KeyNewSpawnerConfig)
+            ?? LocalFeatureValues.VeskNewSpawnerConfig;
+        ItemChainManager = new(config.GetValue(), boardEntity);
         VeskSpawnerManager.Instance.Rebuild();
         ItemChainManager.TryEnqueueArchivePopup();
     }

@@ -99,6 +99,7 @@ public partial class AnalyticsEntity
 
     public bool IsCollectAnalyticEventDisabled(BoardEntity? boardEntity) =>
         boardEntity == null
-        || VeskClient.GetFeatureValue<VeskCollectAnalyticEventConfigModel>(Features.KeyCollectAnalyticEventConfig) is not { Disable: false } config
+        || VeskClient.GetFeatureValue<VeskCollectAnalyticEventConfigModel>(
+            Features.KeyCollectAnalyticEventConfig) is not { Disable: false } config
         || config.Level < boardEntity.User.Level;
 }

@@ -29,7 +29,8 @@ public class RemoteConfigEntity
 /// <summary>How smoothly the session ran.</summary>
 public class FpsEntity
 {
-    public float FpsMax, FpsMin, FpsMean, FpsBelow50, FpsBelow40, FpsBelow30, FpsBelow20, FpsMedian, FpsStandardDeviation, SevereStutterEvents;
+    public float FpsMax, FpsMin, FpsMean, FpsBelow50, FpsBelow40, FpsBelow30, FpsBelow20;
+    public float FpsMedian, FpsStandardDeviation, SevereStutterEvents;
 }
 
 /// <summary>Which advertisement brought the player. The member names are those of the attribution service.</summary>

@@ -23,7 +23,8 @@ public class SessionSummary
             if (!counters.Exists(counter => counter.BoardTypeTag == type)) counters.Add(new SlotFullCounter(type));
     }
 
-    public void IncrementSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) => AddSlotFull(boardType, slotFullType, 1);
+    public void IncrementSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) =>
+        AddSlotFull(boardType, slotFullType, 1);
 
     public void AddSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType, int amount)
     {
@@ -41,18 +42,22 @@ public class SessionSummary
 
     public string GetAdLoadResultString() => $"{InterstitialLoadSuccess},{InterstitialLoadFail},{RewardedLoadSuccess},{RewardedLoadFail}";
 
-    public string GetAdShowResultString() => $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
+    public string GetAdShowResultString() =>
+        $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
-    public string GetSlotCountersString() => $"boardfull{Counts(SlotFull.SlotFullType.Board)}_inventoryfull{Counts(SlotFull.SlotFullType.Inventory)}";
+    public string GetSlotCountersString() =>
+        $"boardfull{Counts(SlotFull.SlotFullType.Board)}_inventoryfull{Counts(SlotFull.SlotFullType.Inventory)}";
 
-    private string Counts(SlotFull.SlotFullType type) => string.Concat(SlotCounters?.Select(counter => $"_{counter.Find(type)?.Count ?? 0}") ?? []);
+    private string Counts(SlotFull.SlotFullType type) =>
+        string.Concat(SlotCounters?.Select(counter => $"_{counter.Find(type)?.Count ?? 0}") ?? []);
 }
 
 /// <summary>How often one board and its bag were full.</summary>
 public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
 {
     public BoardType BoardTypeTag = boardTypeTag;
-    public List<SlotFull> SlotFulls = [new() { SlotFullTypes = SlotFull.SlotFullType.Board }, new() { SlotFullTypes = SlotFull.SlotFullType.Inventory }];
+    public List<SlotFull> SlotFulls =
+        [new() { SlotFullTypes = SlotFull.SlotFullType.Board }, new() { SlotFullTypes = SlotFull.SlotFullType.Inventory }];
 
     /// <summary>The boards that are counted.</summary>
     public enum BoardType { Main, MFS }

@@ -95,5 +95,6 @@ public partial class BoardData
     private static BoardItemSetData? ActiveLinkSet(int setID) =>
         Live.Chains.FindActiveLinkDataByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))?.GetItemSet(setID)?.ItemSetData;
 
-    private static int? PriceOf(List<int>? prices, int level) => prices != null && level >= 1 && level <= prices.Count ? prices[level - 1] : null;
+    private static int? PriceOf(List<int>? prices, int level) =>
+        prices != null && level >= 1 && level <= prices.Count ? prices[level - 1] : null;
 }

@@ -103,7 +103,8 @@ public partial class BoardData : IBoardData
     public LevelData GetLevelData() => EventData?.Levels ?? Live.Balance.BalanceLevelRewardConfig.LevelData;
 
     public BoardPositionData GetInitialPositionData(int index) =>
-        (IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData)[index];
+        (IsEvent()
+            ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData)[index];
 
     public bool IsSpecialTaskItem(int setID) => !IsEvent() && SpecialTaskDataConfig?.IsSpecialTaskItem(setID) == true;
 

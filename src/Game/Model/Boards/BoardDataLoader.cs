@@ -31,7 +31,8 @@ public static class BoardDataLoader
         foreach (string? file in files) ItemSetReader.Read(read(file!), board);
 
         BoardItemCollectable Piece(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];
-        (board.CoinCollectable, board.GemCollectable, board.XPCollectable) = (Piece(board.CoinSetID), Piece(board.GemSetID), Piece(board.XPSetID));
+        (board.CoinCollectable, board.GemCollectable, board.XPCollectable) =
+            (Piece(board.CoinSetID), Piece(board.GemSetID), Piece(board.XPSetID));
         return board;
     }
 
@@ -51,7 +52,8 @@ public static class BoardDataLoader
                 ItemSets = [.. link.Products?.Select(setID => new ItemLinkScriptableData.ItemLinkScriptableSetData(setID)) ?? []],
             })],
         })];
-        foreach (var (chain, entry) in chains.Zip(entries)) chain.ChildrenChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
+        foreach (var (chain, entry) in chains.Zip(entries))
+            chain.ChildrenChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
         return new NewSpawnerConfig { FeatureID = FeatureIDs.NewSpawner, FeatureType = FeatureType.NewSpawner, ItemChains = chains };
     }
 

@@ -17,7 +17,8 @@ public partial class BoardPositionEntity
     {
         Uncount();
         Item = itemEntity;
-        Live.Chains.SpawnerQueryHandler.AddToQueryList(itemEntity.SetID, ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index), itemEntity.Level);
+        Live.Chains.SpawnerQueryHandler.AddToQueryList(
+            itemEntity.SetID, ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index), itemEntity.Level);
     }
 
     public void Clear()
@@ -27,10 +28,12 @@ public partial class BoardPositionEntity
         Cell.LockedItemLevel = Cell.LockedItemSetID = 0;
     }
 
-    public override string ToString() => $"MiniBoardPosition Index: {Index.x}_{Index.y} Cell: {Cell} " + (Item == null ? "" : $"Item: {Item} ");
+    public override string ToString() =>
+        $"MiniBoardPosition Index: {Index.x}_{Index.y} Cell: {Cell} " + (Item == null ? "" : $"Item: {Item} ");
 
     private void Uncount()
     {
-        if (Item != null) Live.Chains.SpawnerQueryHandler.RemoveQuery(Item.SetID, ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index));
+        if (Item != null)
+            Live.Chains.SpawnerQueryHandler.RemoveQuery(Item.SetID, ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index));
     }
 }

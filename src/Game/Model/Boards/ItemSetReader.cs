@@ -72,7 +72,8 @@ internal static class ItemSetReader
 
     private sealed class SpriteByName : JsonConverter<Sprite>
     {
-        public override Sprite? ReadJson(JsonReader reader, Type objectType, Sprite? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+        public override Sprite? ReadJson(
+            JsonReader reader, Type objectType, Sprite? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
             reader.Value is string name ? Sprite.Get(name) : null;
 
         public override void WriteJson(JsonWriter writer, Sprite? value, JsonSerializer serializer) => writer.WriteValue(value?.Name);

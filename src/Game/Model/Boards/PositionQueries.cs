@@ -1,9 +1,12 @@
 namespace VevazAzovaz.Model;
 
-/// <summary>Questions about the saved places of any board. An active item is neither in jelly, a bubble or a box nor under a cloud.</summary>
+/// <summary>
+/// Questions about the saved places of any board. An active item is neither in jelly, a bubble or a box nor under a cloud.
+/// </summary>
 public static class PositionQueries
 {
-    public static bool IsFree(this BoardPositionEntity position) => !position.Cell.IsLocked && position.Item is null or { Level: 0, SetID: 0 };
+    public static bool IsFree(this BoardPositionEntity position) =>
+        !position.Cell.IsLocked && position.Item is null or { Level: 0, SetID: 0 };
 
     public static ItemEntity? ActiveItem(this BoardPositionEntity position) =>
         position.Cell.IsLocked || position.IsFree() || position.Item!.IsInactiveItem() ? null : position.Item;
@@ -20,7 +23,8 @@ public static class PositionQueries
         positions.FindAll(position => position.ActiveItem() is { } item && item.ToItemInfo() == kind);
 
     /// <summary>For each goal the first place that can meet it. No item serves two goals.</summary>
-    public static List<BoardPositionEntity> MatchGoals(this List<BoardPositionEntity> positions, List<BoardTaskGoal> goals, bool useCurrentID)
+    public static List<BoardPositionEntity> MatchGoals(
+        this List<BoardPositionEntity> positions, List<BoardTaskGoal> goals, bool useCurrentID)
     {
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)

@@ -2,7 +2,8 @@ namespace VevazAzovaz.Model;
 
 public partial class ItemChainManager
 {
-    private List<InventoryEntity.ArchiveTaskEntity>? ArchiveTasks => Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
+    private List<InventoryEntity.ArchiveTaskEntity>? ArchiveTasks =>
+        Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
     public long GetArchiveTaskEndTime() => (long)DateUtils.CurrentSecond() + (_veskConfig?.ArchiveTaskDurationSeconds ?? 0);
 

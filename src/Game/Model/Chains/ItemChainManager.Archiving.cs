@@ -54,7 +54,8 @@ public partial class ItemChainManager
         {
             bool outlivesLink = task.BoardTaskType == BoardTaskType.TimeLimited
                 || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
-            if (task.IsStaticTask || (outlivesLink && task.Goals?.Exists(goal => LinkOf(goal.ItemSet) != null) == true)) task.KeepOldItem = true;
+            if (task.IsStaticTask || (outlivesLink && task.Goals?.Exists(goal => LinkOf(goal.ItemSet) != null) == true))
+                task.KeepOldItem = true;
         }
         foreach (var card in Live.ShownBoard?.GetBoardTaskController()?.BoardTaskItemControllers ?? []) card.UpdateGoalUI(true, true);
 

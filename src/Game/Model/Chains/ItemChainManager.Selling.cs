@@ -7,7 +7,9 @@ public partial class ItemChainManager
     public const int InInventory = 1;
     public const int InWonItems = 2;
 
-    /// <summary>Counts everything anew. What is won on an event's screen is not followed, so every build of the main board needs this.</summary>
+    /// <summary>
+    /// Counts everything anew. What is won on an event's screen is not followed, so every build of the main board needs this.
+    /// </summary>
     public void CreateSpawnerQueryDictionary()
     {
         if (Player is not { } player) return;
@@ -18,7 +20,9 @@ public partial class ItemChainManager
     /// <summary>The guarantees, by rising player level.</summary>
     public List<VeskSpawnerBackupItem> GetSpawnerBackupItems() => [.. _veskConfig?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
-    /// <summary>The only best piece of a spawner is never sold, nor one without which less than the guaranteed spawner would be left.</summary>
+    /// <summary>
+    /// The only best piece of a spawner is never sold, nor one without which less than the guaranteed spawner would be left.
+    /// </summary>
     public bool IsSpawnerSellable(int querySetID, int level)
     {
         int setID = GetSetIDFromArchivedID(querySetID);
@@ -47,7 +51,8 @@ public partial class ItemChainManager
 
         public void SetQueryLock(bool locked) => _locked = locked;
 
-        public void InitializeSpawnerQuery(List<BoardPositionEntity> positions, List<ItemEntity> inventoryItems, List<RewardEntity> activeRewards)
+        public void InitializeSpawnerQuery(
+            List<BoardPositionEntity> positions, List<ItemEntity> inventoryItems, List<RewardEntity> activeRewards)
         {
             _held.Clear();
             foreach (var (index, position) in positions.Index())

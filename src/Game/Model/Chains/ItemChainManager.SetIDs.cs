@@ -35,7 +35,9 @@ public partial class ItemChainManager
 
     /// <summary>The set that has this one's place in its chain's active link.</summary>
     public int GetActiveIDFromSetID(int setID) =>
-        GetItemLinkWithItemSet(setID) is { } own && ActiveLinkOf(own.ChainIndex) is { } active ? Counterpart(setID, own, active) ?? setID : setID;
+        GetItemLinkWithItemSet(setID) is { } own && ActiveLinkOf(own.ChainIndex) is { } active
+            ? Counterpart(setID, own, active) ?? setID
+            : setID;
 
     /// <summary>The sets that have this one's place in each link of its chain; only itself if it belongs to none.</summary>
     public List<int> GetSetIDsOfAllLinks(int setID) =>

@@ -45,7 +45,8 @@ public partial class ItemChainManager : IItemRewardConvertHandler
 
     public ItemLinkScriptableData? GetItemLinkData(ItemLinkID linkID) => DataOf(GetItemLink(linkID));
 
-    public ItemChainModel? FindItemChainWithSetId(int setId) => _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
+    public ItemChainModel? FindItemChainWithSetId(int setId) =>
+        _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
 
     public List<ItemChainModel> FindAllItemChainsWithSetId(int setId) => FindItemChainWithSetId(setId) is { } chain ? [chain] : [];
 
@@ -67,7 +68,9 @@ public partial class ItemChainManager : IItemRewardConvertHandler
 
     /// <summary>The spawner of the chain that makes this one; 0 if there is none.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
-        ChainDataOfSpawner(childSpawnerSetId) is { } child ? SpawnerOf(_chainDataList.Find(chain => chain.ChildrenChains.Contains(child))) : 0;
+        ChainDataOfSpawner(childSpawnerSetId) is { } child
+            ? SpawnerOf(_chainDataList.Find(chain => chain.ChildrenChains.Contains(child)))
+            : 0;
 
     /// <summary>The spawner of the chain that this one makes; 0 if there is none.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>

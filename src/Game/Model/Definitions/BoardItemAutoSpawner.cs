@@ -7,7 +7,8 @@ public class BoardItemAutoSpawner : BoardItemSpawnerData
     {
         var entity = itemController.ItemRuntimeData.ItemEntity;
         float capacity = entity.CurrentCapacity;
-        bool isReady = (UseBigCapacity && entity.SpawnerState != SpawnerState.NO_CAPACITY) || capacity >= GetConfigAdaptor().GetSmallCapacity();
+        bool isReady = (UseBigCapacity && entity.SpawnerState != SpawnerState.NO_CAPACITY)
+            || capacity >= GetConfigAdaptor().GetSmallCapacity();
         if (!isReady || capacity <= 0) return false;
 
         int count = Math.Min(board.GetAvailableNeighborCellPositions(entity.BoardIndex).Count, (int)MathF.Ceiling(capacity));

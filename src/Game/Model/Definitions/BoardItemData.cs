@@ -29,7 +29,8 @@ public abstract partial class BoardItemData
     /// <summary>Prepares an item that is placed on a board, new or loaded after <paramref name="millisecondsPassed"/> away.</summary>
     public virtual bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) => true;
 
-    public virtual bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity) =>
+    public virtual bool Initialize(
+        BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity) =>
         false;
 
     /// <summary>In milliseconds; -1 for a kind that never charges.</summary>
@@ -93,7 +94,9 @@ public abstract partial class BoardItemData
 
     /// <summary>The balance's numbers for this kind, or else those of the definition itself.</summary>
     protected T FindAdaptor<T>(int level) where T : AdaptorBase =>
-        VeskSpawnerManager.Instance.TryGetAdaptorConfig(SetID, level, out T? adaptor) ? adaptor : (T)((IConfigAdaptorBase)this).ConvertFromLocal();
+        VeskSpawnerManager.Instance.TryGetAdaptorConfig(SetID, level, out T? adaptor)
+            ? adaptor
+            : (T)((IConfigAdaptorBase)this).ConvertFromLocal();
 
     private BoardItemData? TopOfSet() => Live.MainBoard.GetBoardItemSetFallback(SetID)?.Items.LastOrDefault();
 }

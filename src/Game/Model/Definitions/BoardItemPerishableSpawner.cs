@@ -23,7 +23,8 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
     public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) =>
         Initialize(boardEntity, item, millisecondsPassed, isNewlyCreated, GetConfigAdaptor().GetCapacity());
 
-    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity)
+    public override bool Initialize(
+        BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity)
     {
         if (item?.GetRuntimeData?.GetItemEntity is not { } entity) return false;
         if (isNewlyCreated || entity.GetCurrentCapacity == 0) entity.SetCurrentCapacity(capacity);
@@ -42,7 +43,8 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
     public SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetConfigAdaptor().TakeSpawnedItems());
 
     /// <param name="currentCapacity">What is left after this item.</param>
-    public SpawnedItem? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(GetConfigAdaptor().TakeSpawnedItems(), currentCapacity);
+    public SpawnedItem? GetNonProbabilisticItem(int currentCapacity) =>
+        SpawnTable.InOrder(GetConfigAdaptor().TakeSpawnedItems(), currentCapacity);
 
     public SpawnedItem? GetIndexedSpawnedItem(int currentCapacity)
     {

@@ -24,7 +24,8 @@ public class BoardItemPickBox : BoardItemData, IConfigAdaptor<PickBoxSpawnerConf
 
     private static SpawnedItem GetRandom(List<SpawnedItem> candidates)
     {
-        if (candidates.Count > 0) return SpawnTable.At(candidates, Rng.Range(0f, candidates.Sum(entry => entry.Probability))) ?? Likeliest(candidates);
+        if (candidates.Count > 0)
+            return SpawnTable.At(candidates, Rng.Range(0f, candidates.Sum(entry => entry.Probability))) ?? Likeliest(candidates);
         LogManager.LogWarning("Pick Box: Empty or null item list");
         return new SpawnedItem { itemData = Live.MainBoard.GetBoardItemData(LastResort)! };
     }

@@ -18,5 +18,6 @@ public class LevelBasedChestSpawner : BoardItemChestSpawner, IConfigAdaptor<Leve
 
     public override SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetCurrentSpawnedItems());
 
-    public override SpawnedItem? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(GetCurrentSpawnedItems(), currentCapacity);
+    public override SpawnedItem? GetNonProbabilisticItem(int currentCapacity) =>
+        SpawnTable.InOrder(GetCurrentSpawnedItems(), currentCapacity);
 }

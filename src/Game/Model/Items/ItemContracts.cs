@@ -15,7 +15,8 @@ public interface IItemEntity
     void SetChargingFinishAtTick(long chargingFinishAtTick);
     void SetSkippedState(SpawnerState state);
     void CalculateNextChargingTime(BoardItemSpawnerData data);
-    void SetChestState(IItemController item, ChestState chestState, BoardItemChestSpawner chestSpawner, bool animateClockDisappear, bool init);
+    void SetChestState(
+        IItemController item, ChestState chestState, BoardItemChestSpawner chestSpawner, bool animateClockDisappear, bool init);
 }
 
 /// <summary>An item's component as the definitions see it.</summary>
@@ -30,9 +31,6 @@ public interface IItemController
     bool PreventRecharge(bool log);
     void ArrangeOpenChestSpawnerState();
     void BoardChangeState(bool animateClockDisappear);
-    bool ProcessSpawn(BoardItemSpawnerData boardItemSpawnerData, int energyConsumeAmount);
-    bool ProcessSpawn(BoardItemPerishableSpawner boardItemPerishableSpawner, int energyConsumeAmount);
-    bool ProcessSpawn(BoardItemChestSpawner boardItemChestSpawner, int energyConsumeAmount);
 }
 
 /// <summary>An item's unsaved state as the definitions see it.</summary>

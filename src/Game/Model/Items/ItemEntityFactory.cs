@@ -6,7 +6,8 @@ public static class ItemEntityFactory
     public static ItemEntity GetFromRewardsArea(int level, int setID, RewardHistoryEntity? rewardHistoryEntity) =>
         Make(new(setID, level), default, RewardHistoryEntity.Combine(rewardHistoryEntity, null));
 
-    public static ItemEntity GetFromDezov(ItemEntity dezovItem1, ItemEntity dezovItem2, ItemInfo targetItemInfo, Coordinate targetCoordinate) =>
+    public static ItemEntity GetFromDezov(
+        ItemEntity dezovItem1, ItemEntity dezovItem2, ItemInfo targetItemInfo, Coordinate targetCoordinate) =>
         Make(targetItemInfo, targetCoordinate, RewardHistoryEntity.Combine(dezovItem1.RewardHistoryEntity, dezovItem2.RewardHistoryEntity));
 
     public static ItemEntity GetFromDezovProgressiveTask(
@@ -65,13 +66,15 @@ public static class ItemEntityFactory
 
     public static ItemEntity GetFromInitialBoardPosition(BoardPositionData initialPositionData, Coordinate coordinate, int unlockedLevel)
     {
-        var item = Make(new(initialPositionData.SetID, initialPositionData.LevelID), coordinate, "initial", initialPositionData.IsItemLocked);
+        var item = Make(
+            new(initialPositionData.SetID, initialPositionData.LevelID), coordinate, "initial", initialPositionData.IsItemLocked);
         (item.IsBoxed, item.UnboxLevel) = (initialPositionData.IsItemBoxed, unlockedLevel);
         return item;
     }
 
     /// <summary>The stand-in for a saved item whose kind no longer exists.</summary>
-    public static ItemEntity GetFromLoadBoard(ItemInfo itemInfo, BoardPositionEntity boardPositionEntity, Coordinate coordinate, int unlockedLevel)
+    public static ItemEntity GetFromLoadBoard(
+        ItemInfo itemInfo, BoardPositionEntity boardPositionEntity, Coordinate coordinate, int unlockedLevel)
     {
         var saved = boardPositionEntity.Item!;
         var item = Make(itemInfo, coordinate, RewardHistoryEntity.Combine(saved.RewardHistoryEntity, null), saved.IsJelly);

@@ -43,7 +43,8 @@ public partial class RewardEntity : IComparable<RewardEntity>
         if (board.DiscoveryBoxIdList.Contains(SetID)) return RewardType.DiscoveryBox;
 
         bool isSpawnerPart = data.IsSpawnerPartWithoutChest();
-        if (player.User.CheckDailyChallengeItem(SetID)) return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
+        if (player.User.CheckDailyChallengeItem(SetID))
+            return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
         bool isKept = isSpawnerPart && (Live.Chains.FindItemChainWithSetId(SetID) != null || board.IsSpecialTaskItem(SetID));
         return isKept ? RewardType.RegularSpawner : RewardType.RegularItem;
     }

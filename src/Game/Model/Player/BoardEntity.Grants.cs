@@ -31,7 +31,8 @@ public partial class BoardEntity
         }
 
         foreach (var booster in offerData.Boosters) User.ChangeBooster(booster.Id, booster.Quantity, trigger, false);
-        if (offerData.UnlimitedEnergy is { Level: >= 1 } part && board.UnlimitedEnergyDurationByLevel.TryGetValue(part.Level, out long duration))
+        if (offerData.UnlimitedEnergy is { Level: >= 1 } part
+            && board.UnlimitedEnergyDurationByLevel.TryGetValue(part.Level, out long duration))
         {
             AddUnlimitedEnergyDuration(duration);
             unlimited = 1;

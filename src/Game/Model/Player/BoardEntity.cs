@@ -84,7 +84,8 @@ public partial class BoardEntity
         if (ReviewRequestCount >= MaxReviewRequests) return;
         LastReviewShownTaskNo = reviewLastTaskDone;
         ReviewRequestCount++;
-        LogManager.Log($"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {reviewLastTaskDone}");
+        LogManager.Log(
+            $"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {reviewLastTaskDone}");
         EventBusRaiser.SaveBoard(0);
     }
 

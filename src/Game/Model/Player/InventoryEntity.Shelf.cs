@@ -25,7 +25,8 @@ public partial class InventoryEntity
         return true;
     }
 
-    public List<ItemEntity> GetSpawnerInventoryItemEntities() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
+    public List<ItemEntity> GetSpawnerInventoryItemEntities() =>
+        [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
     /// <summary>Takes off the shelf what an update has made something other than a spawner.</summary>
     public List<ItemEntity> PopIllegalSpawnerItems()

@@ -83,7 +83,8 @@ public partial class InventoryEntity
 
     private void ReportMove(ItemEntity entity, bool removed)
     {
-        EventBus<FirebaseEvent.SpawnerInventoryMove>.Raise(new() { Item = entity, BoardEntity = Live.Player!, RemovedFromInventory = removed });
+        EventBus<FirebaseEvent.SpawnerInventoryMove>.Raise(
+            new() { Item = entity, BoardEntity = Live.Player!, RemovedFromInventory = removed });
         SendUpdateEvent();
     }
 

@@ -40,12 +40,14 @@ public partial class LevelData
     /// <summary>Once tasks are generated, their handler says how much XP a level takes.</summary>
     public void TryOverrideXpFromDynamicConfig(int level, LevelItem levelItem)
     {
-        if (Live.Features?.BoardTaskHandler is not { Config: { Enabled: true } config } handler || level < config.DynamicTaskInitialLevel) return;
+        if (Live.Features?.BoardTaskHandler is not { Config: { Enabled: true } config } handler || level < config.DynamicTaskInitialLevel)
+            return;
         var tasks = Live.Player?.BoardTask;
         if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel)) return;
 
         if (tasks is { LastLevelXPRequirement: > 0 } && level == Live.PlayerLevel) levelItem.TotalXP = tasks.LastLevelXPRequirement;
-        else if (handler.FindLevelConfig(level) != null && handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0) is > 0 and var xp)
+        else if (handler.FindLevelConfig(level) != null
+            && handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0) is > 0 and var xp)
             levelItem.TotalXP = xp;
     }
 

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Model;
 public partial class UserEntity
 {
     public void InitBoosters(BoardData boardData) =>
-        Boosters = boardData.BoosterItemList.ConvertAll(data => new BoosterEntity(data.ID, Level >= data.RequiredLevel, data.RequiredLevel));
+        Boosters = boardData.BoosterItemList.ConvertAll(
+            data => new BoosterEntity(data.ID, Level >= data.RequiredLevel, data.RequiredLevel));
 
     public void ChangeBooster(BoosterType boosterType, int quantity, string trigger = "", bool saveBoard = true) =>
         ChangeBooster((int)boosterType, quantity, trigger, saveBoard);
@@ -30,7 +31,8 @@ public partial class UserEntity
         return unlocked;
     }
 
-    public string GetBoosterCountsAsString() => Boosters == null ? "0_0_0_0" : string.Join('_', Boosters.Select(booster => booster.BoosterCount));
+    public string GetBoosterCountsAsString() =>
+        Boosters == null ? "0_0_0_0" : string.Join('_', Boosters.Select(booster => booster.BoosterCount));
 
     public int GetTotalBoosterCount() => Boosters?.Sum(booster => booster.BoosterCount) ?? 0;
 }

@@ -32,8 +32,8 @@ public partial class UserEntity
     {
         Coin += changedCoin;
         ArrangeLevelCoinGetAndSpend(changedCoin);
-        LogManager.Log(
-            $"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}");
+        LogManager.Log($"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, "
+            + $"change trigger: {triggerName} sendUpdate: {sendUpdate}");
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Coin, changedCoin, triggerName);
         if (!string.IsNullOrEmpty(triggerName))
         {
@@ -50,7 +50,8 @@ public partial class UserEntity
     {
         if (Live.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels) return;
         ProcessXPUpdate(levels, changedXP, false, false, false, triggerName);
-        LogManager.Log($"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}");
+        LogManager.Log(
+            $"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}");
         EventBusRaiser.CurrencyUpdate((int)CollectableType.XP, changedXP, triggerName);
         if (saveBoard) SaveBoard();
         if (sendUpdate) EventBusRaiser.CalculateXPChange(changedXP, false, false, false);
@@ -82,13 +83,15 @@ public partial class UserEntity
 
     public void ArrangeLevelGemGetAndSpend(int gemGain)
     {
-        if (Live.ShownBoard is { IsEventBoard: true, EventEntity: { } running }) Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
+        if (Live.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
+            Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
         else if (Live.ShownBoard?.BoardEntity is { } player) Tally(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
     public void ArrangeLevelCoinGetAndSpend(int coinGain)
     {
-        if (Live.ShownBoard is { IsEventBoard: false, BoardEntity: { } player }) Tally(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
+        if (Live.ShownBoard is { IsEventBoard: false, BoardEntity: { } player })
+            Tally(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 
     private static void Tally(int change, ref int gained, ref int spent) => (change > 0 ? ref gained : ref spent) += Math.Abs(change);

@@ -11,7 +11,9 @@ public partial class UserEntity
         string prefix = hasClock ? "time_limited_task"
             : task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.Sweeper ? "dynamic_item_task"
             : "item_task";
-        string trigger = hasClock ? $"{prefix}_{Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}" : $"{prefix}_{task.TaskNo}";
+        string trigger = hasClock
+            ? $"{prefix}_{Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}"
+            : $"{prefix}_{task.TaskNo}";
 
         task.ExtraItems.ReceiveReward(prefix);
         if (task.CoinReward > 0) ChangeCoin(task.CoinReward, false, false, trigger, boardData.EventData?.EventTag ?? "");
@@ -23,7 +25,8 @@ public partial class UserEntity
     /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
     /// <returns>Whether the level was completed.</returns>
     public bool ProcessXPUpdate(
-        LevelData levelData, int addedXP, bool isEvent = false, bool saveBoard = false, bool isXpFixWorkaround = false, string triggerName = "")
+        LevelData levelData, int addedXP, bool isEvent = false, bool saveBoard = false, bool isXpFixWorkaround = false, string triggerName =
+            "")
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelData(this, false);
@@ -110,7 +113,8 @@ public partial class UserEntity
     {
         if (isEvent) return false;
         var discoveries = Live.Balance.BalanceLevelRewardConfig?.DiscoveryBoxConfig?.DiscoveryRewardListGetter;
-        if (isLevelup && NewItemBoxEntity is { } box && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true))
+        if (isLevelup && NewItemBoxEntity is { } box
+            && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true))
             return true;
         return PiggyBankEntity?.IsWaitingGemsAvailable() == true
             || (MasterController.Instance?.ActiveSeason.Available == true
@@ -126,11 +130,13 @@ public partial class UserEntity
         AddDiscoveryBox(TempLevelUpReward);
         TempLevelUpPopupInfo = new LevelUpPopupInfo
         {
-            TempLevelUpReward = TempLevelUpReward, ExtraXp = LevelXP, RegularRewardsGained = gained, NewLevelData = next, Set = true, PrePopup = true,
+            TempLevelUpReward = TempLevelUpReward, ExtraXp = LevelXP, RegularRewardsGained = gained, NewLevelData = next, Set = true,
+            PrePopup = true,
         };
         EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(new()
         {
-            UserEntity = this, NewLevelData = next, ExtraXp = LevelXP, RegularRewards = gained, LevelUpReward = TempLevelUpReward, NewLevel = Level + 1,
+            UserEntity = this, NewLevelData = next, ExtraXp = LevelXP, RegularRewards = gained, LevelUpReward = TempLevelUpReward,
+            NewLevel = Level + 1,
         });
         EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
     }

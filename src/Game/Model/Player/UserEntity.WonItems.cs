@@ -80,7 +80,9 @@ public partial class UserEntity
     private static void ReportWon(int setID, int level, int amount, string trigger)
     {
         if (string.IsNullOrEmpty(trigger)) return;
-        var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, true) ?? Live.MainBoard.GetBoardItemDataFallback(setID, level);
-        EventBus<FirebaseEvent.RewardSpawn>.Raise(new() { BoardEntity = Live.Player!, BoardItemData = data!, Trigger = trigger, Amount = amount });
+        var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, true)
+            ?? Live.MainBoard.GetBoardItemDataFallback(setID, level);
+        EventBus<FirebaseEvent.RewardSpawn>.Raise(
+            new() { BoardEntity = Live.Player!, BoardItemData = data!, Trigger = trigger, Amount = amount });
     }
 }

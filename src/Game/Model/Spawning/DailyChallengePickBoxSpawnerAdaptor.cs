@@ -25,6 +25,7 @@ public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallen
 
     private static DailyChallengeRewardData AsReward(SpawnedItem entry) => new()
     {
-        Items = [new() { SetId = entry.itemData.SetID, Level = entry.itemData.Level, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] }],
+        Items = [new() { SetId = entry.itemData.SetID, Level = entry.itemData.Level, QuantityWeightList =
+            [new() { Amount = 1, Weight = 1 }] }],
     };
 }

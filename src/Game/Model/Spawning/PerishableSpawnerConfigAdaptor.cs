@@ -9,15 +9,18 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
     private readonly bool _hasProgressText;
     private BoardItemData? _perishedSpawn;
 
-    public PerishableSpawnerConfigAdaptor(string setIDLevel, BalancePerishableConfigModelItem model, IBoardData boardData) : base(setIDLevel)
+    public PerishableSpawnerConfigAdaptor(string setIDLevel, BalancePerishableConfigModelItem model, IBoardData boardData)
+        : base(setIDLevel)
     {
         _config = model.FromBalance(boardData);
         _config.SetID = SetID;
         _config.SpawnedItems = SpawnTable.Map(_config.SpawnedItems, output => InOwnLink(boardData, output));
         foreach (var group in _config.IndexedSpawnedItemGroups)
             group.SpawnedItems = SpawnTable.Map(group.SpawnedItems, output => InOwnLink(boardData, output), keepRewards: true);
-        if (StringUtils.ParseSetIDAndLevel(model.PerishedSpawn) is var (setID, level)) _perishedSpawn = InOwnLink(boardData, new(setID, level));
-        (_chargedCapacity, _showItemPercentages, _hasProgressText) = (model.ChargedCapacity, model.ShowItemPercentages, model.HasProgressText);
+        if (StringUtils.ParseSetIDAndLevel(model.PerishedSpawn) is var (setID, level))
+            _perishedSpawn = InOwnLink(boardData, new(setID, level));
+        (_chargedCapacity, _showItemPercentages, _hasProgressText) =
+            (model.ChargedCapacity, model.ShowItemPercentages, model.HasProgressText);
     }
 
     public PerishableSpawnerConfigAdaptor(BoardItemPerishableSpawner data) : base(data.SetID, data.Level)
@@ -44,7 +47,8 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
     /// <summary>What is left in its cell when the spawner has run out.</summary>
     public BoardItemData? GetPerishedSpawn() => _perishedSpawn;
 
-    public void UpdatePerishedSpawn(IBoardData boardData, int setID, int level) => _perishedSpawn = boardData.GetBoardItemDataFallback(setID, level);
+    public void UpdatePerishedSpawn(IBoardData boardData, int setID, int level) =>
+        _perishedSpawn = boardData.GetBoardItemDataFallback(setID, level);
 
     public int GetChargedCapacity() => _chargedCapacity;
 

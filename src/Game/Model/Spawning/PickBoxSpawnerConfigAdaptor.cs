@@ -5,12 +5,14 @@ public class PickBoxSpawnerConfigAdaptor(string setIDLevel, PickBoxConfig config
 {
     public PickBoxSpawnerConfigAdaptor(BoardItemPickBox data) : this(data.GetStringValue(), new PickBoxConfig
     {
-        PickBoxLevelBuckets = [new() { SpawnedItems1 = data.SpawnedItems1, SpawnedItems2 = data.SpawnedItems2, SpawnedItems3 = data.SpawnedItems3 }],
+        PickBoxLevelBuckets =
+            [new() { SpawnedItems1 = data.SpawnedItems1, SpawnedItems2 = data.SpawnedItems2, SpawnedItems3 = data.SpawnedItems3 }],
     })
     { }
 
     public PickBoxLevelBucket? GetPickBoxLevelBucket() =>
-        config.PickBoxLevelBuckets.FirstOrDefault(bucket => bucket.MaxLevel >= Live.PlayerLevel) ?? config.PickBoxLevelBuckets.LastOrDefault();
+        config.PickBoxLevelBuckets.FirstOrDefault(bucket => bucket.MaxLevel >= Live.PlayerLevel)
+            ?? config.PickBoxLevelBuckets.LastOrDefault();
 
     public List<SpawnedItem> GetSpawnedItems1() => GetPickBoxLevelBucket()?.SpawnedItems1 ?? [];
 

@@ -20,7 +20,8 @@ public class VeskCollectableManager : VeskManagerBase
     public void Init(VeskCollectableConfigModel? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
     {
         VeskCollectableConfigModel = collectableModel;
-        if (balanceCollectableModel is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnDezov: { } onMerge, CollectableItems: { } items })
+        if (balanceCollectableModel is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnDezov: { } onMerge,
+            CollectableItems: { } items })
             return;
 
         _collectableOnDezovItem = StringUtils.ParseSetIDAndLevelItemInfo(onMerge);
@@ -36,7 +37,8 @@ public class VeskCollectableManager : VeskManagerBase
 
     public BoardItemData? GetExtraItemOnDezov(BoardData boardData) => boardData.GetBoardItemDataFallback(_collectableOnDezovItem, true);
 
-    public BoardItemData? GetExtraItemOnBubble(BoardData boardData) => boardData.GetBoardItemDataFallback(_collectableOnBubbleFinished, true);
+    public BoardItemData? GetExtraItemOnBubble(BoardData boardData) =>
+        boardData.GetBoardItemDataFallback(_collectableOnBubbleFinished, true);
 
     public BalanceCollectableItemModel? GetVeskCollectableConfigModel(int setID, int level) =>
         _collectableConfigs.GetValueOrDefault(new(setID, level));

@@ -19,7 +19,9 @@ public partial class VeskSpawnerManager : VeskManagerBase
         Rebuild();
     }
 
-    /// <summary>Reads the balance anew. Its records are spread over the chains' links, so new chains need this as much as a new balance.</summary>
+    /// <summary>
+    /// Reads the balance anew. Its records are spread over the chains' links, so new chains need this as much as a new balance.
+    /// </summary>
     public void Rebuild()
     {
         var balance = _balance ?? Live.Balance;
@@ -39,7 +41,8 @@ public partial class VeskSpawnerManager : VeskManagerBase
     public bool TryGetAdaptorConfig<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor) where T : AdaptorBase
     {
         int defaultSetID = ItemChainManager.GetDefaultSetIDFromArchivedID(setID);
-        adaptor = _configAdaptors.GetValueOrDefault(new(setID, level)) as T ?? _configAdaptors.GetValueOrDefault(new(defaultSetID, level)) as T;
+        adaptor = _configAdaptors.GetValueOrDefault(new(setID, level)) as T
+            ?? _configAdaptors.GetValueOrDefault(new(defaultSetID, level)) as T;
         return adaptor != null || TryAddAdaptorOnFailedAttempt(setID, level, out adaptor)
             || (defaultSetID != setID && TryAddAdaptorOnFailedAttempt(defaultSetID, level, out adaptor));
     }

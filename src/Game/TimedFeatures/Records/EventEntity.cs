@@ -33,7 +33,8 @@ public partial class EventEntity
 
     public int GetSpecialEnergy() => UseDefaultEnergy ? Live.Player?.User.Energy ?? 0 : SpecialEnergy;
 
-    public long GetNextEnergyUpdatesAt() => UseDefaultEnergy && Live.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
+    public long GetNextEnergyUpdatesAt() =>
+        UseDefaultEnergy && Live.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
     /// <summary>Adds a task's XP to the progress. True when that completes the step.</summary>
     public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)

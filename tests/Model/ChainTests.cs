@@ -1,0 +1,140 @@
+namespace Tests.ModelTests;
+
+public class ChainTests : ModelBench
+{
+    [Theory]
+    [InlineData(-1, -1, -1)]
+    [InlineData(1000, 1000, 0)]
+    [InlineData(5012, 5012, 5012)]
+    [InlineData(101012, 101012, 12)]
+    [InlineData(1000999, 999, 999)]
+    [InlineData(1001000, 100000, 0)]
+    [InlineData(1005012, 104012, 12)]
+    public void AnIdNamesItsSetAndItsDefaultSet(int id, int set, int defaultSet) =>
+        Assert.Equal((set, defaultSet), (ItemChainManager.GetSetIDFromArchivedID(id), ItemChainManager.GetDefaultSetIDFromArchivedID(id)));
+
+    [Theory]
+    [InlineData(true, 5, "41_5")]
+    [InlineData(false, 4, "")]
+    public void TheBalanceChoosesTheDictionary(bool variant, int top, string afterFour)
+    {
+        Balance.BalanceItemSetConfig.UseVariantItemDictionary = variant;
+        User.Level = 10;
+        StartChains();
+        Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(41, top));
+        Assert.Equal(afterFour, $"{Board.GetMergedItemData(41, 4)}");
+    }
+
+    [Fact]
+    public void ArchivingRetiresWhatThePlayerHoldsAndMovesTheChainOn()
+    {
+        var (lipstick, soap) = (Place(0, 11, 3), Place(1, 31, 2));
+        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, 4)));
+        User.ChangeActiveRewards(22, 1, "gift");
+        User.Level = 15;
+        Assert.Equal(11, Chains.GetActiveIDFromSetID(11));
+
+        Archive();
+        Assert.Equal((1000011, 31, 1000010), (lipstick.SetID, soap.SetID, Player.Inventory.InventoryItems[0].SetID));
+        User.ChangeActiveRewards(12, 2, "gift");
+        Assert.Equal(["1000022_1", "100012_2"], WonItems());
+        Assert.Equal(1, Player.GetActiveBoardItemCount(3, 11));
+        Assert.False(Board.IsMergeable(lipstick.SetID, 3));
+        Assert.Equal("11_3", $"{Board.GetBoardItemDataFallback(lipstick.ToItemInfo())}");
+        Assert.Equal("100011_3", $"{Board.GetBoardItemData(11, 3)}");
+        Assert.All(Item<BoardItemData>(98, 1).GetSpawnedItems()!, entry => Assert.InRange(entry.itemData.SetID, 100011, 100012));
+    }
+
+    [Fact]
+    public void ATradeLeavesOneTopSpawnersWorth()
+    {
+        foreach (int level in new[] { 6, 7, 3 }) Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, level)));
+        User.ChangeActiveRewards(10, 7, "gift");
+        User.ChangeActiveRewards(10, 2, "gift");
+        User.Level = 15;
+        Archive();
+        Chains.GetSpawnersToRemoveByArchive([], 1000010);
+        Assert.Equal([7], Player.Inventory.InventoryItems.Select(item => item.Level));
+        Assert.Equal(["1000010_7"], WonItems());
+        Assert.Equal(128, Chains.SpawnerQueryHandler.GetTotalPointsForSetIDQuery(10));
+    }
+
+    [Fact]
+    public void ATradeRunsOutOnlyOnceThePlayerKnowsOfIt()
+    {
+        long end = Chains.GetArchiveTaskEndTime();
+        Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(0, 0)), new(end, new ItemLinkID(1, 0)) { Activated = true }];
+        var removed = new Heard<BoardEvent.RemoveArchiveTask>();
+        Bench.MoveClock(end - DateUtils.CurrentSecond() - 1);
+        FeatureHandlers.Update();
+        Assert.Empty(removed);
+        Bench.MoveClock(1);
+        FeatureHandlers.Update();
+        Assert.Equal(65536, (int)Assert.Single(removed).LinkID);
+        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForInitializing());
+    }
+
+    [Theory]
+    [InlineData(10, new[] { 4, 3, 3 }, 3, true)]
+    [InlineData(10, new[] { 4, 3, 3 }, 4, false)]
+    [InlineData(10, new[] { 4, 4 }, 4, true)]
+    [InlineData(10, new[] { 3, 3, 1 }, 3, false)]
+    [InlineData(50, new[] { 3, 3 }, 3, true)]
+    public void ASpawnerIsSoldOnlyIfEnoughIsLeft(int set, int[] held, int sold, bool allowed)
+    {
+        foreach (var (cell, level) in held.Index()) Place(cell, set, level);
+        Assert.Equal(allowed, Chains.IsSpawnerSellable(set, sold));
+    }
+
+    [Fact]
+    public void TheCountOfSpawnersFollowsEveryMove()
+    {
+        var (small, big) = (ItemEntityFactory.GetFromDP(new(10, 1)), ItemEntityFactory.GetFromDP(new(10, 5)));
+        Player.Inventory.AddToInventory(small);
+        Player.Inventory.AddToInventory(big);
+        User.ChangeActiveRewards(10, 3, "gift");
+        User.ChangeActiveRewards(11, 1, "gift");
+        Place(9, 10, 4);
+        Place(9, 10, 2);
+        Assert.Equal(1 + 16 + 4 + 2, Points());
+
+        Player.Inventory.RemoveFromInventory(small, false);
+        User.RemoveActiveRewards(11);
+        Assert.Equal(16 + 4 + 2, Points());
+        Player.Inventory.RemoveFromInventory(big, false);
+        User.RemoveActiveRewards(10);
+        Player.Positions[9].Clear();
+        Assert.Equal(0, Points());
+
+        // Won on an event's screen, where nothing is counted.
+        User.ActiveRewards.Add(new RewardEntity(10, 4));
+        Chains.CreateSpawnerQueryDictionary();
+        Assert.Equal(8, Points());
+
+        static int Points() => Chains.SpawnerQueryHandler.GetTotalPointsForSetIDQuery(10);
+    }
+
+    [Fact]
+    public void TheShelfTakesOneTopSpawnerOfARetiredLink()
+    {
+        var (bag, top) = (Player.Inventory, Item<BoardItemData>(10, 8));
+        Assert.False(bag.ToSpawnerInventory(top));
+        User.Level = 15;
+        Archive();
+        Assert.False(bag.ToSpawnerInventory(Item<BoardItemData>(10, 7)));
+        Assert.True(bag.ToSpawnerInventory(top));
+        Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.GetFromDP(new(1000010, 8)), Chains.GetItemLinkWithItemSet(10)!, Chains));
+        Assert.False(bag.ToSpawnerInventory(top));
+        Assert.Empty(bag.PopIllegalSpawnerItems());
+
+        bag.SpawnerItems[0].ItemEntity!.Level = 2;
+        Assert.Single(bag.PopIllegalSpawnerItems());
+        Assert.Empty(bag.SpawnerItems);
+    }
+
+    private void Archive()
+    {
+        var retiring = Chains.GetItemLinksAtArchiveLevel(User.Level);
+        Chains.ReplaceOldSetIDs(retiring, retiring.ConvertAll(link => Chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(1)!));
+    }
+}

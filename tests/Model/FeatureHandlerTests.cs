@@ -1,0 +1,43 @@
+namespace Tests.ModelTests;
+
+public class FeatureHandlerTests : ModelBench
+{
+    private readonly List<int> _ticked = [];
+
+    [Fact]
+    public void FeaturesMayComeAndGoWhileTheyAreTicked()
+    {
+        var first = Start(1);
+        var second = Start(2);
+        Start(3).OnProcess += () =>
+        {
+            if (FeatureHandlers.GetHandler<RunningFeature>(4) != null) return;
+            first.RemoveCompletely();
+            Start(4);
+        };
+        FeatureHandlers.Update();
+        Assert.Equal([3, 2], _ticked);
+
+        second.OnProcess += second.RemoveCompletely;
+        FeatureHandlers.Update();
+        FeatureHandlers.Update();
+        Assert.Equal([3, 2, 4, 3, 2, 4, 3], _ticked);
+    }
+
+    [Fact]
+    public void AnIdleTickAllocatesNothing()
+    {
+        FeatureHandlers.StartHandler(new RunningFeature { ID = 1 });
+        FeatureHandlers.Update();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        FeatureHandlers.Update();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
+    private RunningFeature Start(int id)
+    {
+        var feature = new RunningFeature { ID = id, OnProcess = () => _ticked.Add(id) };
+        FeatureHandlers.StartHandler(feature);
+        return feature;
+    }
+}

@@ -1,0 +1,69 @@
+namespace Tests.ModelTests;
+
+/// <summary>A new player with the built-in balance and chains, and no scene.</summary>
+public abstract class ModelBench : IDisposable
+{
+    protected readonly Bench Bench = new();
+
+    protected ModelBench()
+    {
+        // Switched off, so that it holds the record but begins no start-up.
+        new Node("Master").Add<MasterController>().Enabled = false;
+        Player = new BoardEntity(Board);
+        for (int x = 0; x < Board.ColumnCount; x++)
+            for (int y = 0; y < Board.RowCount; y++) Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), null));
+        MasterController.Instance.SetBoardEntity(Player);
+        StartChains();
+    }
+
+    protected BoardEntity Player { get; }
+
+    protected UserEntity User => Player.User;
+
+    protected static BoardData Board => BoardDataLoader.LoadMainBoard();
+
+    protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+
+    protected static MasterFeatureHandler FeatureHandlers => MasterController.Instance.MasterFeatureHandler;
+
+    protected static ItemChainManager Chains => FeatureHandlers.ItemChainManager;
+
+    public void Dispose()
+    {
+        Bench.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static T Item<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetBoardItemDataFallback(setID, level));
+
+    protected static List<BalanceSpawnItemModelItem> Table(params (string Item, float Share)[] rows) =>
+        [.. rows.Select(row => new BalanceSpawnItemModelItem { SetIDLevel = row.Item, Probability = row.Share })];
+
+    /// <summary>As at the start of a run.</summary>
+    protected void StartChains()
+    {
+        FeatureHandlers.InitializeNewSpawnerManager(Player);
+        Chains.CreateSpawnerQueryDictionary();
+    }
+
+    protected ItemEntity Place(int cell, int setID, int level)
+    {
+        var item = ItemEntityFactory.GetFromExtra(new(setID, level), Player.Positions[cell].Index);
+        Player.Positions[cell].SetItem(item);
+        return item;
+    }
+
+    protected string[] WonItems() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
+}
+
+/// <summary>A feature that runs and does what a test tells it to.</summary>
+public class RunningFeature : FeatureHandlerBase
+{
+    public Action? OnProcess { get; set; }
+
+    public override bool IsActive => true;
+
+    public override void Initialize() => IsInitialized = true;
+
+    public override void Process() => OnProcess?.Invoke();
+}

@@ -1,0 +1,160 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.ModelTests;
+
+public class PlayerRecordTests : ModelBench
+{
+    private static LevelData Levels => new()
+    {
+        LoopIndex = 2,
+        LevelItems = [.. Enumerable.Range(1, 3).Select(level => new LevelItem
+        {
+            Level = level,
+            TotalXP = level * 100,
+            LevelUpReward = new() { MinCoinCount = 5, MaxCoinCount = 5 },
+            RegularRewards =
+                [new() { RequiredXP = 20, ItemSet = 70, ItemLevel = 1 }, new() { RequiredXP = 50, ItemSet = 71, ItemLevel = 1 }],
+        })],
+    };
+
+    [Fact]
+    public void TheSavedTextKeepsItsFormAndReadsBackTheSame()
+    {
+        Player.Positions[13].SetItem(ItemEntityFactory.GetFromDezov(Place(13, 11, 1), Place(21, 11, 1), new(11, 2), new(1, 5)));
+        Player.AddToCompletedTutorials(4);
+        Player.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
+        Player.IsInitialized = true;
+        string text = JsonUtils.ForceSerializeToJson(Player);
+
+        Assert.StartsWith("""{"Positions":[{"Index":{"x":0,"y":0""", text);
+        var json = JObject.Parse(text);
+        Assert.Equal(38, json.Count);
+        Assert.Equal(41, ((JObject)json["User"]!).Count);
+        var item = (JObject)json["Positions"]![13]!["Item"]!;
+        Assert.Equal((28, 2), (item.Count, (int)item["GetLevel"]!));
+        Assert.Equal(
+            """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""",
+            item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None));
+
+        var read = JsonUtils.Deserialize<BoardEntity>(text)!;
+        Assert.False(read.IsInitialized);
+        read.IsInitialized = true;
+        Assert.Equal(text, JsonUtils.ForceSerializeToJson(read));
+        Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetSlotCountersString());
+    }
+
+    [Fact]
+    public void TheCopyThatIsSavedIsWholeAndKeepsWhatThisBuildDoesNotPlay()
+    {
+        Place(3, 11, 1);
+        User.ProcessXPUpdate(Levels, 130);
+        Player.FeatureEntity.HatTrickExtraEntity = JToken.Parse("""{"Hats":[1,2]}""");
+        string text = JsonUtils.ForceSerializeToJson(Player);
+        var copy = RecordCopy.Of(Player);
+        Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
+        Assert.Equal(text, JsonUtils.ForceSerializeToJson(copy));
+    }
+
+    [Fact]
+    public void ANewPlayerWaitsAWholeStepForEnergy() => Assert.Equal(120_000, User.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond());
+
+    [Fact]
+    public void XpEarnedWhileALevelUpWaitsIsKeptAndCompletesNothingTwice()
+    {
+        var levelUps = new Heard<EntityUpdateEvent.LevelUpdateEntity>();
+        Assert.True(User.ProcessXPUpdate(Levels, 130));
+        var restarted = JsonUtils.Deserialize<UserEntity>(JsonUtils.ForceSerializeToJson(User))!;
+        Assert.Equal((1, 30, true), (restarted.Level, restarted.LevelXP, restarted.TempLevelUpPopupInfo.Set));
+
+        Assert.False(restarted.ProcessXPUpdate(Levels, 90));
+        restarted.CompleteLevelUp();
+        Assert.Equal((2, 120, 220), (restarted.Level, restarted.LevelXP, restarted.TotalXP));
+        Assert.Equal(2, Assert.Single(levelUps).NewLevel);
+        Assert.Null(restarted.TempLevelUpReward);
+    }
+
+    [Theory]
+    [InlineData(10, 40, "70_1 71_1")]
+    [InlineData(10, 39, "70_1")]
+    [InlineData(20, 10, "")]
+    [InlineData(49, 500, "71_1")]
+    public void AGainPaysTheRewardsItPasses(int before, int gain, string won)
+    {
+        User.LevelXP = before;
+        User.ProcessXPUpdate(Levels, gain);
+        Assert.Equal(won, string.Join(' ', WonItems()));
+    }
+
+    [Fact]
+    public void LevelsPastTheTableLoop() => Assert.Equal([1, 2, 3, 2, 3, 2], Enumerable.Range(1, 6).Select(Levels.GetModuloLevel));
+
+    [Fact]
+    public void WonItemsComeBeforeSpawnersAndDiscoveriesLast()
+    {
+        foreach (int set in new[] { 201, 10, 11, 41, 2010, 12 }) User.ChangeActiveRewards(set, 1, "gift");
+        Assert.Equal(["11_1", "41_1", "12_1", "10_1", "2010_1", "201_1"], WonItems());
+        Assert.False(User.CheckAndFixRewardSorting());
+        User.ActiveRewards.Reverse();
+        Assert.True(User.CheckAndFixRewardSorting());
+        Assert.Equal("201_1", WonItems()[^1]);
+    }
+
+    [Fact]
+    public void EnergyStopsAtZeroAndIsFreeWhileUnlimited()
+    {
+        var spent = new Heard<EntityUpdateEvent.EnergyConsume>();
+        User.Energy = 3;
+        User.ChangeEnergy(-5);
+        User.UnlimitedEnergyEntity.Active = true;
+        User.ChangeEnergy(2);
+        User.ChangeEnergy(-1);
+        Assert.Equal((2, 5), (User.Energy, Assert.Single(spent).Amount));
+    }
+
+    [Theory]
+    [InlineData(new[] { 3, 5, 9 }, new[] { 9, 10 }, 5)]
+    [InlineData(new[] { 3, 5 }, new[] { 6, 7 }, 8)]
+    public void ExcludedLessonsDoNotCountAsProgress(int[] completed, int[] excluded, int highest)
+    {
+        foreach (int step in completed.Union(excluded)) Player.AddToCompletedTutorials(step, false, excluded.Contains(step));
+        Assert.Equal(highest, Player.GetMaxCompletedTutorialStep());
+    }
+
+    [Theory]
+    [InlineData(12, 0, 1, true)]
+    [InlineData(10, 900, 9, false)]
+    [InlineData(11, 500, 3, true)]
+    [InlineData(11, 501, 3, false)]
+    [InlineData(11, 500, 2, false)]
+    public void TheServersRecordWinsOnlyIfItIsFurtherOn(int level, int xp, int makeover, bool wins)
+    {
+        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (11, 500, 2);
+        var remote = new BoardEntity(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
+        Assert.Equal(wins, Player.ChangeBoardEntity(remote));
+    }
+
+    [Fact]
+    public void OnlyFreeItemsMeetGoalsAndEachOnlyOne()
+    {
+        Place(0, 11, 2).IsJelly = true;
+        Place(1, 11, 2).IsBubbled = true;
+        Place(2, 11, 2);
+        Player.Positions[2].Cell.IsLocked = true;
+        var free = Place(3, 11, 2);
+        var goal = new BoardTaskGoal { ItemSet = 11, ItemLevel = 2 };
+        Assert.Same(free, Assert.Single(Player.GetMatchedPositionEntities([goal, goal])).Item);
+    }
+
+    [Fact]
+    public void PlayDaysAreCountedOnceEvenIfTheClockGoesBack()
+    {
+        var record = new AnalyticsEntity(new IdentifierEntity("device"));
+        var days = new[] { 0, 1, 24, -48 }.Select(hours =>
+        {
+            Bench.MoveClock(hours * 3600);
+            record.StartSession();
+            return record.PlayDayCount;
+        });
+        Assert.Equal([1, 1, 2, 2], days);
+    }
+}

@@ -1,0 +1,168 @@
+namespace Tests.ModelTests;
+
+public class SpawnerTests : ModelBench
+{
+    private static BoardItemDefaultSpawner Bag => Item<BoardItemDefaultSpawner>(10, 4);
+
+    [Theory]
+    [InlineData(650_000, 2, 250_000)]
+    [InlineData(299_999, 0, 300_000)]
+    public void ASpawnerFillsWhileTheGameIsShut(long away, int gained, long nextInMs)
+    {
+        Tune(bag => (bag.ChargeTime, bag.BigCapacity) = (3600, 12));
+        var item = new ItemProbe();
+        Bag.Initialize(Player, item, away, false);
+        Assert.Equal((gained, nextInMs), (item.Entity.CurrentCapacity, item.NextUpdateMs - DateUtils.CurrentMillisecond()));
+        Assert.Equal(gained > 0, item.Saved);
+    }
+
+    [Theory]
+    [InlineData(false, 1_440_000)]
+    [InlineData(true, 3_600_000)]
+    public void ASmallFillingTakesItsShareOfTheChargeTime(bool useBig, long expectedMs)
+    {
+        Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = useBig;
+        Tune(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
+        var item = new ItemEntity();
+        item.CalculateNextChargingTime(Bag);
+        Assert.Equal(expectedMs, item.ChargingFinishAtTick - DateUtils.CurrentMillisecond());
+        Assert.Equal(expectedMs, Bag.GetTimeRequiredToExitCharging());
+    }
+
+    [Fact]
+    public void SpawnsFollowTheirTable()
+    {
+        Tune(bag => bag.SpawnedItems = Table(("11_1", 0.7f), ("12_1", 0.2f), ("11_2", 0.1f)));
+        var counts = Enumerable.Range(0, 100_000).CountBy(_ => Bag.GetRandomItem().ToItemInfo().ToString()).ToDictionary();
+        Assert.Equal(3, counts.Count);
+        Assert.InRange(counts["11_1"], 69_300, 70_700);
+        Assert.InRange(counts["12_1"], 19_500, 20_500);
+    }
+
+    [Fact]
+    public void OnlyATableThatIsReallyShortGivesNothing()
+    {
+        List<SpawnedItem> fiftieths = [.. Enumerable.Range(0, 50).Select(_ => new SpawnedItem { Probability = 0.02f })];
+        Assert.Same(fiftieths[^1], SpawnTable.At(fiftieths, 1));
+        Assert.Null(SpawnTable.At(fiftieths[..30], 0.61f));
+    }
+
+    [Fact]
+    public void LookingAtASpawnerCostsNoEventDrop()
+    {
+        FeatureHandlers.StartHandler(new DroppingEvent { ID = FeatureIDs.HatTrick });
+        Assert.DoesNotContain(Bag.GetSpawnedItems(), entry => entry.itemData.SetID == 64);
+        Assert.Equal("64_5", Bag.GetRandomItem().ToItemInfo().ToString());
+        Assert.NotEqual(64, Bag.GetRandomItem()!.itemData.SetID);
+    }
+
+    [Fact]
+    public void EachFirstLessonGetsItsScriptedItemsForFree()
+    {
+        var bag = new ItemEntity();
+        bag.ActivateTutorialState();
+        Assert.Equal("11_1 11_1 11_1 11_1", TapDry(7));
+        Assert.Equal("12_1 12_1 12_1 12_1", TapDry(11));
+        Assert.Equal("11_1", TapDry(20));
+        Assert.Equal("12_1", TapDry(0));
+        Assert.Equal((10, false), (bag.CurrentCapacity, bag.IsInTutorialState()));
+
+        string TapDry(int step) => string.Join(' ',
+            Enumerable.Range(0, 20).Select(_ => Bag.GetTutorialItem(bag, (TutorialIndex)step)?.itemData).OfType<BoardItemData>());
+    }
+
+    [Fact]
+    public void OneRecordServesEveryLinkUnlessALinkHasItsOwn()
+    {
+        Balance.BalanceSpawnerConfig.SpawnerConfigs.Add(
+            new() { SetIDLevel = "100010_5", BigCapacity = 777, SpawnedItems = Table(("11_9", 1)) });
+        Tune(bag => bag.SpawnedItems = Table(("12_2", 0.5f), ("63_1", 0.5f)));
+        Assert.Equal(["100012_2", "63_1"], Item<BoardItemData>(100010, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}"));
+        Assert.Equal(777, Item<BoardItemSpawnerData>(100010, 5).GetConfigAdaptor().GetBigCapacity());
+        Assert.NotEqual(777, Item<BoardItemSpawnerData>(10, 5).GetConfigAdaptor().GetBigCapacity());
+    }
+
+    [Fact]
+    public void AProductThatSpawnsKeepsItsOwnRecord() => Assert.NotEmpty(Item<BoardItemPerishableSpawner>(51, 4).GetSpawnedItems());
+
+    [Fact]
+    public void ABrokenRecordCostsOnlyItself()
+    {
+        Balance.BalanceSpawnerConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = "ten" });
+        Tune(bag => bag.BigCapacity = 31);
+        Assert.Equal(31, Bag.GetConfigAdaptor().GetBigCapacity());
+        Assert.Contains(Bench.Messages, message => message.Contains("'ten' is skipped"));
+    }
+
+    [Fact]
+    public void ABoxWithAFixedOrderGivesItsItemsInTurn()
+    {
+        var box = Item<BoardItemPerishableSpawner>(205, 1);
+        Assert.Equal(["85_1", "80_4", "80_4"], new[] { 1, 0, 2 }.Select(left => $"{box.GetNonProbabilisticItem(left)!.itemData}"));
+    }
+
+    [Fact]
+    public void AChestOpensWhileTheGameIsShutAndOnlyWaitingOnesMerge()
+    {
+        var chest = Item<BoardItemChestSpawner>(170, 1);
+        ItemProbe one = new(), other = new();
+        chest.Initialize(Player, one, 0, true);
+        chest.Initialize(Player, other, 0, true);
+        Assert.True(chest.IsMergeable(one, other));
+
+        other.Entity.SetChestState(other, ChestState.CHARGING, chest);
+        Assert.False(chest.IsMergeable(one, other));
+        Assert.True(chest.PreventStoreToInventory(other.Entity));
+
+        var opened = new Heard<BoardEvent.ChestCharged>();
+        Bench.MoveClock(chest.GetConfigAdaptor().GetChargeTime() - 1);
+        Assert.True(chest.Initialize(Player, other, 0, false));
+        Bench.MoveClock(1);
+        Assert.False(chest.Initialize(Player, other, 0, false));
+        chest.Initialize(Player, other, 0, false);
+        Assert.Equal((ChestState.CHARGED, 0, 1), (other.Entity.ChestState, other.ChargingChests, opened.Count));
+    }
+
+    [Fact]
+    public void APickBoxNeverOffersASetTwice()
+    {
+        List<SpawnedItem> Of(params int[] sets) =>
+            [.. sets.Select(set => new SpawnedItem { itemData = Item<BoardItemData>(set, 2), Probability = 1 })];
+        var box = new BoardItemPickBox { SetID = 900, Level = 1, SpawnedItems1 = Of(21), SpawnedItems2 = Of(21, 22), SpawnedItems3 =
+            Of(22, 21) };
+        for (int i = 0; i < 20; i++) Assert.Equal(["21_2", "22_2", "11_1"], box.GetRandomItems().Select(entry => $"{entry.itemData}"));
+    }
+
+    [Theory]
+    [InlineData("2025-01-12T23:59:00Z", 3)]
+    [InlineData("2025-01-13T00:00:00Z", 0)]
+    [InlineData("2025-02-17T12:00:00Z", 1)]
+    public void TheDailyChallengeTurnsThroughItsWeeksEvenBeforeTheFirst(string now, int week)
+    {
+        Device.VirtualClock = DateTimeOffset.Parse(now).UtcDateTime;
+        var config = JsonConvert.DeserializeObject<VeskDailyChallengeConfig>(
+            """{"DayConfigDictionary": {"1": [], "2": [], "3": [], "4": []}}""")!;
+        Assert.Same(config.DayConfigDictionary!.Values.ElementAt(week), VeskSpawnerManager.GetActiveDayConfigList(config));
+    }
+
+    private static void Tune(Action<BalanceSpawnerConfigModelItem> change)
+    {
+        change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == "10_4")!);
+        VeskSpawnerManager.Instance.Rebuild();
+    }
+
+    private sealed class DroppingEvent : RunningFeature, ISpawnerEnergyConsumeHandler, IBoardItemCurrencyHandler
+    {
+        private bool _isReady = true;
+
+        public List<int> SpawnerList => [10];
+
+        public bool IsCurrencyReadyForSpawn() => _isReady;
+        public void SetCurrencyReadyForSpawn(bool isReady) => _isReady = isReady;
+        public int GetCurrencySpawnLevel() => 7;
+        public int GetCurrencySetID() => 64;
+        public BoardItemSetData GetCurrencySet() => Board.GetBoardItemSet(64)!;
+        public int GetCurrencyProgressPerLevel(int level) => level;
+        public void CurrencyClicked(ItemRuntimeData itemRuntimeData) { }
+    }
+}
