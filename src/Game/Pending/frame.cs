@@ -1,1 +1,0 @@
-namespace VevazAzovaz.Startup { internal static class PendingOfFrame { extension(PopupManager) { public static void ShowQuitPopup() { } } } }

@@ -3,8 +3,9 @@ namespace VevazAzovaz.Popups;
 // The entry points of popups that the game does not have. A tap on their buttons is answered with a toast.
 public static partial class PopupManager
 {
-    public static void ShowNotReady() =>
-        MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowNotReady(Camera.ToWorld(Pointer.Position) + Vector2.UnitY);
+    public static void ShowNotReady() => ToastAtPointer("key_notready");
+
+    public static void ShowShopInEfficientGem(int gemAmountRequired, bool isInventory) => ToastAtPointer("key_not_enough_gems");
 
     public static void ShowSettingsPopup(bool isMeta) => ShowNotReady();
 
@@ -31,4 +32,12 @@ public static partial class PopupManager
     }
 
     public static void ShowNewCharacterOrDownloadPopup() => ShowNotReady();
+
+    private static void ToastAtPointer(string key) => MasterController.Instance?.CommonFactoryService.WarningTextFactory
+        .Throw(Camera.ToWorld(Pointer.Position) + Vector2.UnitY, Localizer.Text(key));
+}
+
+public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>
+{
+    public void OnEvent(PurchaseEvent.InsufficientGemOpenShopPopup e) => PopupManager.ShowShopInEfficientGem(e.GemAmountRequired, e.IsInventory);
 }

@@ -8,6 +8,11 @@ public static partial class PopupManager
     public static void EnqueueNotice() => EnqueueTriggered(
         PopupType.Notice, () => Factory.ShowNotice("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice"));
 
+    public static void ShowQuitPopup() => ShowNow(PopupType.QuitPopup, () => Factory.Show<QuitPopup>(true));
+
+    public static void ShowPreEnergyPopup() => ShowNow(PopupType.PreEnergy,
+        () => Factory.Show<EnergyPrePopup>(true, options: new() { UseSoundHapticOnClick = false }), () => !IsPopupActive<EnergyPrePopup>());
+
     public static void ShowCommonLastChancePopup(string popupName, BasePopup? offerPopup, string titleKey, string descKey) =>
         ShowNow(PopupType.CommonLastChance, () => Factory.ShowCommonLastChancePopup(popupName, offerPopup, titleKey, descKey));
 

@@ -1,0 +1,41 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>The banner that drops in when the energy has run out, and hands over to the energy popup. A tap shortens its stay.</summary>
+public sealed class EnergyPrePopup : BasePopup
+{
+    private const float HoldSeconds = 1.2f;
+
+    public Node Banner = null!;
+    public AnimationLoop ArrivalLoop = null!;
+    public AnimationLoop LeaveLoop = null!;
+
+    private bool _skip;
+
+    public override Action? CloseAction => Clicked;
+
+    public override string GetName() => "";
+
+    public void Clicked() => _skip = true;
+
+    /// <summary>The input stays free, for the tap.</summary>
+    public override void PlayOpeningAnimation()
+    {
+        OpenImmediate();
+        MasterPopupScreen.PopupBackgroundManager.TryDOFadeAnimation();
+        Play().Forget();
+    }
+
+    private async Task Play()
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupArrival, CustomHapticController.Haptics.NonInteractivePopup);
+        await ArrivalLoop.StartAnim(Banner).Wait(Life);
+        await Async.Until(() => _skip, HoldSeconds, Life);
+        SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupLeave);
+        await LeaveLoop.StartAnim(Banner).Wait(Life);
+
+        // The dim stays for the popup that follows.
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = true, PlayButtonSound = false, DontCloseBackground = true });
+        PopupManager.ShowEnergyPopup(false, false, false);
+        MasterPopupScreen.SetIsJustClosedBackground(false);
+    }
+}
