@@ -5,5 +5,5 @@ public sealed class QuitPopup : BasePopup
 {
     public override string GetName() => "quit";
 
-    public void OnQuitButtonClick() => GameScene.Load(GameScene.QuitSceneIndex);
+    public void OnQuitButtonClick() => GameScene.Load(GameScene.QuitSceneIndex).Forget();
 }
