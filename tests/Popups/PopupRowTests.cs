@@ -17,7 +17,7 @@ public class PopupRowTests
         + "PurchaseFailPopup ShopLoadingPopup")]
     public void A_popup_with_a_rule_of_its_own_overrides_it(string rule, string popups) => Assert.Empty(
         from type in Classes
-        where type.IsSubclassOf(typeof(BasePopup)) && popups.Split(' ').Contains(type.Name)
+        where type.IsSubclassOf(typeof(BasePopup)) && !type.IsAbstract && popups.Split(' ').Contains(type.Name)
         where type.GetProperty(rule, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType == typeof(BasePopup)
         select type.Name);
 

@@ -37,6 +37,8 @@ public sealed partial class PopupFactory(MasterPopupService service)
             return null;
         }
         var popup = Create(template, parent);
+        // Set a first time for the popups that send their show record as they initialise.
+        if (!popup.ManuelTrigger()) popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
         options.InitializeAction?.Invoke(popup);
         // A popup may find that it has nothing to show, and close as it initialises.
         if (!service.ActivePopups.Contains(popup)) return null;

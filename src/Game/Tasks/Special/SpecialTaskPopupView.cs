@@ -23,6 +23,8 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
 
     public override Action CloseAction => StayOpen;
 
+    public override Action? BackAction => StayOpen;
+
     public override string GetName() => Presenter.GetPopupName();
 
     public override bool ManualCustomPopupShownEvent() => true;

@@ -1,0 +1,55 @@
+namespace Tests.PopupsTests;
+
+public class GrantTests : PopupBench
+{
+    private static UserEntity User => MasterController.Instance.BoardEntity.User;
+
+    private static DailyRewardData Chest => new()
+    {
+        ID = 15,
+        SurpriseBox = true,
+        Currencies = [new() { Id = 62, Quantity = 3 }, new() { Id = 63, Quantity = 40 }, new() { Id = 62, Quantity = 4 }],
+        GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
+        UnlimitedEnergy = new() { Duration = 5 },
+    };
+
+    [Fact]
+    public void A_calendar_chest_pays_what_it_lists_and_is_always_claimed()
+    {
+        var (claims, records) = (new Heard<MetaEvent.CalendarRewardClaimed>(), new Heard<FirebaseEvent.CalendarRewardClaimed>());
+        var (gems, coins, granted) = (User.Gem, User.Coin, new EpisodeRewardData());
+        AnimationHelper.GetCalendarChestReward(Chest, granted);
+
+        Assert.Equal((gems + 7, coins + 40, 300_000), (User.Gem, User.Coin, User.UnlimitedEnergyEntity.Duration));
+        Assert.Equal([(62, 7), (63, 40)], granted.CurrencyRewards.Select(reward => (reward.Id, reward.Quantity)));
+        Assert.Equal(1, Assert.Single(granted.GameplayBoosterRewards).Id);
+        Assert.Single(claims);
+        Assert.All(records, record => Assert.Equal((2, 1), (record.CalendarType, record.RewardDay)));
+    }
+
+    [Fact]
+    public void A_story_reward_lists_its_currencies_without_paying_them_again()
+    {
+        var (gems, granted) = (User.Gem, new EpisodeRewardData());
+        AnimationHelper.GetSpecialTaskReward(Chest, granted);
+        Assert.Equal((gems, 7), (User.Gem, granted.CurrencyRewards[0].Quantity));
+    }
+
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(3, 3)]
+    [InlineData(6, 4)]
+    public void A_gift_of_chance_holds_its_certain_kind_and_no_kind_twice(int wanted, int drawn)
+    {
+        var kinds = new GenericRewardProbability
+        {
+            GenericProbabilityList = [.. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new GenericProbabilityItem { Value = i, Percentage = share })],
+        };
+        for (int round = 0; round < 50; round++)
+        {
+            var result = AnimationHelper.GetProbabilisticRewardTypes(new() { ProbabilityTierList = [new(), kinds] }, wanted);
+            Assert.Contains(2, result);
+            Assert.Equal((drawn, drawn), (result.Count, result.Distinct().Count()));
+        }
+    }
+}

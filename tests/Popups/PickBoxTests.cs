@@ -1,0 +1,67 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.PopupsTests;
+
+public sealed class PickBoxTests : PopupBench
+{
+    // The game's own content has no pick box. This runs before the base starts the game.
+    private readonly ContentCopy _content = UseContentWithPickBox();
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _content.Dispose();
+    }
+
+    [Fact]
+    public void The_options_and_then_the_choice_outlast_the_process()
+    {
+        Game.Put("700_1", 3, 3);
+        var offered = Open();
+        Assert.Equal(3, offered.Distinct().Count());
+
+        KillAndStart();
+        Assert.Equal(offered, Open());
+        Game.Tap("PickButton");
+        Assert.Equal(["pick_box_selection"], OpenNames);
+        Game.Tap(Camera.ToScreen(PopupManager.GetActivePopup<ItemPickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
+        Game.Tap("PickButton");
+        Assert.Empty(OpenNames);
+        Assert.Equal(offered[2], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
+
+        KillAndStart();
+        Assert.Equal(offered[2], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
+    }
+
+    private static ContentCopy UseContentWithPickBox()
+    {
+        var content = new ContentCopy();
+        var boxes = JArray.Parse(Assets.Text("items/boxes.json"));
+        boxes.Add(JObject.Parse("""{ "SetID": 700, "Levels": [{ "Kind": "PickBox" }] }"""));
+        content.Write("items/boxes.json", boxes.ToString());
+
+        static object Table(int set) => Enumerable.Range(1, 8).Select(level => new { SetIDLevel = $"{set}_{level}", Probability = 0.125 });
+        var bucket = new { MaxLevel = 99, SpawnedItems1 = Table(11), SpawnedItems2 = Table(12), SpawnedItems3 = Table(21) };
+        var chests = JObject.Parse(Assets.Text("defaults/default_chest_config.json"));
+        chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = "700_1", LevelBuckets = new[] { bucket } } });
+        content.Write("defaults/default_chest_config.json", chests.ToString());
+        return content;
+    }
+
+    private ItemInfo[] Open()
+    {
+        for (int tap = 0; tap < 2; tap++) Game.Tap("3,3");
+        Game.Step(1);
+        Assert.Equal(["pick_box_selection"], OpenNames);
+        return [.. Game.ItemAt(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID, option.Level))];
+    }
+
+    private void KillAndStart()
+    {
+        // The store goes to disk at most every three seconds.
+        Game.Step(4);
+        Game.Kill();
+        Game.Start().Step(1);
+    }
+}

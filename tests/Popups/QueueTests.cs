@@ -1,0 +1,97 @@
+using static VevazAzovaz.Popups.PopupOpeningType;
+
+namespace Tests.PopupsTests;
+
+public class QueueTests : PopupBench
+{
+    [Fact]
+    public void Queued_popups_follow_each_other_by_type_then_layer_then_order()
+    {
+        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        Queue("fourth", AutoPopup, PriorityLayer.RecurringEvent, 40);
+        Queue("third", AutoPopup, PriorityLayer.RecurringEvent, 20);
+        Queue("second", AutoPopup, PriorityLayer.NewUI, 900);
+        Queue("first", Triggered, PriorityLayer.RecurringEvent, 1000);
+        PopupManager.InvokePopups();
+
+        foreach (string name in new[] { "first", "second", "third", "fourth" })
+        {
+            Assert.Equal([name], OpenNames);
+            Game.Step(2);
+            Game.Tap("NoticePopup/CloseButton");
+        }
+
+        Assert.Empty(OpenNames);
+        Assert.Equal("+first -first +second -second +third -third +fourth -fourth",
+            string.Join(' ', records.Select(record => (record.IsDismiss ? "-" : "+") + record.Name)));
+        Assert.All(records, record => Assert.Equal("auto_gameplay", record.Trigger));
+        Assert.All(records.Where(record => record.IsDismiss), record => Assert.InRange(record.Duration, 2000, 2300));
+    }
+
+    [Fact]
+    public void Only_the_automatic_pass_minds_an_open_popup_and_validity()
+    {
+        Queue("stale", Triggered).ValidAction = () => false;
+        Assert.False(PopupManager.InvokePopups());
+
+        Notice("open");
+        Queue("forced", ForceTrigger);
+        Queue("auto", AutoPopup);
+        Assert.False(PopupManager.InvokePopups());
+        PopupManager.InvokeTriggerPopups();
+        PopupManager.InvokeTriggerPopups();
+        PopupManager.InvokeForceTriggerPopups();
+        Assert.Equal(["open", "stale", "forced"], OpenNames);
+        Assert.True(PopupManager.HasPopupRequest());
+    }
+
+    [Fact]
+    public void A_request_waits_for_its_screen_and_its_gate_until_its_feature_withdraws_it()
+    {
+        bool gate = false;
+        var atHome = Queue("home", Triggered);
+        atHome.AvailableOnGameScenes = PopupRequestHelper.OnlyMeta;
+        atHome.OriginLocation = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(6);
+        Queue("gated", AutoPopup).CanBeOpenedAction = () => gate;
+        Assert.False(PopupManager.InvokePopups());
+        gate = true;
+        PopupManager.InvokePopups();
+        Assert.Equal(["gated"], OpenNames);
+
+        PopupManager.RemoveCardCollectionLocationPopupRequests(6);
+        PopupManager.RemoveRecurringEventLocationPopupRequests(5);
+        Assert.True(PopupManager.HasMetaPopupRequest());
+        PopupManager.RemoveRecurringEventLocationPopupRequests(6);
+        Assert.False(PopupManager.HasPopupRequest());
+    }
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void The_pass_after_a_landed_reward_gives_the_input_back_when_nothing_opens(int featureID)
+    {
+        var origin = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(featureID);
+        PopupManager.InvokePopupsTryBlockInputWithDelay(new() { locationHandler = origin });
+        Assert.Equal(featureID != 2, Pointer.Blocked);
+        Game.Step(0.4f);
+        Assert.False(Pointer.Blocked);
+    }
+
+    [Fact]
+    public void The_first_chain_of_a_run_is_reported_from_its_start_to_its_end()
+    {
+        PopupManager.Initialize(Service);
+        var steps = new Heard<FirebaseEvent.PopupFunnel>();
+        Queue("a", Triggered);
+        Queue("b", AutoPopup);
+        PopupManager.InvokePopups();
+        for (int closed = 0; closed < 2; closed++)
+        {
+            Service.DismissLatestPopup(new());
+            Game.Step(0.1f);
+        }
+        Queue("late", AutoPopup);
+        PopupManager.InvokePopups();
+        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);
+    }
+}

@@ -1,0 +1,135 @@
+namespace Tests.PopupsTests;
+
+public class StackTests : PopupBench
+{
+    /// <summary>Of the dims over a white corner of the screen, all together.</summary>
+    private static float DrawnDim()
+    {
+        var paper = new Node("Paper", ServiceLocator.Instance.Get<DefaultPopupScreenController>()!.Node).Add<Picture>(p => p.Solid = true);
+        paper.Node.Stretch();
+        using var image = Renderer.Capture(0.1f);
+        using var pixels = image.PeekPixels();
+        paper.Node.Destroy();
+        return (255f - pixels.GetPixelColor(2, 2).Green) / (255 - 0x19);
+    }
+
+    [Fact]
+    public void The_dim_depends_on_the_whole_stack()
+    {
+        Notice("lower");
+        Game.Step(0.5f);
+        Assert.Equal(0.8f, DrawnDim(), 0.01f);
+        var upper = Notice("upper");
+        Game.Step(0.5f);
+        Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), DrawnDim(), 0.01f);
+        upper.ClosePopupClick();
+        Assert.Equal(0.8f, DrawnDim(), 0.01f);
+    }
+
+    [Fact]
+    public void A_lower_popup_takes_its_own_dim_with_it_and_the_next_popup_finds_the_dim_in_place()
+    {
+        var (lower, upper) = (Notice("lower"), Notice("upper"));
+        Queue("next", PopupOpeningType.AutoPopup);
+        lower.ClosePopupClick();
+        Game.Step(0.5f);
+        Assert.Equal(0.8f, upper.Layer!.ActiveBackground!.Image.Alpha);
+        Assert.Equal(0.8f, DrawnDim(), 0.01f);
+
+        upper.ClosePopupClick();
+        Assert.Equal(["next"], OpenNames);
+        Assert.Equal(0.8f, DrawnDim(), 0.01f);
+    }
+
+    [Fact]
+    public void Five_popups_stack_and_the_sixth_starts_over() =>
+        Assert.Equal([100, 200, 300, 400, 500, 100], Enumerable.Range(0, 6).Select(i => Sorting.Of(Notice($"{i}").Node).Order));
+
+    [Fact]
+    public void Escape_closes_the_top_popup_and_only_once_it_has_opened()
+    {
+        Notice("lower");
+        Game.Step(1);
+        Notice("upper");
+        Game.PressKey(Key.Escape);
+        Game.Step(1);
+        Assert.Equal(["lower", "upper"], OpenNames);
+        Game.PressKey(Key.Escape);
+        Game.Step(1);
+        Assert.Equal(["lower"], OpenNames);
+    }
+
+    [Fact]
+    public void A_tap_beside_a_popup_closes_it_only_where_allowed_and_opens_no_other()
+    {
+        var popup = Notice("open");
+        Queue("next", PopupOpeningType.AutoPopup);
+        Game.Step(1);
+        Game.Tap(new Vector2(560, 100));
+        Assert.Equal(["open"], OpenNames);
+        Service.SetActiveBackgrounds(true);
+        popup.DisableBackButton = true;
+        Game.Tap(new Vector2(560, 100));
+        Assert.Equal(["open"], OpenNames);
+        popup.DisableBackButton = false;
+        Game.Tap(new Vector2(560, 100));
+        Assert.Empty(OpenNames);
+    }
+
+    [Fact]
+    public void Giving_up_closes_the_offer_under_the_question()
+    {
+        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        var offer = Notice("offer");
+        PopupManager.ShowCommonLastChancePopup("sure", offer, CommonLastChancePopup.LastChanceTitle, CommonLastChancePopup.LastChanceDescription);
+        PopupManager.GetActivePopup<CommonLastChancePopup>()!.ClickQuit();
+        Assert.Empty(OpenNames);
+        Assert.Contains(new(true, "sure", 500, 0, "click_gameplay", "Give up"), records);
+    }
+
+    [Fact]
+    public void A_popup_without_a_layer_is_only_hidden_and_one_never_shown_reports_nothing()
+    {
+        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        var popup = Views.Create<NoticePopup>("NoticePopup");
+        Service.AddToActivePopups(popup);
+        Assert.Null(Service.GetLastActivePopup());
+        PopupManager.DismissLatestPopupPreventAutoPopup();
+        Assert.Equal((true, false, false), (popup.IsAlive(), popup.Node.Active, PopupManager.IsAnyPopupActive()));
+        popup.Node.Destroy();
+        Assert.Empty(records);
+    }
+
+    [Fact]
+    public void Popups_that_went_with_their_scene_do_not_hold_the_queue_up()
+    {
+        Notice("lost");
+        Game.Step(1);
+        ServiceLocator.Instance.Get<PopupScreenParent>()!.Node.Destroy();
+        Views.Create("PopupScreen");
+        Queue("next", PopupOpeningType.AutoPopup);
+        PopupManager.InvokePopups();
+        Assert.Equal(["next"], OpenNames);
+    }
+
+    [Fact]
+    public void Two_hundred_openings_leave_nothing_behind()
+    {
+        var screen = ServiceLocator.Instance.Get<PopupScreenParent>()!.Node;
+        (int Nodes, int Layers, int Tweens) Count()
+        {
+            Game.Step(1);
+            return (screen.Tree().Count(), Service.ActiveLayers.Count, Tweens.Count);
+        }
+
+        Notice("warm-up").ClosePopupClick();
+        var before = Count();
+        for (int i = 0; i < 200; i++)
+        {
+            var popup = Notice("again");
+            Game.Frames(i % 20 == 0 ? 30 : 0);
+            popup.ClosePopupClick();
+        }
+        Assert.Equal(before, Count());
+    }
+}
