@@ -131,7 +131,7 @@ public partial class ItemController
                 break;
             default:
                 CheckSpawnTutorialFinish();
-                if (IsEnergyShort(cost, Board.IsEventBoard)) PopupManager.ShowEnergyPopup(true, false, false);
+                if (IsEnergyShort(cost, Board.IsEventBoard)) PopupManager.ShowPreEnergyPopup();
                 break;
         }
     }

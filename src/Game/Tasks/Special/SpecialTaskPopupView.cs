@@ -21,8 +21,6 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     public Button ContinueButton = null!;
     public Label ContinueText = null!;
 
-    public override Action CloseAction => StayOpen;
-
     public override Action? BackAction => StayOpen;
 
     public override string GetName() => Presenter.GetPopupName();
