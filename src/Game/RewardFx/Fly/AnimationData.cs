@@ -4,19 +4,12 @@ namespace VevazAzovaz.RewardFx;
 public enum AnimationLoopLabel
 {
     RewardMoveUpLoop,
-    NotificationLoop,
     SunGlowLoop,
     AdditionToInventoryParticleScaleUp,
     PreDezovScaleUp,
     ParticleScaleDown,
     ScaleLoop,
-    CalendarGiftLoop,
-    OtherAnimatedRewardItemsScaleDown,
-    ChestAnimatedRewardItemsScaleDown,
-    GoToMiddleAnScaleUp,
-    GoToInvestigationPanel,
     ScrollableAreaTaskGoScale,
-    ScrollableAreaTaskGoEffect,
     RewardShowAreaRibbon,
 }
 
