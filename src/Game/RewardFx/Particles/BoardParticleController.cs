@@ -1,6 +1,6 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>Bursting bubbles, and the rings that show where the items taken out of the bag have gone once it closes.</summary>
+/// <summary>The rings that show where the items taken out of the bag have gone once it closes.</summary>
 public sealed class BoardParticleController(BoardController board, BoardParticleData data)
 {
     private readonly List<(ItemController Item, Node Particle)> _inventoryRemoveParticleList = [];
@@ -25,6 +25,4 @@ public sealed class BoardParticleController(BoardController board, BoardParticle
 
         _inventoryRemoveParticleList.Clear();
     }
-
-    public Node CreateBubbleBurstObject(Node trans) => BoardParticleFactory.GetBubbleBurstObjects(trans);
 }

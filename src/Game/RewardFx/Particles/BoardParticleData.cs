@@ -4,7 +4,6 @@ namespace VevazAzovaz.RewardFx;
 public sealed class BoardParticleData
 {
     public string SpawnerLoopAnimObjectParticle = "";
-    public string BubbleBurstAnimObject = "";
     public string CollectibleUIStars = "";
     public string PreDezovHareParticle = "";
     public string PreDezovGlowParticle = "";

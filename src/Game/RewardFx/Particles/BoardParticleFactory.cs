@@ -9,8 +9,6 @@ public sealed class BoardParticleFactory(BoardParticleData data, BoardController
 
     public Node CreateSpawnParticle(Node trans) => Effects.Attach(data.SpawnPlacementParticle, trans);
 
-    public Node GetBubbleBurstObjects(Node trans) => Effects.Attach(data.BubbleBurstAnimObject, trans);
-
     public Node GetLastLevelShiningParticle(Node trans) => Effects.Attach(data.LastLevelShiningParticle, trans);
 
     public Node GetRemoveFromInventoryParticle(Node trans) => Effects.Attach(data.RemoveFromInventoryParticle, trans);

@@ -7,7 +7,7 @@ public sealed class ItemParticleController(ItemController item)
     private static readonly Vector2 SpawnerLoopPosition = new(0.09f, -0.26f);
 
     private BoardParticleFactory _factory = null!;
-    private Node? _spawnerParticle, _bubbleBurst, _lastLevelShiningParticle, _placementParticle;
+    private Node? _spawnerParticle, _lastLevelShiningParticle, _placementParticle;
 
     public bool IsSpawnerParticleActive { get; private set; }
 
@@ -53,8 +53,6 @@ public sealed class ItemParticleController(ItemController item)
         Sort(_lastLevelShiningParticle, sorting);
     }
 
-    public Node CreateBubbleBurstAnimObject() => _bubbleBurst = _factory.GetBubbleBurstObjects(item.Node);
-
     /// <summary>Only currencies shine at the top of their chain: they are worth collecting now.</summary>
     public void TryCreateLastLevelShiningParticle()
     {
@@ -73,10 +71,9 @@ public sealed class ItemParticleController(ItemController item)
     public void Destroy()
     {
         _spawnerParticle?.Destroy();
-        _bubbleBurst?.Destroy();
         _lastLevelShiningParticle?.Destroy();
         _placementParticle?.Destroy();
-        _spawnerParticle = _bubbleBurst = _lastLevelShiningParticle = _placementParticle = null;
+        _spawnerParticle = _lastLevelShiningParticle = _placementParticle = null;
         IsSpawnerParticleActive = false;
     }
 
