@@ -14,7 +14,7 @@ try
     App.Start(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
     using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     GameBoot.Start();
-    Sprite.WarmUp("ui", "items");
+    Sprite.WarmUp("startup", "ui", "items");
     window.Run();
     App.Close();
     return 0;

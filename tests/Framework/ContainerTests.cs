@@ -39,7 +39,8 @@ public sealed class ContainerTests
 
     [Fact]
     public void AListRepeatsItsTail() =>
-        Assert.Equal([0, 1, 2, 3, 4, 3, 4, 3], Enumerable.Range(0, 8).Select(i => new List<int> { 0, 1, 2, 3, 4 }.GetCircularElement(i, 2)));
+        Assert.Equal([0, 1, 2, 3, 4, 3, 4, 3],
+            Enumerable.Range(0, 8).Select(i => new List<int> { 0, 1, 2, 3, 4 }.GetCircularElement(i, 2)));
 
     [Fact]
     public void SortedInsertionKeepsAListInOrder()

@@ -13,7 +13,9 @@ public sealed partial class MasterApiController
         VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig)?.use_new_leaderboard == true;
 
     public async Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
-        HasBackend ? await Post("/user/save", request, life) : new() { time = DateUtils.TotalMilliseconds(Device.UtcNow), country = Device.Country };
+        HasBackend
+            ? await Post("/user/save", request, life)
+            : new() { time = DateUtils.TotalMilliseconds(Device.UtcNow), country = Device.Country };
 
     public async Task<DataSaveResponse?> SendSocialStatusChangeRequest(DataSaveRequest request, bool isLogout, CancellationToken life) =>
         HasBackend ? await Post(isLogout ? "/user/social/logout" : "/user/social/login", request, life) : null;

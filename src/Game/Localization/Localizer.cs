@@ -56,14 +56,16 @@ public sealed partial class Localizer
     }
 
     /// <summary>For texts that may well be absent: empty then, also for testers.</summary>
-    public string GetLocalizedStringSkipTester(string tableName, string key, object? argument = null) => Find(tableName, key, argument) ?? "";
+    public string GetLocalizedStringSkipTester(string tableName, string key, object? argument = null) =>
+        Find(tableName, key, argument) ?? "";
 
     public string GetLocalizedStringNoWarning(string key, object? argument = null) => Find(DefaultTable, key, argument) ?? Missing(key);
 
     public string GetLocalizedFromRecurringEventTable(int featureID, string key) =>
         GetLocalizedStringFromTable(GetRecurringEventTable(featureID), key);
 
-    public string GetLocalizedFromBoardEventTable(int featureID, string key) => GetLocalizedStringFromTable(GetFeatureTable(featureID), key);
+    public string GetLocalizedFromBoardEventTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetFeatureTable(featureID), key);
 
     public string GetLocalizedFromDailyChallengeTable(int featureID, string key) =>
         GetLocalizedStringFromTable(GetDailyChallengeTable(featureID), key);

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Sdk;
 
-/// <summary>Stands for the outside services. The desktop has none for ads, analytics or attribution, so none keeps a start waiting.</summary>
+/// <summary>Stands for ads, analytics and attribution. The desktop has none of them, so none keeps a start waiting.</summary>
 public sealed partial class SDKController : BaseSubscriber
 {
     /// <summary>Exists from the splash scene on.</summary>

@@ -24,7 +24,7 @@ public partial class BoardController
     /// <summary>Binds and prepares the record; answers whether it is a new one.</summary>
     private async Task<bool> LoadBoard()
     {
-        var saved = Master.BoardEntity ?? JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel);
+        BoardEntity? saved = Master.BoardEntity;
         await Async.Until(() => VeskClient.FeaturesActivated || VeskClient.BalanceRolloutChecked, Life);
         await Async.Until(() => Balance.BalanceInitialBoardConfig != null, Life);
 

@@ -12,7 +12,8 @@ public static partial class JsonUtils
     /// <summary>While locked, requests are dropped and returning batches discarded.</summary>
     public static void SetAsyncSaveLocked(bool locked) => _data.AsyncSaveLocked = locked;
 
-    public static void SaveObject(string key, object obj, bool skipDiskWrite = false) => SaveObjectMap(new() { [key] = obj }, skipDiskWrite);
+    public static void SaveObject(string key, object obj, bool skipDiskWrite = false) =>
+        SaveObjectMap(new() { [key] = obj }, skipDiskWrite);
 
     public static void SaveObjectMap(Dictionary<string, object>? map, bool skipDiskWrite = false)
     {

@@ -39,7 +39,7 @@ public static partial class JsonUtils
     public static void SaveFloat(string key, float value, bool writeDisc) => DataSaveWrapper.SetFloatAsync(key, value, writeDisc);
     public static void DeleteKey(string key) => DataSaveWrapper.DeleteKey(key);
 
-    /// <summary>Replaces a record on disk at once. With <paramref name="lockSave"/> no background save lands until the next start.</summary>
+    /// <summary>Replaces a record on disk at once. The lock keeps background saves out until the next start.</summary>
     public static void SaveStringAndForceLocalPrefsToWrite(string key, string value, bool lockSave)
     {
         if (lockSave) SetAsyncSaveLocked(true);

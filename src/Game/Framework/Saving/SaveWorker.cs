@@ -5,7 +5,7 @@ namespace Tavrel;
 /// <summary>A serialised record in its two stored forms.</summary>
 public readonly record struct SavedText(string Json, string Compressed);
 
-/// <summary>Serialises and compresses snapshots of records on another thread, and flushes the store at most once every three seconds.</summary>
+/// <summary>Serialises snapshots of records on another thread, and flushes the store at most once every three seconds.</summary>
 public sealed class SaveWorker : Component
 {
     private const double FlushIntervalSeconds = 3;
@@ -24,7 +24,8 @@ public sealed class SaveWorker : Component
 
     public void SaveMap(Dictionary<string, object> map, bool skipDiskWrite)
     {
-        _waiting.Enqueue(new Request(++_requests, map.ToDictionary(entry => entry.Key, entry => RecordCopy.Of(entry.Value)), skipDiskWrite));
+        var snapshots = map.ToDictionary(entry => entry.Key, entry => RecordCopy.Of(entry.Value));
+        _waiting.Enqueue(new Request(++_requests, snapshots, skipDiskWrite));
         Jobs.Run(WorkOff).Forget();
     }
 

@@ -25,6 +25,7 @@ public sealed class BackButtonController : BaseSubscriber,
         else if (home.OptionGroupPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromOptionalEditScreen>.Raise(new());
         else if (home.MetaOptionPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromMetaOptionPanel>.Raise(new());
         // The home screen stays behind in the world while the camera zooms in on the heroine.
-        else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true }) PopupManager.ShowQuitPopup();
+        else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
+            PopupManager.ShowQuitPopup();
     }
 }

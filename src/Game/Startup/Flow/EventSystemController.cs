@@ -32,7 +32,8 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
 
     protected override void UpdateTick()
     {
-        if (_blockTrigger == null || _lastInputBlockSent || MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex) return;
+        if (_blockTrigger == null || _lastInputBlockSent) return;
+        if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex) return;
         if (_inputBlockThreshold < 1)
             _inputBlockThreshold = VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig)?.input_block_threshold ?? -1;
 

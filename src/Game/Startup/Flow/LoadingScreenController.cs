@@ -15,6 +15,8 @@ public sealed class LoadingScreenController : BaseSubscriber
     /// <summary>How far each half is drawn aside when the curtain is open.</summary>
     public float OpenDistance = 900;
 
+    private int _closings;
+
     private static MasterController Master => MasterController.Instance;
 
     /// <summary>Closes the curtain, calls <paramref name="firstAnimation"/> behind it, and opens it again unless told not to.</summary>
@@ -67,6 +69,7 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     private Task Close()
     {
+        _closings++;
         LoadingScreenParent.SetActive(true);
         return Slide(0, CloseSeconds, Ease.OutCubic);
     }
@@ -76,8 +79,10 @@ public sealed class LoadingScreenController : BaseSubscriber
         Loading.KillTweens();
         if (inSceneTransition) Loading.SetActive(false);
         else _ = Loading.ScaleTo(0, LabelSeconds).OnComplete(() => Loading.SetActive(false));
+        var closings = _closings;
         await Slide(OpenDistance, OpenSeconds, Ease.InCubic);
-        LoadingScreenParent.SetActive(false);
+        // The next switch may have begun to close it again meanwhile.
+        if (closings == _closings) LoadingScreenParent.SetActive(false);
         callback?.Invoke();
     }
 

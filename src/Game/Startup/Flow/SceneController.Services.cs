@@ -11,7 +11,9 @@ public sealed partial class SceneController
     public GameplayNonScaledCanvasView GameplayNonScaledCanvasView => field ??= Find<GameplayNonScaledCanvasView>();
     public MasterPopupService MasterPopupService => field ??= Find<MasterPopupService>();
     public PopupScreenParent PopupScreenParent => field ??= Find<PopupScreenParent>();
-    public MetaContextService? MetaContextService => BoardController is { IsEventBoard: false } ? field ??= Find<MetaContextService>() : null;
+
+    public MetaContextService? MetaContextService =>
+        BoardController is { IsEventBoard: false } ? field ??= Find<MetaContextService>() : null;
 
     public bool SeasonPassAvailableForBoard() => BoardController.BoardData.EventData == null;
 

@@ -72,7 +72,10 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         foreach (var item in reward.Rewards)
             rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, item.Amount, item == reward.Rewards[^1], false));
         foreach (var booster in reward.Boosters)
-            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, reward.Rewards is [] && booster == reward.Boosters[^1]));
+        {
+            var isLast = reward.Rewards is [] && booster == reward.Boosters[^1];
+            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, isLast));
+        }
         AddCurrency(CollectableType.Gem, waiting.GemReward);
         AddCurrency(CollectableType.Energy, waiting.EnergyReward);
         AddCurrency(CollectableType.Coin, waiting.CoinReward);

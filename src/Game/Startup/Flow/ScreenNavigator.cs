@@ -52,8 +52,12 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
-        Curtain.StartSceneLoading(null,
-            new SceneData { SceneIndex = GameScene.EventSceneIndex, EventIndex = index, PreviousSceneIndex = GameScene.MainSceneIndex }, false);
+        Curtain.StartSceneLoading(null, new SceneData
+        {
+            PreviousSceneIndex = GameScene.MainSceneIndex,
+            SceneIndex = GameScene.EventSceneIndex,
+            EventIndex = index,
+        }, false);
     }
 
     public void OnEvent(CanvasEvent.OpenMainMeta e) => OpenMetaScreen(true);
@@ -117,7 +121,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     // The curtain stays closed until the camera has changed.
     private async Task RevealBoard(bool appOpen)
     {
-        await ArrangeMetaScreenWithDelay(CameraDelay, false, false);
+        await ArrangeMetaScreenWithDelay(appOpen ? 0 : CameraDelay, false, false);
         OpenLoadingScreen(appOpen);
     }
 

@@ -77,7 +77,6 @@ public sealed partial class MasterController
 
         ResetVeskAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
-        remote.IsInitialized = false;
         SetBoardEntity(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }
@@ -119,7 +118,7 @@ public sealed partial class MasterController
         try
         {
             json = JsonUtils.GzipDecompress(compressed);
-            return JsonUtils.Deserialize<BoardEntity>(json) is { User: not null } record ? record : null;
+            return ReadyForLoading(JsonUtils.Deserialize<BoardEntity>(json));
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
         {

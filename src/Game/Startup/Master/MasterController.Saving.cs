@@ -55,10 +55,16 @@ public sealed partial class MasterController
         JsonUtils.SetAsyncSaveLocked(false);
         if (!isAppRestart && _boardEntity != null) return;
 
-        var record = JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel);
+        SetBoardEntity(ReadyForLoading(JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel)));
+    }
+
+    /// <summary>A record just read from JSON, or none if it holds no player.</summary>
+    private static BoardEntity? ReadyForLoading(BoardEntity? record)
+    {
+        if (record?.User == null) return null;
         // Saved as true, but a board that is still being built must not be saved.
-        if (record != null) record.IsInitialized = false;
-        SetBoardEntity(record);
+        record.IsInitialized = false;
+        return record;
     }
 
     private void SaveTimeEntity(bool isEventBoardActive, long now, int eventIndex)

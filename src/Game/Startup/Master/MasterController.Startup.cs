@@ -59,7 +59,7 @@ public sealed partial class MasterController
         SessionFunnelController.SetGameStatus(GameSessionStatus.MasterInitialize, GameStatusState.Finish);
     }
 
-    /// <summary>Asks for the remote features and the server's record side by side; answers the player's country, if known in time.</summary>
+    /// <summary>Asks for the remote features and the server's record side by side; answers the country, if known in time.</summary>
     private async Task<string?> AskTheServers()
     {
         LogManager.LogAll("MasterInit GetFeaturesPartial start");

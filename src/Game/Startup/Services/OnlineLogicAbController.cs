@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>A random value from 0 to 1, fixed at an installation's first start, by which remote experiments can split the players.</summary>
+/// <summary>A random value from 0 to 1, fixed at the first start, by which remote experiments can split the players.</summary>
 public static class OnlineLogicAbController
 {
     public const string OnlineLogicAbGroupValueKey = "OnlineLogicAbGroupValueKey";

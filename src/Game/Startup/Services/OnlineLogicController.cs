@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>Knows whether the player is reminded to be online. The remote value is stored, to hold from the next start's first frame.</summary>
+/// <summary>Knows whether the player is reminded to be online. The remote value is stored for the next start.</summary>
 public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<SplashScreenEvent.VeskFeaturesActivated>
 {
     public const string VeskOnlineLogicConfigKey = "VeskOnlineLogicConfigKey";
@@ -11,8 +11,8 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
 
     public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e)
     {
-        if (VeskClient.GetFeatureValue<VeskOnlineLogicConfigModel>(Features.KeyOnlineLogicConfig) is not { OnlineLogicStatus.Length: > 0 } remote)
-            return;
+        var remote = VeskClient.GetFeatureValue<VeskOnlineLogicConfigModel>(Features.KeyOnlineLogicConfig);
+        if (remote is not { OnlineLogicStatus.Length: > 0 }) return;
         Config.CopyValuesFrom(remote);
         SaveValuesToLocalPrefs();
     }
@@ -35,7 +35,8 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
     private static VeskOnlineLogicConfigModel DefaultConfig()
     {
         var isActive = OnlineLogicAbController.OnlineLogicAbGroupValue < 0;
-        return new() { IsOnlineLogicActive = isActive, OnlineLogicStatus = isActive ? "active" : "inactive", PopupShowIntervalSeconds = 120 };
+        var status = isActive ? "active" : "inactive";
+        return new() { IsOnlineLogicActive = isActive, OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 };
     }
 
     private void SaveValuesToLocalPrefs()

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>Creates the long-lived controllers, starts the initialisation, and loads the main scene when nothing stands in the way.</summary>
+/// <summary>Creates the long-lived controllers, starts the initialisation, and loads the main scene when all is ready.</summary>
 public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<CanvasEvent.OpenFirstScene>
 {
     private const float MaxConfigFetchTime = 10;
@@ -59,7 +59,8 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
             SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
             if (config.IsUpdatePresent() || config.IsForceUpdatePresent())
             {
-                Views.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs).Initialize(config.IsForceUpdatePresent(), config.update_desc);
+                Views.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs)
+                    .Initialize(config.IsForceUpdatePresent(), config.update_desc);
                 Master.SplashScreen.HideStatusTexts();
                 return;
             }
@@ -80,7 +81,12 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
 
         if (_firstSceneLoadStarted) return;
         _firstSceneLoadStarted = true;
-        var mainScene = new SceneData { PreviousSceneIndex = GameScene.SplashSceneIndex, SceneIndex = GameScene.MainSceneIndex, EventIndex = -1 };
+        var mainScene = new SceneData
+        {
+            PreviousSceneIndex = GameScene.SplashSceneIndex,
+            SceneIndex = GameScene.MainSceneIndex,
+            EventIndex = -1,
+        };
         Master.LoadingScreenController.StartSceneLoading(null, mainScene, appOpen: true);
     }
 }

@@ -54,7 +54,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     {
         SetLoadingBarValue(100);
         await Async.Until(() => _shown >= 100, Life);
-        await Whole.Fade(0, FadeSeconds).Delay(0.1f).Wait(Life);
+        await Whole.Fade(0, FadeSeconds).Wait(Life);
     }
 
     public void Close()

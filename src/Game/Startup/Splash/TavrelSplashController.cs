@@ -12,7 +12,8 @@ public sealed class TavrelSplashController : Component
         DateUtils.SetFirstMillisecond();
         Localizer.Instance.Initialize();
         Logo.SetScale(0.6f);
-        Logo.ScaleTo(1, 0.4f).With(Ease.OutBack);
+        // Setting up the remote configuration is the longest single step of a cold start; it fits into the logo's still moment.
+        Logo.ScaleTo(1, 0.35f).With(Ease.OutBack).OnComplete(() => Node.Add<VeskInjector>());
         Tween.After(ShownSeconds, () => GameScene.Load(GameScene.SplashSceneIndex).Forget(), Node);
     }
 }

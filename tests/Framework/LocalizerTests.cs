@@ -1,0 +1,58 @@
+using Tests.EngineTests;
+
+namespace Tests.FrameworkTests;
+
+public sealed class LocalizerTests : IDisposable
+{
+    private readonly ContentCopy _content = new();
+    private readonly Bench _bench = new();
+
+    public LocalizerTests()
+    {
+        _content.Write("texts/en/test.json",
+            """{ "hello": "Hello {0}", "both": "{1} and {0}", "named": "{Count} left", "Feature_7/hello": "Ahoy" }""");
+        _content.Write("texts/fr/test.json", """{ "hello": "Salut {0}" }""");
+    }
+
+    public void Dispose()
+    {
+        _bench.Dispose();
+        _content.Dispose();
+    }
+
+    [Theory]
+    [InlineData("", "xx", "en")]
+    [InlineData("", "fr", "fr")]
+    [InlineData("ko", "fr", "ko")]
+    [InlineData("../en", "de", "de")]
+    public void ThePlayersChoiceComesBeforeTheDevicesLanguage(string saved, string device, string language)
+    {
+        Store.SetString("selected_language", saved);
+        Device.Language = device;
+        Localizer.Instance.Initialize();
+        Assert.Equal(language, Localizer.Instance.GetCurrentLocale());
+    }
+
+    [Fact]
+    public void AChosenLanguageIsAnnouncedRememberedAndBackedByEnglish()
+    {
+        Localizer.Instance.Initialize();
+        var changes = new Heard<CanvasEvent.LocaleLanguageChanged>();
+        Localizer.Instance.SelectLanguage("fr");
+        Assert.Single(changes);
+
+        _bench.Boot();
+        Localizer.Instance.Initialize();
+        Assert.Equal("Salut Ada", Localizer.Text("hello", "Ada"));
+        Assert.Equal("b and a", Localizer.Text("both", new[] { "a", "b" }));
+    }
+
+    [Fact]
+    public void AFeatureMayWordAKeyItsOwnWayAndAMissingTextIsEmpty()
+    {
+        Localizer.Instance.Initialize();
+        Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedFromBoardEventTable(7, "hello"));
+        Assert.Equal("3 left", Localizer.Text("named", new { Count = 3 }));
+        Assert.Equal("", Localizer.Text("absent"));
+    }
+}

@@ -1,0 +1,77 @@
+namespace Tests.StartupTests;
+
+public sealed class BackendTests : IDisposable
+{
+    private const string Address = "https://backend.example";
+    private const int Marker = 4321;
+
+    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly List<HttpRequest> _requests = [];
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(1, false)]
+    public void TheServersRecordIsTakenAtTheStartOnlyIfItIsFurtherOn(int level, bool taken)
+    {
+        var board = RecordAtLevel(level);
+        RestartWith(_ => Answer(board));
+
+        Assert.Equal(taken, _game.User.Coin == Marker);
+        Assert.Contains("\"is_init\":true", _requests[0].Body);
+        Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
+    }
+
+    [Theory]
+    [InlineData("not base64!")]
+    [InlineData("AAAA")]
+    [InlineData(null)]
+    public void AnUnreadableOrSilentServerLeavesTheLocalRecord(string? board)
+    {
+        _game.Merge();
+        var cells = _game.Cells;
+        RestartWith(_ => board == null ? null : Answer(board));
+        Assert.Equal(cells, _game.Cells);
+    }
+
+    [Fact]
+    public void ALinkedAccountsRecordIsTheOneAfterTheRestart()
+    {
+        var board = RecordAtLevel(1);
+        RestartWith(request => Answer(request.Url.EndsWith("/user/social/login") ? board : ""));
+
+        Assert.NotNull(_game.Await(_game.Master.SocialLogin(false, "friend", AuthType.FACEBOOK)));
+        _game.Merge();
+        _game.Master.RestartApp();
+        _game.Settle();
+
+        Assert.Equal(Marker, _game.User.Coin);
+        _game.Merge();
+        var cells = _game.Cells;
+        _game.Reopen();
+        Assert.Equal(cells, _game.Cells);
+    }
+
+    private static HttpResponse Answer(string board) =>
+        new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board, force_board_update = true }));
+
+    private string RecordAtLevel(int level)
+    {
+        var record = RecordCopy.Of(_game.Master.BoardEntity);
+        (record.User.Level, record.User.Coin) = (level, Marker);
+        return JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(record));
+    }
+
+    private void RestartWith(Func<HttpRequest, HttpResponse?> server)
+    {
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request =>
+        {
+            _requests.Add(request);
+            return server(request);
+        });
+        _game.Start();
+    }
+}

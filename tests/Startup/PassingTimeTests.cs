@@ -1,0 +1,88 @@
+namespace Tests.StartupTests;
+
+public sealed class PassingTimeTests
+{
+    private const long Step = 120_000;
+
+    private static long Now => DateUtils.CurrentMillisecond();
+
+    [Theory]
+    [InlineData(1_250_000, 60, 3, 1_360_000)]
+    [InlineData(1_250_000, 1, 1, 1_360_000)]
+    [InlineData(1_250_000, -20, 0, 1_360_000)]
+    [InlineData(1_000_000, 60, 0, 1_120_000)]
+    [InlineData(999_999, 60, 0, 1_000_000)]
+    public void OfflineEnergyStaysOnItsGridAndBelowTheMaximum(long now, int room, int units, long nextDueAt) =>
+        Assert.Equal(new(units, nextDueAt), OfflineEnergy.Until(now, 1_000_000, Step, room));
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool closed)
+    {
+        using var game = new PlayedGame().Start();
+        var dueAt = Now + 50_000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (40, dueAt);
+        EventBusRaiser.SaveBoard();
+
+        if (closed) game.Reopen(300);
+        else game.Minimise(300);
+
+        Assert.Equal((43, dueAt + 3 * Step), (game.User.Energy, game.User.NextEnergyUpdatesAt));
+    }
+
+    [Fact]
+    public void AfterALongFullSpellTheFirstUnitSpentComesBackAtOnce()
+    {
+        using var game = new PlayedGame().Start();
+        game.MoveClock(3600);
+        game.Frames();
+        game.User.Energy = 97;
+
+        game.Step(1);
+        Assert.Equal(98, game.User.Energy);
+        game.MoveClock(120);
+        game.Step(1);
+        Assert.Equal(99, game.User.Energy);
+    }
+
+    [Theory]
+    [InlineData(15, true, 4)]
+    [InlineData(15, false, 0)]
+    [InlineData(39, true, 0)]
+    public void MidnightResetsTheDayOnceAndKeepsOnlyAnUnbrokenStreak(int hoursAway, bool checkedIn, int streak)
+    {
+        using var game = new PlayedGame().Start();
+        var resets = new Heard<MetaEvent.ActivateDailyJackpot>();
+        var daily = game.User.DailyReward;
+        (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
+
+        game.Minimise(hoursAway * 3600);
+        // Back over midnight and forward again: the same night does not count twice.
+        game.Minimise(-2 * 3600);
+        game.Minimise(2 * 3600);
+
+        Assert.Single(resets);
+        Assert.Equal((streak, false, 0), (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex));
+        game.Merge();
+    }
+
+    [Theory]
+    [InlineData(-600, false)]
+    [InlineData(60, true)]
+    public void SettingTheClockBackEndsUnlimitedEnergy(int seconds, bool stillActive)
+    {
+        using var game = new PlayedGame().Start();
+        game.User.UnlimitedEnergyEntity = new() { Active = true, StartedTimeStampMs = Now, Duration = 900_000 };
+        game.Minimise(seconds);
+        Assert.Equal(stillActive, game.User.UnlimitedEnergyEntity.Active);
+    }
+
+    [Fact]
+    public void TheServerTimeKeepsTheFractionsOfItsFrames()
+    {
+        using var game = new PlayedGame().Start();
+        game.Step(20);
+        Assert.InRange(SDKController.Instance!.GetLastServerTime() - Now, -50, 50);
+    }
+}

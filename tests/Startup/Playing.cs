@@ -1,0 +1,68 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>What these tests do with a running game.</summary>
+internal static class Playing
+{
+    public static JObject StoredRecord => JObject.Parse(JsonUtils.GzipDecompress(Store.GetString("enc_BoardController")));
+
+    extension(PlayedGame game)
+    {
+        public string Cells => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
+
+        public void Settle() => game.StepUntil(() => game.TakesInput && !game.Master.IsLoadingScreensActive());
+
+        public void Crash()
+        {
+            game.Kill();
+            game.Start();
+        }
+
+        public void Minimise(double seconds)
+        {
+            App.SetPaused(true);
+            game.MoveClock(seconds);
+            App.SetPaused(false);
+            game.Frames(3);
+        }
+
+        /// <summary>Plays one merge, tapping the spawner and making room as needed.</summary>
+        public void Merge()
+        {
+            for (var tries = 0; tries < 50; tries++)
+            {
+                var pair = game.Board.Items
+                    .Where(item => !item.Entity.IsInActiveAndNonMergeableItem() && !game.Board.IsLastLevel(item) && item.Entity.SetID != 10)
+                    .Where(item => !item.GetCell().CellEntity.IsLocked)
+                    .GroupBy(item => item.Entity.ToString(), (_, same) => same.OrderBy(item => item.Entity.IsJelly).ToList())
+                    .FirstOrDefault(same => same is [{ Entity.IsJelly: false }, _, ..]);
+                if (pair == null)
+                {
+                    game.Spawn();
+                    continue;
+                }
+                var merges = new Heard<BoardEvent.Dezov>();
+                game.StepUntil(() => !game.Board.IsAnyItemMoving());
+                game.Drag(game.At(pair[0]), game.At(pair[1]), 0.1f);
+                game.StepUntil(() => merges.Count > 0, 2);
+                EventBus<BoardEvent.Dezov>.UnRegister(merges);
+                return;
+            }
+            throw new PlayException("Nothing to merge: " + game.Cells);
+        }
+
+        private Vector2 At(ItemController item) => game.Cell(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
+
+        private void Spawn()
+        {
+            var spawner = game.Board.SpawnerList.First(item => item.Entity.IsMovable());
+            game.User.Energy = 50;
+            spawner.Entity.SetCurrentCapacity(50);
+            var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
+            if (game.Board.IsCellUnAvailable()) game.Board.DestroyItem(spare!, false, false, true, false);
+            game.Tap(game.At(spawner));
+            game.Step(0.5f);
+        }
+    }
+}

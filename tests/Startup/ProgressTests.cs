@@ -1,0 +1,148 @@
+namespace Tests.StartupTests;
+
+public sealed class ProgressTests : IDisposable
+{
+    private readonly PlayedGame _game = new PlayedGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void TwoHundredMergesSurviveACrashFiveSecondsLater()
+    {
+        for (var i = 0; i < 200; i++) _game.Merge();
+        _game.Step(5);
+        var cells = _game.Cells;
+
+        _game.Crash();
+
+        Assert.Equal(cells, _game.Cells);
+        var record = Playing.StoredRecord;
+        Assert.Equal("Positions", record.Properties().First().Name);
+        Assert.Equal(Enumerable.Range(0, 56).Select(i => new Coordinate(i / 8, i % 8)),
+            record["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>()));
+        Assert.NotEmpty(record.SelectTokens("Positions[*].Item.GetLevel"));
+    }
+
+    [Fact]
+    public void TheSnapshotOfARealRecordSharesNothingThatIsSaved()
+    {
+        for (var i = 0; i < 10; i++) _game.Merge();
+        var json = JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity);
+        var snapshot = RecordCopy.Of(_game.Master.BoardEntity);
+
+        for (var i = 0; i < 20; i++) _game.Merge();
+        _game.Minimise(DateUtils.OneDayInSeconds);
+
+        Assert.Equal(json, JsonUtils.ForceSerializeToJson(snapshot));
+    }
+
+    [Fact]
+    public void ClosingTheWindowRightAfterAMergeKeepsIt()
+    {
+        _game.Merge();
+        var cells = _game.Cells;
+        _game.Reopen();
+        Assert.Equal(cells, _game.Cells);
+    }
+
+    [Fact]
+    public void MergesAfterTheClockWentBackAreStillSaved()
+    {
+        _game.Merge();
+        _game.Step(4);
+        _game.MoveClock(-3600);
+        _game.Merge();
+        _game.Step(4);
+        var cells = _game.Cells;
+
+        _game.Crash();
+        Assert.Equal(cells, _game.Cells);
+    }
+
+    [Fact]
+    public void ALevelUpInterruptedByACrashIsShownAgainAndPaidOnce()
+    {
+        const int levelXp = 10;
+        var levelUps = new Heard<EntityUpdateEvent.LevelUpdateEntity>();
+        _game.User.ProcessXPUpdate(_game.Board.LevelData, levelXp * 13 / 10, saveBoard: true);
+        Assert.Single(levelUps);
+        _game.Step(5);
+        var paid = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
+
+        _game.Crash();
+        for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
+        {
+            _game.Step(1);
+            _game.Tap("px:560,1800");
+        }
+        _game.Step(10);
+
+        Assert.Equal((2, 3), (_game.User.Level, _game.User.LevelXP));
+        Assert.Equal(paid, (_game.User.Coin, _game.User.Gem, _game.User.Energy));
+        Assert.True(_game.TakesInput);
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(2, 3)]
+    public void OnlyAPlayersFirstBalanceGroupResetsTheRecord(int oldGroup, int priceIndex)
+    {
+        _game.User.CurrentEnergyPriceIndex = 3;
+        _game.Master.ProcessBalanceGroupChange(oldGroup).Forget();
+        _game.Step(1);
+        _game.Reopen();
+
+        Assert.Equal(priceIndex, _game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(oldGroup == 0, _game.Master.BoardEntity.IsTutorialStepCompleted(126));
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(60));
+    }
+
+    [Fact]
+    public void ACollectedCoinIsCreditedToItsSourcesByTheirLevels()
+    {
+        var coin = new ItemInfo(63, 3);
+        List<RewardHistoryRecord> history = [new(new(63, 2), 1, "chest"), new(new(63, 1), 1, "bubble"), new(coin, 1, "dezov")];
+        var sources = new FirebaseWeightedCurrency(coin, new() { HistoryRecordList = history });
+        sources.CalculateWeights();
+
+        var third = FirebaseWeightedCurrency.GetAmount(coin) / 3f;
+        Assert.True(third > 0);
+        Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetEntryList());
+    }
+
+    [Fact]
+    public void RequestsWithinEightyMillisecondsAreOneSave()
+    {
+        _game.Step(1);
+        var saves = new Heard<BoardEvent.ReturnSave>();
+        for (var coins = 1; coins <= 4; coins++)
+        {
+            _game.User.Coin = coins;
+            EventBusRaiser.SaveBoard();
+            _game.Frames();
+        }
+        _game.Step(0.2f);
+
+        Assert.Single(saves, save => save.Tmp.ContainsKey("BoardController"));
+        Assert.Equal(4, (int)Playing.StoredRecord["User"]!["Coin"]!);
+    }
+
+    [Theory]
+    [InlineData(false, "enc_BoardController")]
+    [InlineData(true, "enc_BoardController", "BoardController")]
+    public void ASpoiltSaveFallsBackOrStartsAnew(bool isNewPlayer, params string[] spoilt)
+    {
+        _game.Merge();
+        _game.Reopen();
+        for (var generation = 0; generation < 2; generation++)
+        {
+            foreach (var key in spoilt) Store.SetString(key, "spoilt");
+            Store.Flush();
+        }
+
+        _game.Crash();
+
+        Assert.Equal(isNewPlayer, _game.Master.IsFirstSession);
+        _game.Merge();
+    }
+}

@@ -1,0 +1,98 @@
+using Tests.EngineTests;
+
+namespace Tests.StartupTests;
+
+public sealed class SplashDialogTests : IDisposable
+{
+    private readonly ContentCopy _content = new();
+    private readonly PlayedGame _game = new();
+    private readonly List<string> _opened = [];
+
+    public SplashDialogTests() => Device.AddressOpener = _opened.Add;
+
+    public void Dispose()
+    {
+        Device.AddressOpener = null;
+        _game.Dispose();
+        _content.Dispose();
+    }
+
+    [Fact]
+    public void AnOptionalUpdateCanBePutOff()
+    {
+        Serve(Features.KeyMainConfig, new { max_version = "9.0.0", force_version = "1.0.0", update_desc = "unworded" });
+        var popup = StartUntil<UpdateRequiredPopup>();
+        Assert.Equal(Texts.Get("key_update_desc_0"), popup.DescriptionText.Text);
+
+        _game.Tap("CancelParent");
+        _game.Settle();
+    }
+
+    [Fact]
+    public void AForcedUpdateLeavesOnlyTheStoreAndSupport()
+    {
+        Serve(Features.KeyMainConfig, new { max_version = "9.0.0", force_version = "9.0.0" });
+        var popup = StartUntil<UpdateRequiredPopup>();
+        _game.Tap("px:560,300");
+        _game.Step(25);
+        Assert.True(popup.IsShown);
+
+        _game.Tap("HelpButton/Button");
+        _game.Step(0.5f);
+        Assert.False(popup.IsShown);
+        _game.Tap("SplashScreenSupportPopup/CloseButton");
+        _game.Step(0.5f);
+        _game.Tap("UpdateRequiredPopup/GreenButton");
+
+        Assert.Equal([Settings.Get("MarketUrl")], _opened);
+        Assert.False(_game.Master.IsMainSceneStarted);
+    }
+
+    [Fact]
+    public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesTheSave()
+    {
+        Serve(Features.KeyCustomSplashDialog, new
+        {
+            retry = 5,
+            attribute = "outage",
+            msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
+        });
+        Assert.Equal("Hello", StartUntil<SplashScreenVeskPopup>().DescriptionText.Text);
+        _game.Tap("SplashScreenVeskPopup/CloseButton");
+        _game.Settle();
+        _game.Close();
+
+        StartUntil<SplashScreenVeskPopup>();
+        _game.Tap("SplashScreenVeskPopup/GreenButton");
+        _game.Settle();
+
+        var mail = Assert.Single(_opened);
+        Assert.InRange(mail.Length, 0, 2000);
+        Assert.EndsWith(DataFiles.PathOf(SupportMail.SaveFileName) + "\nSource: outage", Uri.UnescapeDataString(mail));
+        Assert.StartsWith("{\"Positions\"", JsonUtils.GzipDecompress(DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n')[0]));
+        _game.Reopen();
+    }
+
+    [Theory]
+    [InlineData("ACTIVE", true)]
+    [InlineData("inactive", false)]
+    public void LosingTheConnectionIsMentionedOnlyUnderOnlineLogic(string status, bool shown)
+    {
+        Serve(Features.KeyOnlineLogicConfig, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
+        _game.Start();
+        Device.IsOnline = false;
+        _game.Step(1);
+        Assert.Equal(shown, Node.Root.GetInChildren<NoConnectionPopup>()!.IsShown);
+    }
+
+    private void Serve(string feature, object value) =>
+        _content.Write($"service/default/{feature}.json", JsonUtils.ForceSerializeToJson(new { Rules = new[] { new { Force = value } } }));
+
+    private T StartUntil<T>() where T : SplashDialog
+    {
+        GameBoot.Start();
+        _game.StepUntil(() => Node.Root.GetInChildren<T>() != null, 3);
+        _game.Step(0.5f);
+        return Node.Root.GetInChildren<T>()!;
+    }
+}

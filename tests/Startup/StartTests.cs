@@ -1,0 +1,129 @@
+namespace Tests.StartupTests;
+
+public sealed class StartTests
+{
+    private sealed class Saboteur : BaseSubscriber, IEventReceiver<FirebaseEvent.SessionStartFunnel>
+    {
+        public void OnEvent(FirebaseEvent.SessionStartFunnel e)
+        {
+            if (e.Status == GameSessionStatus.MasterInitialize) throw new InvalidOperationException();
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ANewPlayerIsAtTheBoardWithinThreeSeconds(bool online)
+    {
+        using var game = new PlayedGame();
+        Device.IsOnline = online;
+        game.Start();
+
+        Assert.InRange(Time.Now, 0.6, 2.5);
+        Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
+        Assert.True(game.Master.IsFirstSession);
+        Assert.Contains(game.Messages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
+        Assert.DoesNotContain(game.Messages, line => line.Contains("FinalizeMasterInit["));
+        game.Merge();
+    }
+
+    [Fact]
+    public void ASecondMasterControllerRemovesItself()
+    {
+        using var game = new PlayedGame().Start();
+        var (first, nodes) = (game.Master, Node.LiveCount);
+
+        Assert.True(Views.Create("MasterController").IsDestroyed);
+        Assert.Equal((first, nodes), (game.Master, Node.LiveCount));
+    }
+
+    [Fact]
+    public void AFailingInitialisationDoesNotHangTheSplash()
+    {
+        using var game = new PlayedGame();
+        new Node { Persistent = true }.Add<Saboteur>();
+        game.Start();
+
+        Assert.Contains(game.Messages, line => line.Contains("MasterInit exception"));
+        game.Merge();
+    }
+
+    [Fact]
+    public void ARecordWithoutAPlayerCountsAsNone()
+    {
+        using var game = new PlayedGame();
+        Store.SetString("BoardController", "{}");
+        Assert.True(game.Start().Master.IsFirstSession);
+        game.Merge();
+    }
+
+    [Fact]
+    public void TwoRestartsInsideTheGameKeepTheLastMergeAndOneRecord()
+    {
+        using var game = new PlayedGame().Start();
+        for (var round = 0; round < 2; round++)
+        {
+            game.Merge();
+            var cells = game.Cells;
+            game.Master.RestartApp();
+            Assert.False(game.Master.InitRequestResponded);
+            game.Settle();
+
+            Assert.Equal(cells, game.Cells);
+            Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
+        }
+        game.Merge();
+    }
+
+    [Fact]
+    public void TheCurtainCoversTheWayHomeAndBackAndTheBackKeyLeadsOut()
+    {
+        using var game = new PlayedGame().Start();
+        game.PressKey(Key.Escape);
+        game.Step(0.6f);
+        Assert.True(game.Master.IsLoadingScreensActive() && Pointer.Blocked);
+        game.Settle();
+        Assert.True(CameraController.IsMeta());
+
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.Equal("QuitPopup", game.PopupName);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.False(PopupManager.IsAnyPopupActive());
+
+        game.Tap("PlayButtonView");
+        game.StepUntil(() => !CameraController.IsMeta());
+        Assert.Equal(0, game.Master.LoadingScreenController.LeftSide.AnchoredPosition.X, 0.01f);
+        game.Settle();
+        game.Merge();
+    }
+
+    [Fact]
+    public void APriorityBlockHoldsAgainstAllButAChangeOfScreenAndIsReportedWhenLong()
+    {
+        using var game = new PlayedGame().Start();
+        var reports = new Heard<FirebaseEvent.InputBlockedAboveThreshold>();
+
+        ScreenInput.Block(priority: true, caller: "tutorial");
+        ScreenInput.Release();
+        game.Step(25);
+        Assert.True(Pointer.Blocked);
+
+        ScreenInput.Block(cameraChange: true);
+        ScreenInput.Release();
+        Assert.False(Pointer.Blocked);
+        Assert.Equal([new("tutorial", true), new("tutorial", false)], reports);
+    }
+
+    [Fact]
+    public void TeasersAllComeBeforeAnyRepeatsAndNeverTwiceInARow()
+    {
+        using var bench = new Bench();
+        var teasers = new MakeoverRandomTextProcessor();
+        var shown = Enumerable.Range(0, 4000).Select(_ => teasers.GetNextText()).ToList();
+
+        Assert.All(shown.Chunk(20), round => Assert.Equal(20, round.Distinct().Count(text => text != "")));
+        Assert.DoesNotContain(shown.Zip(shown.Skip(1)), pair => pair.First == pair.Second);
+    }
+}
