@@ -13,6 +13,9 @@ public sealed class PopupBackgroundManager : Component
     public AnimationLoop FadeBackgroundAnimationLoop = null!;
     public ObjectPooler PopupBackgroundPool = null!;
 
+    /// <summary>Stands in for the last dim while it fades away; it catches no taps.</summary>
+    public Picture Afterglow = null!;
+
     /// <summary>Bottom first.</summary>
     public List<PopupBackgroundView> ActiveBackground { get; } = [];
 
@@ -39,6 +42,7 @@ public sealed class PopupBackgroundManager : Component
         view.Node.Stretch();
         layer.ActiveBackground = view;
         ActiveBackground.Add(view);
+        Tweens.Kill(Afterglow, complete: true);
         // What it shows when no fade follows.
         view.SetImageAlpha(CurrentAlphas()[^1].End);
         return view;
@@ -47,6 +51,11 @@ public sealed class PopupBackgroundManager : Component
     public void RemoveBackground(PopupBackgroundView view)
     {
         ActiveBackground.Remove(view);
+        if (ActiveBackground.Count == 0)
+        {
+            Afterglow.Color = view.Image.Color;
+            Afterglow.Fade(0, PopupFarewell.Seconds).With(Ease.InQuad);
+        }
         view.SetImageAlpha(0);
         view.Node.SetParent(Node, keepWorld: false);
         PopupBackgroundPool.Restore(view.Node);

@@ -3,7 +3,7 @@ namespace VevazAzovaz.Popups;
 /// <summary>A closed popup is gone at once; what the player sees leave is a picture of it.</summary>
 internal static class PopupFarewell
 {
-    private const float Seconds = 0.22f;
+    public const float Seconds = 0.22f;
 
     // The picture only shrinks and fades, so a coarse one does, and takes a fraction of the time to make.
     private const float Sharpness = 0.4f;
@@ -15,7 +15,7 @@ internal static class PopupFarewell
         picture.Sprite = Renderer.Capture(popup.Node, screen.WorldRect, (int)(Screen.Width * Sharpness), (int)(Screen.Height * Sharpness));
         picture.Node.Stretch();
         SortingLayerManager.SetObjectSortingData(picture.Node, SortingLayer.Popup, (int)layer.PopupSortingOrder + 1);
-        picture.Fade(0, Seconds).With(Ease.InQuad);
+        picture.Fade(0, Seconds).With(Ease.InCubic);
         picture.Node.ScaleTo(0.6f, Seconds).With(Ease.InBack).OnComplete(picture.Node.Destroy);
     }
 }

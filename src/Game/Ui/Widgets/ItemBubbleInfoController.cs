@@ -51,15 +51,15 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
         Node.WorldScale = new(1 / ScreenUtils.PerUnitPixel());
         var world = RewardImageInfo.GetParentRect.WorldRect;
         var picture = Rect.Between(Camera.ToScreen(world.Min), Camera.ToScreen(world.Max));
-        var (bubble, above) = Place(picture, Background.Size);
+        Background.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / Background.Size.X));
+        var (bubble, above) = Place(picture, Background.Size * Background.Scale);
         var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
         Node.WorldPosition = Camera.ToWorld(root);
         Background.Position = bubble.Center - root;
         ArrowImage.Node.Rotation = above ? 0 : -180;
 
-        float size = MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / bubble.Width);
         AnimationAnchorRect.SetScale(0);
-        AnimationAnchorRect.ScaleTo(size, 0.2f).With(Ease.OutCubic);
+        AnimationAnchorRect.ScaleTo(1, 0.2f).With(Ease.OutCubic);
     }
 
     public override List<Node> GetOnDeselectObjects() => DeselectObjects;

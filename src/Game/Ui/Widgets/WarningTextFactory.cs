@@ -3,6 +3,8 @@ namespace VevazAzovaz.Ui;
 /// <summary>Shows toasts at places in the world. Every call answers the toast, or nothing when none could be had.</summary>
 public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)
 {
+    private (WarningText? Toast, Vector2 Position) _latest;
+
     public WarningText? Throw(Vector2 targetPosition, string text) => ThrowWithOptions(targetPosition, text, new());
 
     public WarningText? ThrowWithOptions(Vector2 targetPosition, string text, WarningText.Options options) =>
@@ -11,7 +13,10 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
     public WarningText? ThrowWithOptions(Vector2 targetPosition, string text, Node? parent, WarningText.Options options)
     {
         if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast) return null;
-        toast.Node.Scale = Vector2.One;
+        // Taps in a row would pile their toasts up until none can be read.
+        if (_latest.Toast.IsAlive() && Vector2.Distance(_latest.Position, targetPosition) < 0.5f) _latest.Toast.Text.Enabled = false;
+        _latest = (toast, targetPosition);
+        (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
         toast.ThrowWithOptions(targetPosition, text, options with { CallBack = options.CallBack + (() => objectPool.Restore(toast.Node)) });
         return toast;
     }
