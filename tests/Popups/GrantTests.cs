@@ -43,7 +43,8 @@ public class GrantTests : PopupBench
     {
         var kinds = new GenericRewardProbability
         {
-            GenericProbabilityList = [.. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new GenericProbabilityItem { Value = i, Percentage = share })],
+            GenericProbabilityList = [.. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new GenericProbabilityItem { Value = i,
+                Percentage = share })],
         };
         for (int round = 0; round < 50; round++)
         {

@@ -54,7 +54,8 @@ public sealed class PickBoxTests : PopupBench
         for (int tap = 0; tap < 2; tap++) Game.Tap("3,3");
         Game.Step(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
-        return [.. Game.ItemAt(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID, option.Level))];
+        return [.. Game.ItemAt(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID,
+            option.Level))];
     }
 
     private void KillAndStart()

@@ -8,17 +8,22 @@ public class PopupRowTests
     private static readonly Type[] Classes = typeof(BasePopup).Assembly.GetTypes();
 
     [Theory]
-    [InlineData(nameof(BasePopup.CloseAction), "BoardEventInfoPopup CalendarPopup DailyJackpot EndlessTreasureUIController OrlanSafeInfoPopup "
-        + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController SeasonPassPurchaseSuccessPopup "
-        + "InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup NewCharacterPopup RewardsShowAreaView "
-        + "PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup TermsPrivacyPopup ArchivePopup")]
-    [InlineData(nameof(BasePopup.BackAction), "BoosterActivePopup AddressableOfferPopup DailyJackpot InventoryPopup SpecialTaskPopupView ShopPopup")]
-    [InlineData("IsGemFrontPopups", "BoosterBuyPopup EnergyPopup InventoryPopup ItemTreePopup CardCollectionCardProbabilityPopup "
-        + "PurchaseFailPopup ShopLoadingPopup")]
+    [InlineData(nameof(BasePopup.CloseAction),
+        "BoardEventInfoPopup CalendarPopup DailyJackpot EndlessTreasureUIController OrlanSafeInfoPopup "
+        + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController "
+        + "SeasonPassPurchaseSuccessPopup InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup "
+        + "NewCharacterPopup RewardsShowAreaView PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup "
+        + "TermsPrivacyPopup ArchivePopup")]
+    [InlineData(nameof(BasePopup.BackAction),
+        "BoosterActivePopup AddressableOfferPopup DailyJackpot InventoryPopup SpecialTaskPopupView ShopPopup")]
+    [InlineData("IsGemFrontPopups",
+        "BoosterBuyPopup EnergyPopup InventoryPopup ItemTreePopup CardCollectionCardProbabilityPopup PurchaseFailPopup "
+        + "ShopLoadingPopup")]
     public void A_popup_with_a_rule_of_its_own_overrides_it(string rule, string popups) => Assert.Empty(
         from type in Classes
         where type.IsSubclassOf(typeof(BasePopup)) && !type.IsAbstract && popups.Split(' ').Contains(type.Name)
-        where type.GetProperty(rule, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType == typeof(BasePopup)
+        where type.GetProperty(rule,
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType == typeof(BasePopup)
         select type.Name);
 
     [Fact]

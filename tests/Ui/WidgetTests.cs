@@ -30,7 +30,8 @@ public class WidgetTests : UiBench
         factory.Initialize();
         int calls = 0;
         var options = new WarningText.Options { CallBack = () => calls++ };
-        WarningText Throw() => factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Min, "One chest at a time!", Canvas, options)!;
+        WarningText Throw() => factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Min, "One chest at a time!", Canvas,
+            options)!;
 
         var toast = Throw();
         Assert.True(Camera.CurrentView.Grown(0.001f).Contains(toast.Text.Node.WorldRect.Min));

@@ -9,7 +9,8 @@ public static partial class PopupManager
     public static void ShowPickBoxSelectionPopup(ItemController itemController) =>
         ShowNow(PopupType.PickBoxSelection, () => Factory.ShowPickBoxSelectionPopup(itemController));
 
-    public static void ShowItemTreeDetails(BoardItemData item) => ShowNow(PopupType.ItemTreeDetails, () => Factory.ShowItemTreeDetails(item));
+    public static void ShowItemTreeDetails(BoardItemData item) =>
+        ShowNow(PopupType.ItemTreeDetails, () => Factory.ShowItemTreeDetails(item));
 
     public static void ShowAutoSpawnerTutorialPopup() =>
         ShowNow(PopupType.AutoSpawnerTutorial, () => Factory.ShowAutoSpawnerTutorialPopup().Forget(), ValidateAutoSpawnerTutorial);

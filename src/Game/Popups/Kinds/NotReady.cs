@@ -9,7 +9,8 @@ public static partial class PopupManager
 
     public static void ShowSettingsPopup(bool isMeta) => ShowNotReady();
 
-    public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler, ItemEntity? itemEntity) =>
+    public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler,
+        ItemEntity? itemEntity) =>
         ShowNotReady();
 
     public static void ShowInventoryClick(bool userClick) => ShowNotReady();
@@ -39,5 +40,6 @@ public static partial class PopupManager
 
 public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>
 {
-    public void OnEvent(PurchaseEvent.InsufficientGemOpenShopPopup e) => PopupManager.ShowShopInEfficientGem(e.GemAmountRequired, e.IsInventory);
+    public void OnEvent(PurchaseEvent.InsufficientGemOpenShopPopup e) =>
+        PopupManager.ShowShopInEfficientGem(e.GemAmountRequired, e.IsInventory);
 }

@@ -11,5 +11,6 @@ public sealed partial class PopupFactory
 {
     public void ShowSpecialTaskPopup(SpecialTaskData specialTaskData, SpecialTaskPopupState specialTaskPopupState) =>
         Show<SpecialTaskPopupPresenter>(true, template: "SpecialTaskPopup",
-            initialize: presenter => presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState));
+            initialize: presenter =>
+                presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState));
 }

@@ -1,7 +1,10 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>The drawing layers by name. Their order on screen is <see cref="Sorting.Layers"/>.</summary>
-public enum SortingLayer { Canvas, Booster, Board, BoardCell, BoardItemAction, BoardInfo, BoardItem, BoardCloud, Meta, Popup, TopLayer, Default }
+public enum SortingLayer
+{
+    Canvas, Booster, Board, BoardCell, BoardItemAction, BoardInfo, BoardItem, BoardCloud, Meta, Popup, TopLayer, Default,
+}
 
 /// <summary>A drawing layer and an order within it.</summary>
 public sealed record SortingData(string Layer, int Order)
@@ -73,5 +76,6 @@ public static class SortingLayerManager
 
     public static void SetObjectSortingOrder(Node node, int order) => SetObjectSortingData(node, Sorting.Of(node).Layer, order);
 
-    public static void SetObjectSortingLayerName(Node? node, SortingLayer layer) => SetObjectSortingData(node, layer, SortingData.KeepOrder);
+    public static void SetObjectSortingLayerName(Node? node, SortingLayer layer) =>
+        SetObjectSortingData(node, layer, SortingData.KeepOrder);
 }

@@ -14,14 +14,16 @@ public sealed class AnimationController : Component
         try
         {
             ArgumentNullException.ThrowIfNull(loop);
-            var sequence = loop.StartAnim(transformItem, optionalObject is Picture or Label ? optionalObject : null, image, target, dynamicTarget);
+            var sequence = loop.StartAnim(transformItem, optionalObject is Picture or Label ? optionalObject : null, image, target,
+                dynamicTarget);
             Add(sequence);
             return sequence;
         }
         catch (Exception error)
         {
             LogManager.LogWarning(
-                "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: " + error.StackTrace);
+                "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: "
+                    + error.StackTrace);
             EventBus<BoardEvent.AnimationLoopException>.Raise(new(error));
             return null;
         }
@@ -53,7 +55,8 @@ public sealed class AnimationController : Component
     }
 
     /// <summary>Spares up to four sequences, of which it goes on owning the first. An empty entry stops it where it stands.</summary>
-    public void KillActiveLoops(Sequence? exception1 = null, Sequence? exception2 = null, Sequence? exception3 = null, Sequence? exception4 = null)
+    public void KillActiveLoops(Sequence? exception1 = null, Sequence? exception2 = null, Sequence? exception3 = null,
+        Sequence? exception4 = null)
     {
         foreach (var sequence in _sequences.ToArray())
         {

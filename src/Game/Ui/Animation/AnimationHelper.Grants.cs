@@ -37,7 +37,8 @@ public static partial class AnimationHelper
             User.DailyReward.TotalProgress, "calendar_daily", rewardData.ID / 7, rewardData.Rewarded, false, rewardData.ID % 7));
     }
 
-    private static void GrantGoods(DailyRewardData data, Grant grant, string boosterTrigger, string itemTrigger, Action<long, string> claimed)
+    private static void GrantGoods(DailyRewardData data, Grant grant, string boosterTrigger, string itemTrigger, Action<long,
+        string> claimed)
     {
         if (data.GameplayBoosters is [var booster, ..])
         {
@@ -68,7 +69,8 @@ public static partial class AnimationHelper
     {
         var boardData = MasterController.Instance.MainBoardData;
         return boardData.GetLevelData().GetCurrentLevelData(User, false).RegularRewards
-            .Select(reward => boardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true)).OfType<BoardItemSurpriseBox>().LastOrDefault();
+            .Select(reward => boardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true)).OfType<BoardItemSurpriseBox>()
+                .LastOrDefault();
     }
 
     private sealed class Grant(EpisodeRewardData granted, bool queue)

@@ -23,7 +23,8 @@ public sealed class AnimationLoop
     /// <param name="target">Where the steps that have a target go.</param>
     /// <param name="dynamicTarget">The point whose distance stretches dynamic steps.</param>
     public Sequence StartAnim(
-        Node transform, Component? spriteOrMaterial = null, Picture? image = null, Vector2 target = default, Vector2 dynamicTarget = default)
+        Node transform, Component? spriteOrMaterial = null, Picture? image = null, Vector2 target = default,
+            Vector2 dynamicTarget = default)
     {
         var sequence = _sequence = Tween.Sequence(transform).Loops(RetryCount);
         if (!IgnoreDelay) sequence.PrependInterval(Delay);

@@ -18,7 +18,8 @@ public sealed class AnimationPair : Component
     public Sequence Play(Action? onComplete = null) => Play(Target, default).OnComplete(onComplete);
 
     public Sequence Play(Node animationTransform, Vector2 target) =>
-        AnimationLoop.StartAnim(animationTransform, AnimationImage ?? Target.Get<Visual>() ?? (Component?)Target.Get<Group>(), null, target);
+        AnimationLoop.StartAnim(animationTransform, AnimationImage ?? Target.Get<Visual>() ?? (Component?)Target.Get<Group>(), null,
+            target);
 
     protected override void OnEnable()
     {

@@ -15,7 +15,8 @@ public static class LoopLibrary
     private static Dictionary<string, AnimationLoop> Load()
     {
         var settings = new JsonSerializerSettings { Converters = [new StepReader()], MissingMemberHandling = MissingMemberHandling.Error };
-        return Assets.List("loops", "*.json").SelectMany(file => Assets.Json<Dictionary<string, AnimationLoop>>(file, settings)).ToDictionary();
+        return Assets.List("loops", "*.json").SelectMany(file => Assets.Json<Dictionary<string, AnimationLoop>>(file, settings))
+            .ToDictionary();
     }
 
     private sealed class StepReader : JsonConverter
@@ -24,7 +25,8 @@ public static class LoopLibrary
 
         public override bool CanConvert(Type type) => type == typeof(AnimationItem) || type == typeof(Vector2) || type == typeof(Curve);
 
-        public override object ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer) => JToken.Load(reader) switch
+        public override object ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer) =>
+            JToken.Load(reader) switch
         {
             JObject step => ReadStep(step, serializer),
             JArray pair => new Vector2((float)pair[0], (float)pair[1]),

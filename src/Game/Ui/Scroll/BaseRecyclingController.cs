@@ -42,11 +42,13 @@ public abstract partial class BaseRecyclingController : Component
     public void AddContentData(List<BaseRecycleScrollModel>? contentData, IParentRecycleScrollModel? parentData = null) =>
         LoopListBank.AddContentData(contentData, parentData);
 
-    public void SetContentData(int dataIndex, List<BaseRecycleScrollModel>? contentData) => LoopListBank.SetContentData(dataIndex, contentData);
+    public void SetContentData(int dataIndex, List<BaseRecycleScrollModel>? contentData) =>
+        LoopListBank.SetContentData(dataIndex, contentData);
 
     public void SetCurrentDataContentModel(int index, BaseRecycleScrollModel model) => LoopListBank.SetContentModel(index, model);
 
-    public void SetContentModel(int dataIndex, int index, BaseRecycleScrollModel model) => LoopListBank.SetContentModel(dataIndex, index, model);
+    public void SetContentModel(int dataIndex, int index, BaseRecycleScrollModel model) =>
+        LoopListBank.SetContentModel(dataIndex, index, model);
 
     public BaseRecycleScrollModel? GetContentModel(int dataIndex, int index) => LoopListBank.GetContentModel(dataIndex, index);
 

@@ -1,6 +1,8 @@
 namespace VevazAzovaz.Ui;
 
-/// <summary>The data sets of one recycling list, such as its tabs. The lists stay their owner's: changes show at the next refresh.</summary>
+/// <summary>
+/// The data sets of one recycling list, such as its tabs. The lists stay their owner's: changes show at the next refresh.
+/// </summary>
 public sealed class LoopListBank
 {
     private readonly List<(List<BaseRecycleScrollModel>? Rows, IParentRecycleScrollModel? Parent)> _sets = [];

@@ -35,7 +35,8 @@ public sealed partial class QVScrollSnapBehaviour
         if (IsLocked) return;
         onMouseUp?.Invoke();
         float moved = _startPosition - Position;
-        if (Time.RealNow - _timeStamp < fastSwipeThresholdTime && MathF.Abs(moved) > fastSwipeThresholdDistance && MathF.Abs(moved) < _viewSize.X)
+        if (Time.RealNow - _timeStamp < fastSwipeThresholdTime && MathF.Abs(moved) > fastSwipeThresholdDistance
+            && MathF.Abs(moved) < _viewSize.X)
         {
             SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
             Turn(CurrentPage + MathF.Sign(moved));

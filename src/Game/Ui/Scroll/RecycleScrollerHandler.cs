@@ -35,7 +35,8 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
         SetNormalizedPosition(Normalized(list.StartOf(scrollMemory.Index) + scrollMemory.Offset));
     }
 
-    public void LerpScrollToTop(float speed, Action? callback = null, Ease ease = Ease.OutQuad) => LerpScrollCellFromTop(0, speed, callback, ease);
+    public void LerpScrollToTop(float speed, Action? callback = null, Ease ease = Ease.OutQuad) =>
+        LerpScrollCellFromTop(0, speed, callback, ease);
 
     public void LerpScrollCellFromTop(int index, float speed, Action? callback = null, Ease ease = Ease.InOutQuad, bool isCenter = false,
         Action<float>? updateCallback = null) => LerpScrollCellFromTopTask(index, speed, callback, ease, isCenter, updateCallback).Forget();

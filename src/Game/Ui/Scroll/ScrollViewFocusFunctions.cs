@@ -1,6 +1,8 @@
 namespace VevazAzovaz.Ui;
 
-/// <summary>Brings a point or an item to the middle of a scroll view. A speed counts whole glides a second, whatever the distance.</summary>
+/// <summary>
+/// Brings a point or an item to the middle of a scroll view. A speed counts whole glides a second, whatever the distance.
+/// </summary>
 public static class ScrollViewFocusFunctions
 {
     extension(ScrollView scrollView)
@@ -57,7 +59,8 @@ public static class ScrollViewFocusFunctions
             scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithX(1), speed, ease);
 
         /// <summary>Runs in real time and ends with the view. <paramref name="progress"/> hears of every step but the arrival.</summary>
-        public async Task FocusOnNormalizePositionAsync(Vector2 targetPos, float speed, Ease ease = Ease.OutQuad, Action<float>? progress = null)
+        public async Task FocusOnNormalizePositionAsync(Vector2 targetPos, float speed, Ease ease = Ease.OutQuad,
+            Action<float>? progress = null)
         {
             var start = scrollView.NormalizedPosition;
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);

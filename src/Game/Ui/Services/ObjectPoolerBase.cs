@@ -36,7 +36,8 @@ public abstract class ObjectPoolerBase : Component
     /// <returns>Nothing for an unknown pool, or an empty one that may not grow.</returns>
     public Node? Generate(string? identifier, Vector2 position = default, float rotation = 0)
     {
-        if (identifier is null || !(_byKey.TryGetValue(identifier, out var pool) || _byPrefab.TryGetValue(identifier, out pool))) return null;
+        if (identifier is null || !(_byKey.TryGetValue(identifier, out var pool)
+            || _byPrefab.TryGetValue(identifier, out pool))) return null;
         Node? copy;
         while (pool.Sleeping.TryDequeue(out copy) && !copy.IsAlive()) { }
         if (copy is null && !pool.Type.AutoExpand) return null;

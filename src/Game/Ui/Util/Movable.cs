@@ -96,7 +96,8 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
         .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))?.Node.Get<T>();
 
     /// <summary>In the order they were touched, not by distance.</summary>
-    public List<T> GetNearestCollidingComponents<T>() where T : class => [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
+    public List<T> GetNearestCollidingComponents<T>() where T : class =>
+        [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
 
     public bool IsColliding<T>() where T : class => _currentColliders.Exists(other => other.Node.Get<T>() is not null);
 }

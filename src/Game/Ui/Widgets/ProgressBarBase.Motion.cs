@@ -24,7 +24,8 @@ public abstract partial class ProgressBarBase
     public void SetFillAmount(int amount, Options? options = null) => Fill(amount, options ?? new(), Duration);
 
     public void SetFillAmount(
-        int amount, Action? completeCallback, Action? updateCallback = null, bool disableAnimate = false, bool playParticleAnimation = true) =>
+        int amount, Action? completeCallback, Action? updateCallback = null, bool disableAnimate = false,
+            bool playParticleAnimation = true) =>
         SetFillAmount(amount, new Options
         {
             CompleteTweenCallback = completeCallback,

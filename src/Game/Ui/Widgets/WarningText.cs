@@ -51,7 +51,8 @@ public sealed class WarningText : Component
         (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.EnableWrapping);
         // One line is never squeezed below what can be read: its rectangle gives way instead.
         if (options.IsDynamicSizeDelta) WarningContainer.Size = Text.PreferredSize;
-        else if (!Text.Wrap) WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(Text.PreferredSize.X + 40, options.SizeDelta.X, Screen.Width));
+        else if (!Text.Wrap) WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(Text.PreferredSize.X + 40, options.SizeDelta.X,
+            Screen.Width));
         SetSorting(options.SortingData);
         WarningContainer.SetActive(true);
     }

@@ -30,7 +30,8 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
     }
 
     public WarningText? ThrowInternetWarning(Vector2 targetPosition) => ThrowWithOptions(
-        targetPosition, Localizer.Text(Device.IsOnline ? "key_loading_upper" : "key_no_internet"), new() { SortingData = new("Default", 100) });
+        targetPosition, Localizer.Text(Device.IsOnline ? "key_loading_upper" : "key_no_internet"), new() { SortingData = new("Default",
+            100) });
 
     public WarningText? ThrowNotReady(Vector2 targetPosition) => Throw(targetPosition, Localizer.Text("key_notready"));
 
