@@ -59,6 +59,8 @@ public partial class BoardTaskItemController
         }
         catch
         {
+            // A task that is still open comes back on a fresh card.
+            _boardTaskController.SetAddedTasksAfterTaskCompletion([.. _boardTaskController.GetBoardTaskEntity().ActiveTasks]);
             ScreenInput.Release();
             Leave();
             throw;

@@ -24,12 +24,12 @@ public class BoardTaskPoolController : Component
     }
 
     /// <summary>The customer who belongs to the task's number or, when that one is busy, the one who has waited longest.</summary>
-    public BoardTaskItemController? GetBoardTaskItemControllerFromPool(int boardTaskNo, ICollection<string?> figuresOnStrip)
+    public BoardTaskItemController? GetBoardTaskItemControllerFromPool(int boardTaskNo, ICollection<string?> reservedFigures)
     {
         var mapping = BoardTaskUIData.BoardTaskAnimationIndexMapping;
         int wanted = mapping.GetValueOrDefault((boardTaskNo - 1) % mapping.Count + 1);
-        // A story or a timed task may have borrowed a face, and nobody should stand beside themselves.
-        var taken = _idleCards.MinBy(card => (figuresOnStrip.Contains(card.CharAnimGraphic.Art), card.ActiveCharAnimationIndex != wanted));
+        // Story and timed tasks borrow faces, and nobody should stand beside themselves.
+        var taken = _idleCards.MinBy(card => (reservedFigures.Contains(card.CharAnimGraphic.Art), card.ActiveCharAnimationIndex != wanted));
         if (taken == null)
             return null;
         _idleCards.Remove(taken);

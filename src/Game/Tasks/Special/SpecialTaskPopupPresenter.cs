@@ -114,6 +114,8 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         await Async.NextFrame(Life);
         var card = _strip.BoardTaskController.GetSpecialTaskItemController()!;
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+        // The customer aims at the card's final place, not at where it is gliding.
+        card.Body!.KillTweens(complete: true);
         await View.Eject(card.CharAnimGraphic.Node).Wait(Life);
         EventBus<SpecialTaskEvents.EjectFromPopupAnimationFinished>.Raise(new(View.CharHolder));
         View.ClosePopupClick();

@@ -36,8 +36,7 @@ public partial class BoardScrollableAreaController :
 
     public BoardTaskItemController? RemoveBoardTaskItemFromPool(int boardTaskNo)
     {
-        var figures = GetBoardTaskItemControllers().ConvertAll(shown => shown.CharAnimGraphic.Art);
-        var card = BoardTaskPoolController.GetBoardTaskItemControllerFromPool(boardTaskNo, figures);
+        var card = BoardTaskPoolController.GetBoardTaskItemControllerFromPool(boardTaskNo, [.. ReservedFigures()]);
         card?.Node.SetParent(Node, false);
         card?.SetVisibility(false);
         return card;
@@ -129,6 +128,17 @@ public partial class BoardScrollableAreaController :
     }
 
     private int GetOrder(ScrollableItemType type) => _ranks.GetValueOrDefault(type);
+
+    // The customers of the timed task and of the present and the next chapter stay out of the queue from shortly before their turn.
+    private IEnumerable<string?> ReservedFigures()
+    {
+        if (_boardData!.IsEvent() || _boardEntity.User.Level < SpecialTaskIconCreator.SpecialTaskStartLevel - 2)
+            return [];
+        int chapterID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
+        return _boardData.SpecialTaskDataConfig!.SpecialTaskDataList.Skip(chapterID - 1).Take(2)
+            .Select(chapter => chapter.UI.CharAnimationData)
+            .Append(_boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData);
+    }
 
     private T Make<T>(string view, ScrollableItemType type, Node? parent = null) where T : ScrollableItem
     {

@@ -1,0 +1,110 @@
+namespace Tests.TasksTests;
+
+public class TaskStripTests
+{
+    [Fact]
+    public void A_card_that_can_be_done_moves_to_the_front_but_not_while_the_strip_is_blocked()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var last = game.Cards.Last(card => card.BoardTaskItem.GetGoals().Count == 1);
+        var before = game.Cards;
+        TaskServices.SetStripClickable(false);
+
+        game.Supply(last);
+        Assert.Equal(before, game.Cards);
+        TaskServices.SetStripClickable(true);
+        game.Frames(3);
+
+        Assert.Same(last, game.Cards[0]);
+        Assert.Same(last, game.Cards.MinBy(card => card.Node.Position.X));
+    }
+
+    [Fact]
+    public void The_hand_points_at_a_forgotten_done_button_only_in_the_first_levels()
+    {
+        using var game = new PlayedGame().StartAt(2);
+        var controller = game.Strip.BoardTaskController;
+        var card = game.Cards[0];
+        Assert.Equal(default, controller.ProcessTaskHandTapTutorialHint(5));
+        game.Supply(card);
+
+        game.Press(new Vector2(560, 2400));
+        game.Release();
+        Assert.Equal(new(card, false, true), controller.ProcessTaskHandTapTutorialHint(1.5f));
+        Assert.Equal(new(card, true, false), controller.ProcessTaskHandTapTutorialHint(0.6f));
+        game.Step(2.1f);
+        Assert.True(controller.ProcessTaskHandTapTutorialHint(0.01f).ShowHint);
+
+        game.User.Level = 3;
+        Assert.Equal(default, controller.ProcessTaskHandTapTutorialHint(5));
+    }
+
+    [Fact]
+    public void An_extra_task_comes_on_top_and_is_paid_without_moving_the_designed_list()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var controller = game.Strip.BoardTaskController;
+        var (coins, progress) = (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask());
+
+        controller.SpawnDynamicTask(VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig).Forget();
+        game.Step(1);
+        var card = game.CardOf(BoardTaskType.Dynamic)!;
+        int reward = card.BoardTaskItem.CoinReward;
+        game.Serve(card);
+        game.Step(1);
+
+        Assert.Equal((coins + reward, progress, 1), (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask(), game.Tasks.DailyDynamicTaskCount));
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
+        Assert.False(controller.LockSpawningDynamicTask);
+    }
+
+    [Fact]
+    public void A_completion_that_fails_gives_the_strip_back()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var card = game.Cards[0];
+        game.Supply(card);
+        game.Tasks.TaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
+
+        Assert.Contains("broken handler", Assert.Throws<PlayException>(() => game.PressDone(card)).Message);
+        game.Tasks.TaskHandlerProvider = null;
+        game.Settle();
+
+        Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
+        game.Serve(game.Cards[0]);
+    }
+
+    [Theory]
+    [InlineData(EventState.Active, 5, 0, 1)]
+    [InlineData(EventState.Active, 30, 0, 2)]
+    [InlineData(EventState.Active, 100, 0, 3)]
+    [InlineData(EventState.Active, 100, 2, 2)]
+    [InlineData(EventState.StartTime, 100, 0, 0)]
+    [InlineData(EventState.Finished, 100, 0, 0)]
+    public void A_running_event_puts_its_points_on_a_task_once(EventState state, int coins, int carried, int expected)
+    {
+        using var bench = new Bench();
+        IEventPointsOnBoardTaskHandler race = new Race { EventState = state };
+        var task = new BoardTaskItem { CoinReward = coins, FeatureExtraTaskInfo = new() };
+        task.FeatureExtraTaskInfo.AddExtraItem(race.ID, carried);
+
+        race.TryAddEventPointsToActiveTasks([task]);
+
+        Assert.Equal(expected, task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point);
+    }
+
+    private sealed class Race : IEventPointsOnBoardTaskHandler
+    {
+        public int ID => 4;
+
+        public EventState EventState { get; set; }
+
+        public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => [new(10, 1), new(30, 2), new(60, 3)];
+
+        public Sprite? GetBoardTaskEventSprite() => null;
+
+        public Node? GetAnimationTarget() => null;
+
+        public Action OnAnimationCompleted(AnimatedCollectableController piece) => () => { };
+    }
+}
