@@ -89,7 +89,8 @@ public sealed class TaskFillingTests : IDisposable
         int[] range = _levels.GetMinMaxXPOfLevel(2);
         (_board.User.Level, _board.User.LevelXP, State.LastLevelXPRequirement) = (2, 50, 100);
         (State.DynamicTaskEnabled, State.TaskHandlerProvider) = (true, () => new BoardTaskHandler(new()));
-        State.ActiveTasks = [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex }, new() { TaskNo = 88, BoardTaskType = BoardTaskType.TimeLimited, XP = 9 }];
+        State.ActiveTasks = [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
+            new() { TaskNo = 88, BoardTaskType = BoardTaskType.TimeLimited, XP = 9 }];
 
         Load();
 

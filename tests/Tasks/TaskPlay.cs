@@ -25,7 +25,8 @@ internal static class TaskPlay
             (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetMinMaxXPOfLevel(level)[0]);
             game.Tasks.ActiveTasks.Clear();
             game.Tasks.CompletedMaxTaskNoInRow = level == 1 ? 0 : game.Board.BoardTaskData.FindClosestTaskBoundary(user.TotalXP).TaskNo;
-            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != 10).ToList().ForEach(position => position.Clear());
+            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != 10).ToList()
+                .ForEach(position => position.Clear());
             game.Board.Save();
             game.Reopen();
             game.Settle();
@@ -52,12 +53,15 @@ internal static class TaskPlay
                 EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
             game.StepUntil(() => card.IsDoneable && !game.Board.IsAnyItemMoving());
-            do
+            // The day's timed task may be rung in meanwhile, and draws the view to itself.
+            for (int round = 0; round < 10; round++)
             {
                 EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
                 game.Frames(18, 1 / 30f);
+                if (game.CardOf(BoardTaskType.TimeLimited) is not { TaskContainerRect.Active: false } && IsInView(card))
+                    return;
             }
-            while (game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: false } || !IsInView(card));
+            Assert.Fail("The card did not come into view.");
         }
 
         public void PressDone(BoardTaskItemController card)

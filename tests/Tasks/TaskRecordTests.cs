@@ -87,7 +87,8 @@ public class TaskRecordTests
     [Fact]
     public void A_dynamic_task_never_takes_the_number_of_an_open_one()
     {
-        var open = Enumerable.Range(1000000, 100).Where(number => number != 1000042).Select(number => new BoardTaskItem { TaskNo = number });
+        var open = Enumerable.Range(1000000, 100).Where(number => number != 1000042)
+            .Select(number => new BoardTaskItem { TaskNo = number });
         Assert.Equal(1000042, BoardTaskItem.DrawFreeTaskNo([.. open]));
     }
 

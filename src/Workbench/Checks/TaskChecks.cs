@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>Tasks ask only for what exists and can be made, and the list keeps what the first lessons and the level table rely on.</summary>
+/// <summary>
+/// Tasks ask only for what exists and can be made, and the list keeps what the first lessons and the level table rely on.
+/// </summary>
 internal static class TaskChecks
 {
     private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
@@ -60,13 +62,15 @@ internal static class TaskChecks
     {
         var boardData = BoardDataLoader.LoadMainBoard();
         var customers = Assets.Json<BoardTaskUIData>("tasks/customers.json");
-        List<string> pictures = [.. customers.BoardTaskAnimations.Values, TimeLimitedTaskData.Load().TimeLimitedTaskDataUI!.CharAnimationData];
+        List<string> pictures = [.. customers.BoardTaskAnimations.Values,
+            TimeLimitedTaskData.Load().TimeLimitedTaskDataUI!.CharAnimationData];
         foreach (var chapter in SpecialTaskDataConfig.Load().SpecialTaskDataList)
         {
             pictures.AddRange(chapter.UI.CharAnimationData, chapter.UI.RewardImage);
             if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
                 yield return $"chapter {chapter.ID} has no spawner or no reward in the balance";
-            if (chapter.BoardTaskGoals.Exists(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null))
+            if (chapter.BoardTaskGoals.Exists(goal =>
+                boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null))
                 yield return $"chapter {chapter.ID} asks for an item that does not exist";
             foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
             {
@@ -83,7 +87,8 @@ internal static class TaskChecks
     private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> GoalFaults()
     {
         var boardData = BoardDataLoader.LoadMainBoard();
-        var links = new ItemChainManager(DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"), null).GetAllLinksOrderedByUnlockLevel();
+        var links = new ItemChainManager(DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"), null)
+            .GetAllLinksOrderedByUnlockLevel();
         return (goals, level) => goals
             .Where(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null
                 || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level))

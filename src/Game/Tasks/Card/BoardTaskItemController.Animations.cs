@@ -58,7 +58,8 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         DoneUI.SetActive(active);
         DoneUI.KillTweens();
         if (active)
-            AnimationLoop.Named("PopIn").StartAnim(DoneUI).OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnim(DoneUI));
+            AnimationLoop.Named("PopIn").StartAnim(DoneUI)
+                .OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnim(DoneUI));
     }
 
     public void AnimateGoalUI(int goalUIIndex)
@@ -161,6 +162,7 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         SetCharAnim(CharState.Down);
         BoardTaskItemCurrencyPanelView.SetActiveness(false);
         TopMask.Enabled = true;
-        TaskDoneStandAnimationLoop.StartAnim(Stand).OnComplete(() => EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>.Raise(new(task)));
+        TaskDoneStandAnimationLoop.StartAnim(Stand)
+            .OnComplete(() => EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>.Raise(new(task)));
     }
 }

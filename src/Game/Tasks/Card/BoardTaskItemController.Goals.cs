@@ -6,14 +6,17 @@ public partial class BoardTaskItemController
     private const int GoalsOfNarrowCard = 2;
     private const float SmallestGoalImageScale = 0.7f;
 
-    /// <summary>The strip sorts by this: tasks that can be done come first, the richest ahead, then those that are furthest along.</summary>
+    /// <summary>
+    /// The strip sorts by this: tasks that can be done come first, the richest ahead, then those that are furthest along.
+    /// </summary>
     public static int GetOrderingValue(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard) =>
         task.BoardTaskType == BoardTaskType.Special ? (isSatisfied ? 0 : 11 * TaskPoint)
         : isSatisfied ? TaskPoint - (isEventBoard ? task.XP : task.CoinReward)
         : progress > 0 ? TaskPoint * (4 - progress) - task.CoinReward
         : 10 * TaskPoint;
 
-    public bool IsGoal(ItemInfo itemInfo) => BoardTaskItem.GetGoals().Exists(goal => goal.ToItemInfo(BoardTaskItem.KeepOldItem) == itemInfo);
+    public bool IsGoal(ItemInfo itemInfo) =>
+        BoardTaskItem.GetGoals().Exists(goal => goal.ToItemInfo(BoardTaskItem.KeepOldItem) == itemInfo);
 
     /// <summary>Counts the board's items again. A completed card stays as it is while they fly into it.</summary>
     public void UpdateGoalUI(bool focus, bool refreshImmediate)
@@ -27,7 +30,8 @@ public partial class BoardTaskItemController
         {
             var kind = (goal.ItemSet, goal.ItemLevel);
             int held = remaining.TryGetValue(kind, out int left) ? left
-                : _eventEntity?.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) ?? BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet);
+                : _eventEntity?.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet)
+                    ?? BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet);
             remaining[kind] = held - 1;
             progress += held > 0 ? 1 : 0;
             if (GoalUIList.ElementAtOrDefault(index) is not { } view)
@@ -54,7 +58,8 @@ public partial class BoardTaskItemController
         if (inLesson)
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_63, [goal], false));
         else
-            PopupManager.ShowItemTree(goal.ToItemInfo(BoardTaskItem.KeepOldItem), false, LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal), null);
+            PopupManager.ShowItemTree(goal.ToItemInfo(BoardTaskItem.KeepOldItem), false,
+                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal), null);
     }
 
     private void ShowGoalViews(int count)

@@ -87,7 +87,8 @@ public partial class BoardTaskItemController : ScrollableItem,
     {
         if (isInitialize || IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
             return false;
-        EventBus<MetaEvent.TutorialTrigger>.Raise(new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.Tutorial_10 : TutorialIndex.Tutorial_27, null, false));
+        EventBus<MetaEvent.TutorialTrigger>.Raise(
+            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.Tutorial_10 : TutorialIndex.Tutorial_27, null, false));
         return true;
     }
 

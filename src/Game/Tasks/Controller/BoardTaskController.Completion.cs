@@ -72,7 +72,8 @@ public partial class BoardTaskController
     private async Task ProcessTaskAddition(BoardTaskItem completed)
     {
         var type = completed.BoardTaskType;
-        bool canInterstitialBeShown = Ads?.CanInterstitialBeShown(false, type is not (BoardTaskType.Dynamic or BoardTaskType.Sweeper)) ?? false;
+        bool canInterstitialBeShown = Ads?.CanInterstitialBeShown(false, type is not (BoardTaskType.Dynamic or BoardTaskType.Sweeper))
+            ?? false;
         var newTasks = TakeAll(_addedTasksAfterTaskCompletion);
         bool triggeredTutorial = await SpawnBoardTaskItems(newTasks, false, canInterstitialBeShown);
         await Async.Delay(canInterstitialBeShown && type != BoardTaskType.Sweeper ? RequestDelayBeforeInterstitial : RequestDelay, Life);
@@ -102,7 +103,8 @@ public partial class BoardTaskController
             {
                 if (state.DynamicTaskEnabled)
                 {
-                    LogManager.Log("[ProcessLevelUpDismiss] Skipping FillFromUpcomingTasks — dynamic task system handles generation via TriggerLevelUpTaskGeneration");
+                    LogManager.Log("[ProcessLevelUpDismiss] Skipping FillFromUpcomingTasks — "
+                        + "dynamic task system handles generation via TriggerLevelUpTaskGeneration");
                     return;
                 }
                 newTasks = state.FillFromUpcomingTasks(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, null) ?? [];

@@ -18,7 +18,8 @@ public partial class BoardTaskController
             var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
             if (picked.Count == 0)
                 return;
-            var task = BoardTaskItem.GetDynamicBoardTaskItem([.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
+            var task = BoardTaskItem.GetDynamicBoardTaskItem(
+                [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
                 coinReward, Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0);
             TaskServices.MarkGoalsSeen(task);
             TaskServices.AddFeatureRewards([task]);

@@ -43,7 +43,8 @@ public partial class BoardTaskController :
             TaskDoneHintHandler.StopTutorialStep61();
     }
 
-    public void OnEvent(TaskEvent.TaskDoneBoardTaskItemDisappearFinished e) => ProcessTaskDoneBoardItemDisappearFinish(e.CompletedTask).Forget();
+    public void OnEvent(TaskEvent.TaskDoneBoardTaskItemDisappearFinished e) =>
+        ProcessTaskDoneBoardItemDisappearFinish(e.CompletedTask).Forget();
 
     public void OnEvent(TaskEvent.TaskDoneXPAndRewardAnimationsComplete e) => SetInteractableScrollableItemsStatus(true);
 
@@ -65,7 +66,8 @@ public partial class BoardTaskController :
         if ((_boardEntity ?? MasterController.Instance?.BoardEntity) is not { } board)
             return;
         board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, null);
-        TaskServices.AddFeatureRewards(board.BoardTask.ActiveTasks.FindAll(task => task.BoardTaskType is not (BoardTaskType.Sweeper or BoardTaskType.Dynamic)));
+        TaskServices.AddFeatureRewards(
+            board.BoardTask.ActiveTasks.FindAll(task => task.BoardTaskType is not (BoardTaskType.Sweeper or BoardTaskType.Dynamic)));
         if (_boardEntity != null)
             InitializeTasks(null).Forget();
     }

@@ -20,7 +20,8 @@ public partial class BoardTaskController
         // Waited outside the lock: a completion waits for the lock, and only a completion ends this wait.
         if (!isInitialize)
             await Async.Until(() => IsSpawnReady, Life);
-        LogManager.Log($"[SpawnBoardTaskItems] Starting. TaskCount={taskList.Count()}, isInit={isInitialize}, _tasksSpawnLocked={TasksSpawnLocked}");
+        LogManager.Log(
+            $"[SpawnBoardTaskItems] Starting. TaskCount={taskList.Count()}, isInit={isInitialize}, _tasksSpawnLocked={TasksSpawnLocked}");
         _runningSpawns++;
         try
         {

@@ -13,7 +13,8 @@ internal static class TaskAnalytics
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             EventBus<FirebaseEvent.TimeLimitedTaskShown>.Raise(new(task));
         else
-            EventBus<FirebaseEvent.ItemTaskShown>.Raise(new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task));
+            EventBus<FirebaseEvent.ItemTaskShown>.Raise(
+                new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task));
         if (TaskServices.Features?.GetHandler<HotSalesHandler>() is not { } hotSales)
             return;
         foreach (var goal in task.GetGoalsRaw())

@@ -65,7 +65,8 @@ public partial class BoardTaskData
     private static void ArrangeRolloutFixCompletedTasks(BoardEntity boardEntity)
     {
         var state = boardEntity.BoardTask;
-        var gated = state.ActiveTasks.FindAll(task => task.BoardTaskType == BoardTaskType.Default && (task.PreCondition || task.LevelCondition > 0));
+        var gated = state.ActiveTasks.FindAll(task => task.BoardTaskType == BoardTaskType.Default
+            && (task.PreCondition || task.LevelCondition > 0));
         foreach (var task in gated.Where(task => !state.IsTaskCompleted(task.TaskNo)))
         {
             LogManager.LogWarning($"Rollout ActiveTask with Task No {task.TaskNo} completed.");

@@ -29,7 +29,8 @@ public partial class BoardTaskData
     public int FindTaskLoop(int completedTaskNo) => Mod > 0 && completedTaskNo >= Count ? (completedTaskNo - Count) / Mod + 1 : 0;
 
     /// <summary>The number that a definition's instance has in a pass through the looped block.</summary>
-    public int GetTaskNoInLoop(int definitionNo, int loop) => loop == 0 ? definitionNo : Count + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
+    public int GetTaskNoInLoop(int definitionNo, int loop) =>
+        loop == 0 ? definitionNo : Count + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
 
     /// <summary>The boundary between two tasks whose summed XP lies nearest to a total; a tie goes to the earlier one.</summary>
     public (int TaskNo, int CumulativeXP) FindClosestTaskBoundary(int targetTotalXP)

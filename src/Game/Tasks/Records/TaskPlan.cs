@@ -37,13 +37,16 @@ public class TaskPlan
     /// <param name="Alone">No further task comes until this one is done.</param>
     public record WrittenTask(int Level, string Goals, int XP, int Coins, bool Alone);
 
-    /// <summary>An item set, the player level that can make it, the energy that its first level costs, and the highest level asked for.</summary>
+    /// <summary>
+    /// An item set, the player level that can make it, the energy that its first level costs, and the highest level asked for.
+    /// </summary>
     public record PlannedSet(int Set, int FromLevel, float Energy, int MaxLevel);
 
     /// <param name="levelXp">The XP that completes each level, from level 1 on.</param>
     public static BoardTaskData Expand(IReadOnlyList<int> levelXp) => Assets.Json<TaskPlan>("tasks/plan.json").Build(levelXp);
 
-    private static void Add(BoardTaskData data, int level, IEnumerable<(int Set, int Level)> items, int xp, int coins, bool alone = false) =>
+    private static void Add(BoardTaskData data, int level, IEnumerable<(int Set, int Level)> items, int xp, int coins,
+        bool alone = false) =>
         data.TaskList.Add(new BoardTaskItem(data.TaskList.Count + 1, alone, level,
             [.. items.CountBy(item => item).Select(kind => new BoardTaskGoal(kind.Key.Set, kind.Key.Level, kind.Value))],
             (int)Math.Ceiling(Math.Sqrt(coins)), xp, coins));
@@ -75,7 +78,8 @@ public class TaskPlan
         {
             int turn = data.TaskList.Count + i;
             int from = i < EarlyTasks ? level - 1 : level;
-            return (From: from, Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length]));
+            return (From: from,
+                Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length]));
         }).ToList();
 
         float total = tasks.Sum(task => task.Goals.Sum(goal => goal.Energy));

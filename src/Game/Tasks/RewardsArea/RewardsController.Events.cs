@@ -53,7 +53,8 @@ public partial class RewardsController :
 
     public void OnEvent(BoardEvent.RewardAnimationStartFromXPProgressbar e) => SlowCloseRewardLoop();
 
-    public void OnEvent(CameraEvent.CameraChangeCompleted e) => ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, true);
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) =>
+        ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, true);
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {

@@ -19,7 +19,8 @@ public partial class RewardsController : ScrollableItem
     /// <summary>A disabled area ignores the events that would update it.</summary>
     public bool IsRewardsControllerDisabled { get; set; }
 
-    public void Initialize(BoardEntity boardEntity, BoardData boardData, EventEntity? eventEntity, RewardsControllerDouble? rewardsControllerDouble)
+    public void Initialize(BoardEntity boardEntity, BoardData boardData, EventEntity? eventEntity,
+        RewardsControllerDouble? rewardsControllerDouble)
     {
         (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
         MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
@@ -84,7 +85,8 @@ public partial class RewardsController : ScrollableItem
         if (item.IsSpawnableFromRewardArea())
             ThrowOntoBoard(top, item);
         else if (item.IsCardCollectionItem())
-            TaskServices.Handlers<INonSpawnableBoardItemHandler>().ForEach(handler => handler.OnNonSpawnableBoardItemClick(item.ToItemInfo()));
+            TaskServices.Handlers<INonSpawnableBoardItemHandler>()
+                .ForEach(handler => handler.OnNonSpawnableBoardItemClick(item.ToItemInfo()));
     }
 
     protected override void OnCreate()
@@ -101,7 +103,8 @@ public partial class RewardsController : ScrollableItem
     {
         if (_eventEntity?.IsBoardFull() ?? _boardEntity!.IsBoardFull())
         {
-            MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.BOARD_FULL, Button.Node.WorldPosition);
+            MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.BOARD_FULL,
+                Button.Node.WorldPosition);
             LogManager.Log("Board is full");
             return;
         }

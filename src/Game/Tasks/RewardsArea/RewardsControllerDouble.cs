@@ -69,6 +69,7 @@ public class RewardsControllerDouble : ScrollableItem,
     private void UpdateMetaTask()
     {
         if (_boardEntity is { } board)
-            ShowMetaTask(_boardData.MetaData?.GetActiveMetaTaskItems(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin) ?? false);
+            ShowMetaTask(_boardData.MetaData?.GetActiveMetaTaskItems(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin)
+                ?? false);
     }
 }

@@ -8,11 +8,13 @@ public partial class SpecialTaskDataConfig
     public static SpecialTaskDataConfig Load() => JsonUtils.LoadFromFile<SpecialTaskDataConfig>("tasks/story") ?? new();
 
     /// <summary>An unknown number gives the first chapter.</summary>
-    public SpecialTaskData? GetSpecialTaskData(int id) => SpecialTaskDataList.ElementAtOrDefault(id - 1) ?? SpecialTaskDataList.FirstOrDefault();
+    public SpecialTaskData? GetSpecialTaskData(int id) =>
+        SpecialTaskDataList.ElementAtOrDefault(id - 1) ?? SpecialTaskDataList.FirstOrDefault();
 
     public List<int> GetSpecialTaskSpawnerIDs() => SpecialTaskDataList.ConvertAll(chapter => chapter.SpawnerSet);
 
     public int GetTotalSpecialTaskCount() => SpecialTaskDataList.Count;
 
-    public bool IsSpecialTaskItem(int setID) => SpecialTaskDataList.Exists(chapter => chapter.ItemSet == setID || chapter.SpawnerSet == setID);
+    public bool IsSpecialTaskItem(int setID) =>
+        SpecialTaskDataList.Exists(chapter => chapter.ItemSet == setID || chapter.SpawnerSet == setID);
 }

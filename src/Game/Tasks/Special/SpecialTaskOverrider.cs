@@ -27,7 +27,8 @@ public class SpecialTaskOverrider
         var board = boardController.BoardEntity;
         SetBehavior(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
         if (_isFirstChapter && board.User.Level <= 1 && board.Positions.Count > FirstPieceIndex)
-            board.Positions[FirstPieceIndex].Cell = new CellEntity(FirstPieceUnlockLevel, new Coordinate(6, 2), 1, FirstSpawnerSet, true, false);
+            board.Positions[FirstPieceIndex].Cell = new CellEntity(FirstPieceUnlockLevel, new Coordinate(6, 2), 1, FirstSpawnerSet, true,
+                false);
     }
 
     public void SetBehavior(int taskID) => _isFirstChapter = taskID == 1;

@@ -98,7 +98,8 @@ public partial class BoardTaskEntity
 
     public bool HasActiveTask(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
 
-    public void RemoveTask(int completedTaskNo) => RemoveTasks(task => task.TaskNo == completedTaskNo && task.BoardTaskType != BoardTaskType.Special);
+    public void RemoveTask(int completedTaskNo) =>
+        RemoveTasks(task => task.TaskNo == completedTaskNo && task.BoardTaskType != BoardTaskType.Special);
 
     public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
 

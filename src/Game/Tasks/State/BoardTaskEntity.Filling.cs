@@ -78,9 +78,11 @@ public partial class BoardTaskEntity
         for (int i = 0; i < ActiveTasks.Count; i++)
         {
             var task = ActiveTasks[i];
-            if (task.BoardTaskType == BoardTaskType.Special && _boardData.SpecialTaskDataConfig?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter)
+            if (task.BoardTaskType == BoardTaskType.Special
+                && _boardData.SpecialTaskDataConfig?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter)
                 ActiveTasks[i] = new BoardTaskItem(chapter);
-            else if (task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false } && _boardTaskData.GetBoardTaskItem(task.TaskNo) is { } source)
+            else if (task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false }
+                && _boardTaskData.GetBoardTaskItem(task.TaskNo) is { } source)
                 ActiveTasks[i] = new BoardTaskItem(task.TaskNo, source, 0);
         }
     }

@@ -41,7 +41,8 @@ public partial class BoardTaskEntity
             return FillFromLegacyTasks(boardEntity, completedTask);
         }
         if (levelsUp)
-            return DeferGeneration("Dynamic mode FIRST ENABLED during level-up - deferring task generation AND DynamicTaskEnabled to after popup");
+            return DeferGeneration(
+                "Dynamic mode FIRST ENABLED during level-up - deferring task generation AND DynamicTaskEnabled to after popup");
         DynamicTaskEnabled = true;
         LogFill("Dynamic mode FIRST ENABLED (no level-up) - delegating to TriggerFirstEnableTaskGeneration");
         handler.TriggerFirstEnableTaskGeneration();
@@ -80,7 +81,8 @@ public partial class BoardTaskEntity
         user.TotalXP = Math.Clamp(totalXp, min, max - 1);
         user.LevelXP = user.TotalXP - min;
         LastLevelXPRequirement = DynamicXpFromLevel = 0;
-        LogManager.Log($"[TransitionToLegacy] Complete. CompletedMaxTaskNo={boundary}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}");
+        LogManager.Log(
+            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={boundary}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}");
     }
 
     private static void LogFill(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
@@ -89,10 +91,12 @@ public partial class BoardTaskEntity
     {
         LogFill("Using GemIndex dynamic task system");
         if (completedTask != null && level < newLevel)
-            return DeferGeneration($"Level-up detected (task completion causing {level} -> {newLevel}) - deferring task generation to after level-up popup");
+            return DeferGeneration(
+                $"Level-up detected (task completion causing {level} -> {newLevel}) - deferring task generation to after level-up popup");
         var remaining = FindActiveTasks(completedTask);
         if (completedTask != null)
-            LogFill($"Removed completed task {completedTask.TaskNo} (Difficulty={completedTask.Difficulty}). Tasks: {ActiveTasks.Count} -> {remaining.Count}");
+            LogFill($"Removed completed task {completedTask.TaskNo} (Difficulty={completedTask.Difficulty}). "
+                + $"Tasks: {ActiveTasks.Count} -> {remaining.Count}");
         string trigger = completedTask != null ? "task_complete" : "session_start";
         var added = handler.PickTaskItems(remaining, completedTask?.Difficulty, "gemindex", trigger, completedTask);
         LogFill($"Generated {added?.Count ?? 0} new tasks via PickTaskItems (trigger={trigger})");

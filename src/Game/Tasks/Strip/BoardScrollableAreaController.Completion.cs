@@ -15,7 +15,8 @@ public partial class BoardScrollableAreaController :
 
     public void ShowMetaTaskIcon(bool show) => _rewardsControllerDouble?.ShowMetaTask(show);
 
-    public void ToggleRewardsAndMetaTask(bool showRewards, bool showMetaTask) => _rewardsControllerDouble?.ToggleControllers(showRewards, showMetaTask);
+    public void ToggleRewardsAndMetaTask(bool showRewards, bool showMetaTask) =>
+        _rewardsControllerDouble?.ToggleControllers(showRewards, showMetaTask);
 
     /// <summary>Gives the rewards area its room in the row before a task's items fly to it.</summary>
     public void PrepareForAfterBoardTaskCollectableAnimations(BoardTaskItem task)
@@ -80,7 +81,8 @@ public partial class BoardScrollableAreaController :
     private bool SendsItemsToRewardsArea(BoardTaskItem task) => _boardData!.IsEvent()
         ? task.ItemRewards is { Count: > 0 }
         : task.ExtraItems is { Count: > 0 }
-            || TaskServices.Handlers<IBoardItemHandler>().Exists(handler => handler is IFeatureHandler feature && task.HasEventTaskInfo(feature.ID) && handler.HasBoardItem());
+            || TaskServices.Handlers<IBoardItemHandler>()
+                .Exists(handler => handler is IFeatureHandler feature && task.HasEventTaskInfo(feature.ID) && handler.HasBoardItem());
 
     private void OpenRewardsArea()
     {

@@ -66,7 +66,8 @@ public partial class BoardScrollableAreaController :
                 return icon;
             case SpecialTaskInfo chapter:
                 var last = GetMostRightTaskController();
-                (chapter.Order, chapter.InternalOrder) = (last?.Order ?? GetOrder(ScrollableItemType.DefaultTask), last?.InternalOrder + 1 ?? 0);
+                (chapter.Order, chapter.InternalOrder) = (last?.Order ?? GetOrder(ScrollableItemType.DefaultTask), last?.InternalOrder + 1
+                    ?? 0);
                 return BoardTaskController.InstantiateSpecialBoardTaskItemViaPopup(chapter);
             case TimeLimitedTaskInfo timed:
                 return BoardTaskController.InstantiateTimeLimitedTaskItem(timed);

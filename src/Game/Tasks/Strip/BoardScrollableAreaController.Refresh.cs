@@ -15,14 +15,15 @@ public partial class BoardScrollableAreaController :
     {
         _waitingRefresh = _scrollableItemsClickBlocked && !e.RefreshImmediate ? e : null;
         if (_waitingRefresh == null)
-            SortedUpdate(e.BoardTaskNo >= 1 ? GetBoardTaskItemControllers().Find(card => card.BoardTaskItem.TaskNo == e.BoardTaskNo) : e.Item).Forget();
+            SortedUpdate(e.BoardTaskNo >= 1
+                ? GetBoardTaskItemControllers().Find(card => card.BoardTaskItem.TaskNo == e.BoardTaskNo) : e.Item).Forget();
     }
 
     public void OnEvent(TaskEvent.FocusScrollableItem e)
     {
         if (e.OptionalIndex >= _scrollableItems.Count)
         {
-            Glide(() => ScrollView.HorizontalPosition = 1);
+            Scroll(ScrollView.FocusToRight);
         }
         else if ((e.OptionalItem ?? _scrollableItems.ElementAtOrDefault(e.OptionalIndex)?.Node) is { IsDestroyed: false } target)
         {
@@ -83,13 +84,24 @@ public partial class BoardScrollableAreaController :
     private void ScrollToItemImmediate(Node target, bool forceFocus)
     {
         if (forceFocus || ActiveIndex != TutorialIndex.Tutorial_27)
-            Glide(() => ScrollViewFocusFunctions.FocusOnItem(ScrollView, target, true));
+            Scroll(() => ScrollView.FocusOnItem(target, true));
+    }
+
+    // The game may scroll also while the player may not.
+    private void Scroll(Action move)
+    {
+        bool wasScrollable = ScrollView.Horizontal;
+        ScrollView.Horizontal = true;
+        ScrollView.StopMovement();
+        Glide(move);
+        ScrollView.Horizontal = wasScrollable;
     }
 
     // Places change at once, so that flights aim rightly; only the pictures follow softly. A lesson points at those and needs them still.
     private void Glide(Action change, ScrollableItem? newcomer = null)
     {
-        var before = _scrollableItems.Where(item => item != newcomer && item.IsVisible).Select(item => (item, item.Node.WorldPosition)).ToList();
+        var before = _scrollableItems.Where(item => item != newcomer && item.IsVisible).Select(item => (item, item.Node.WorldPosition))
+            .ToList();
         change();
         if (!IsTutorialActive())
             before.ForEach(old => old.item.GlideFrom(old.WorldPosition));

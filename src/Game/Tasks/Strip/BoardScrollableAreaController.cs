@@ -41,7 +41,8 @@ public partial class BoardScrollableAreaController : BaseSubscriber,
 
     public List<BoardTaskItemController> GetBoardTaskItemControllers() => [.. _scrollableItems.OfType<BoardTaskItemController>()];
 
-    public BoardTaskItemController? GetMostRightTaskController() => GetBoardTaskItemControllers().OrderBy(card => card.InternalOrder).LastOrDefault();
+    public BoardTaskItemController? GetMostRightTaskController() =>
+        GetBoardTaskItemControllers().OrderBy(card => card.InternalOrder).LastOrDefault();
 
     public bool IsScrollable() => ScrollView.Horizontal;
 

@@ -28,5 +28,6 @@ public partial class TimeLimitedTaskData
         TimeLimitedTaskConfig.DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetCurrentDayIndex());
 
     public int ReturnItemCoinReward(int itemSet, int itemLevel) =>
-        TimeLimitedTaskConfig.ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSet && item.ItemLevel == itemLevel)?.CoinReward ?? 0;
+        TimeLimitedTaskConfig.ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSet
+            && item.ItemLevel == itemLevel)?.CoinReward ?? 0;
 }

@@ -28,11 +28,13 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
                 handler.TryAddEventPointsToActiveTimeTask(task, points);
         }
         if (day.IsExtraItemActive && rewards.ExtraItems is [var extra, ..])
-            TaskServices.Handlers<IExtraRewardItemOnBoardTaskHandler>().ForEach(handler => handler.TryAddExtraRewardItemToActiveTimeTask(task, extra));
+            TaskServices.Handlers<IExtraRewardItemOnBoardTaskHandler>()
+                .ForEach(handler => handler.TryAddExtraRewardItemToActiveTimeTask(task, extra));
         return task;
 
         int Pay(CurrencyType type) =>
-            day.IsCurrencyRewardingAvailable(type) ? rewards.CurrencyRewards.LastOrDefault(reward => reward.CurrencyType == type)?.Quantity ?? 0 : 0;
+            day.IsCurrencyRewardingAvailable(type)
+                ? rewards.CurrencyRewards.LastOrDefault(reward => reward.CurrencyType == type)?.Quantity ?? 0 : 0;
     }
 
     // Leans towards the item sets that the open tasks ask for most, or least.

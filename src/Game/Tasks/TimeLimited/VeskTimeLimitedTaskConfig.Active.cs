@@ -7,5 +7,6 @@ public partial class VeskTimeLimitedTaskConfig
     public GameItemReward? ReturnActiveExtraRewardItem(BoardEntity boardEntity) => ActiveRewards(boardEntity)?.ExtraItems?.FirstOrDefault();
 
     private TaskRewardContainer? ActiveRewards(BoardEntity boardEntity) =>
-        ReturnBucket(boardEntity.User.Level).Bucket?.TaskRewards.ElementAtOrDefault(boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1);
+        ReturnBucket(boardEntity.User.Level)
+            .Bucket?.TaskRewards.ElementAtOrDefault(boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1);
 }
