@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 using VevazAzovaz.Startup;
 
 // Options: --developer (tester rights, debug logs, views that follow their files), --data DIR (where the save lies).
-var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? Path.Combine(
-    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "RibbonRoom", "player");
+var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
+UserFolders.CompileAhead("game");
 
 // A shutdown or Ctrl+C ends the game as the close button does: with the last moves saved.
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);

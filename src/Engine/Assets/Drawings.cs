@@ -12,9 +12,7 @@ internal static partial class Drawings
 {
     private static readonly Lock Reader = new();
 
-    private static readonly string CacheFolder = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
-        "RibbonRoom", "cache", $"drawings-{SkiaSharpVersion.NativeMinimum}");
+    private static readonly string CacheFolder = Path.Combine(UserFolders.Cache, $"drawings-{SkiaSharpVersion.NativeMinimum}");
 
     /// <summary>The recording's cull rectangle is as tight as what was drawn.</summary>
     public static SKPicture Record(string svg)

@@ -11,7 +11,7 @@ public static class Store
     public const string LastGoodFileName = "store.previous.json";
 
     private static readonly Lock Gate = new(), Writing = new();
-    private static Dictionary<string, string> _values = [];
+    private static Dictionary<string, Value> _values = [];
     private static long _changes, _flushedChanges;
     private static bool _fileIsGood;
 
@@ -26,15 +26,23 @@ public static class Store
     public static float GetFloat(string key, float otherwise = 0) =>
         float.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
 
-    public static void SetString(string key, string? value) => Change(() => _values[key] = value ?? "");
+    public static void SetString(string key, string? value) => Set(key, new Value(value ?? ""));
 
-    public static void SetInt(string key, int value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
+    /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
+    public static void SetInt(string key, long value) => Set(key, new Value(null, value));
 
     public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
 
-    public static void Delete(string key) => Change(() => _values.Remove(key));
+    public static void Delete(string key)
+    {
+        lock (Gate)
+            if (_values.Remove(key)) _changes++;
+    }
 
-    public static void DeleteAll() => Change(() => _values.Clear());
+    public static void DeleteAll()
+    {
+        lock (Gate) (_values, _changes) = ([], _changes + 1);
+    }
 
     /// <summary>What a key held one flush earlier, for a caller who finds today's value damaged.</summary>
     public static string? GetLastGood(string key) => Read(LastGoodFileName)?.GetValueOrDefault(key);
@@ -47,7 +55,7 @@ public static class Store
         {
             Dictionary<string, string> values;
             long changes;
-            lock (Gate) (values, changes) = (new(_values), _changes);
+            lock (Gate) (values, changes) = (_values.ToDictionary(pair => pair.Key, pair => pair.Value.ToString()), _changes);
             if (changes == _flushedChanges) return;
 
             // A damaged file must not take the place of the last good one.
@@ -62,21 +70,17 @@ public static class Store
     {
         var current = Read(FileName);
         (_fileIsGood, _changes, _flushedChanges, FlushCount) = (current is not null, 0, 0, 0);
-        _values = current ?? Read(LastGoodFileName) ?? [];
+        _values = (current ?? Read(LastGoodFileName) ?? []).ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
     private static string? Find(string key)
     {
-        lock (Gate) return _values.GetValueOrDefault(key);
+        lock (Gate) return _values.TryGetValue(key, out var value) ? value.ToString() : null;
     }
 
-    private static void Change(Action change)
+    private static void Set(string key, Value value)
     {
-        lock (Gate)
-        {
-            change();
-            _changes++;
-        }
+        lock (Gate) (_values[key], _changes) = (value, _changes + 1);
     }
 
     private static Dictionary<string, string>? Read(string name)
@@ -90,5 +94,10 @@ public static class Store
             Log.Warning($"{name} cannot be read: {failure.Message}");
             return null;
         }
+    }
+
+    private readonly record struct Value(string? Text, long Number = 0)
+    {
+        public override string ToString() => Text ?? Number.ToString(CultureInfo.InvariantCulture);
     }
 }

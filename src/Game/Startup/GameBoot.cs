@@ -4,7 +4,7 @@ namespace VevazAzovaz.Startup;
 public static class GameBoot
 {
     public const string Title = "Ribbon Room";
-    public const string Icon = "gift";
+    public const string Icon = "startup/bow";
 
     public static void Start()
     {

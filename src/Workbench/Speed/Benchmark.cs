@@ -15,6 +15,7 @@ internal sealed class Benchmark(GameWindow window)
     [Command("bench", "Start-up, frame times, saving and events in a window; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench")]
     public static int Run(Arguments arguments)
     {
+        UserFolders.CompileAhead("bench");
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         Log.Sink = (level, text) =>
         {
@@ -38,8 +39,9 @@ internal sealed class Benchmark(GameWindow window)
 
         Report("idle board", Frame);
         Report("  without drawing", () => App.Step(1 / 2000f));
+        var flushes = Store.FlushCount;
         Report("while saving 2 MB 20 times a second", HeavySaving(), seconds: 6);
-        Console.WriteLine($"  flushes so far: {Store.FlushCount}");
+        Console.WriteLine($"  flushes: {Store.FlushCount - flushes}");
 
         Crowd();
         var busy = Report("100 moving pictures, 20 effects, a popup", Frame);
@@ -114,7 +116,7 @@ internal sealed class Benchmark(GameWindow window)
             effect.Position = Somewhere();
             foreach (var particles in effect.GetAllInChildren<Particles>()) particles.Loop = true;
         }
-        Keyboard.Queue(Key.Escape);
+        PopupManager.ShowEnergyPopup(isUserClick: true, isWaitingPopup: false, passValid: true);
     }
 
     private static void MeasureEvents()

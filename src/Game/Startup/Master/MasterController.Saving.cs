@@ -26,8 +26,8 @@ public sealed partial class MasterController
         if (IsBoardUpdateLocked) return;
 
         var now = DateUtils.CurrentMillisecond();
-        StoreTime(DateUtils.KeyLastKnownGameTime, now);
-        StoreTime(DateUtils.KeyLastSessionDuration, (long)_lastSessionDurationMs);
+        Store.SetInt(DateUtils.KeyLastKnownGameTime, now);
+        Store.SetInt(DateUtils.KeyLastSessionDuration, (long)_lastSessionDurationMs);
         if (e.Time) SaveTimeEntity(board.IsEventBoard, now, e.EventIndex);
     }
 
@@ -70,7 +70,7 @@ public sealed partial class MasterController
     private void SaveTimeEntity(bool isEventBoardActive, long now, int eventIndex)
     {
         var label = isEventBoardActive ? (eventIndex < 1 ? null : GetEventData(eventIndex)?.EventTag) : KeyDefaultBoardLabel;
-        if (label != null) StoreTime(DateUtils.GetBoardTimeKey(label), now);
+        if (label != null) Store.SetInt(DateUtils.GetBoardTimeKey(label), now);
     }
 
     private async Task GatherAndSave()
@@ -93,7 +93,4 @@ public sealed partial class MasterController
             LogManager.LogWarningAll("Error in SaveBoardEntity: " + e.Message);
         }
     }
-
-    private static void StoreTime(string key, long milliseconds) =>
-        JsonUtils.SaveString(key, milliseconds.ToString(CultureInfo.InvariantCulture), false);
 }

@@ -1,0 +1,22 @@
+using System.Runtime;
+
+namespace Engine;
+
+/// <summary>Where the game keeps things on this machine.</summary>
+public static class UserFolders
+{
+    private static readonly string Root = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "RibbonRoom");
+
+    public static string Player => Path.Combine(Root, "player");
+
+    /// <summary>Only what can be made again.</summary>
+    public static string Cache => Path.Combine(Root, "cache");
+
+    /// <summary>Has the runtime note which code this run needs, and compile that of the last run ahead on another core.</summary>
+    public static void CompileAhead(string profile)
+    {
+        ProfileOptimization.SetProfileRoot(Cache);
+        ProfileOptimization.StartProfile(profile + ".profile");
+    }
+}
