@@ -86,4 +86,6 @@ public static partial class BoardEvent
     public record struct SellItemDestroyed : IEvent;
     public record struct ResetInfoArea : IEvent;
     public record struct ActiveInfoItemChange : IEvent;
+    public record struct SendOutButtonBoosters(int BoosterID) : IEvent;
+    public record struct InventoryLockedItemClick(InventoryCell Cell) : IEvent;
 }

@@ -40,4 +40,5 @@ public static partial class CanvasEvent
     public record struct OpenChestClick : IEvent;
     public record struct EarnCoinsPopupDismissed : IEvent;
     public record struct GoBackMetaFromMetaOptionPanel : IEvent;
+    public record struct InventoryPopupStatusChange(bool IsOpened) : IEvent;
 }

@@ -61,4 +61,5 @@ public static partial class FirebaseEvent
     public record struct GemSpend(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
     public record struct ScreenTap(string TapType, int SetId) : IEvent;
     public record struct ArchiveTaskDone(ItemLinkModel Link, BoardEntity BoardEntity) : IEvent;
+    public record struct BoosterUse(BoardEntity BoardEntity, BoardItemData BoardItemData, BoosterItemData BoosterItemData) : IEvent;
 }

@@ -13,6 +13,9 @@ public sealed partial class Script
                 game.User.SaveBoard();
                 game.Reopen();
                 break;
+            case ["equip", var level, var boosters]:
+                game.Equip(int.Parse(level), int.Parse(boosters));
+                break;
             case ["setting", var name, var value]: Settings.Overrides[name] = value; break;
             case ["language", var language]: Device.Language = language; break;
             default: throw new PlayException($"There is no such command: {string.Join(' ', words)}");

@@ -16,16 +16,15 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoosterPanelSta
 
     public void OnEvent(BoardEvent.BoosterBoardAction e)
     {
-        var booster = (BoosterType)e.BoosterItemController.BoosterItemData.ID;
-        var possible = e.Item.IsOnBoard && (booster != BoosterType.Axe || CanSplit(e.Item));
+        var booster = e.BoosterItemController.BoosterItemData;
+        var possible = e.Item.IsOnBoard && (booster is not SplitBoosterData || CanSplit(e.Item));
         if (possible)
         {
-            var step = booster switch { BoosterType.Wand => 55, BoosterType.Charger => 57, BoosterType.Axe => 48, _ => 59 };
-            TriggerStep(step, false, e.BoosterEntity);
+            TriggerStep(booster.TargetStep, false, e.BoosterEntity);
             Select(e.Item.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.
-            if (booster == BoosterType.Axe) BlockAutoSpawners();
+            if (booster is SplitBoosterData) BlockAutoSpawners();
         }
         EventBus<BoardEvent.BoosterUsed>.Raise(new(null, null, true));
         if (possible) BoosterAnimationController.Play(e.BoosterItemController, e.Item);

@@ -1,7 +1,118 @@
 namespace VevazAzovaz.Board;
 
-/// <summary>One button of the booster bar.</summary>
+/// <summary>One button of the booster tray.</summary>
 public partial class BoosterItemController : BaseSubscriber
 {
-    public BoosterItemData BoosterItemData { get; set; } = null!;
+    private const int ActiveSortingOrder = 20;
+
+    public Button Button = null!;
+    public Picture Background = null!, BoosterItemImage = null!;
+    public Sprite UsableBackground = null!, LockedBackground = null!;
+    public Node BoosterLockItemParent = null!, BoosterItemCountParent = null!, BoosterPlusIconParent = null!, BoosterFreeParent = null!;
+    public Label BoosterCountText = null!;
+    public Node BoosterButtonParticle = null!;
+    public BoosterTool Tool = null!;
+
+    private BoardEntity _boardEntity = null!;
+    private EventEntity? _eventEntity;
+    private BoardData _boardData = null!;
+    private SortingData _defaultSorting = null!;
+
+    public BoosterItemData BoosterItemData { get; private set; } = null!;
+
+    /// <summary>None until the board is built, and on a board without boosters.</summary>
+    public BoosterEntity? BoosterEntity { get; private set; }
+
+    /// <summary>The player is choosing this booster's target.</summary>
+    public bool IsActive { get; private set; }
+
+    public int ID => BoosterItemData.ID;
+
+    private static BoardController BoardController => SceneController.Instance!.BoardController!;
+
+    public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData)
+    {
+        (BoosterItemData, _boardEntity, _eventEntity, _boardData) = (boosterItemData, boardEntity, eventEntity, boardData);
+        BoosterEntity = boardEntity.User.Boosters.Find(booster => booster.ID == ID);
+        _defaultSorting = SortingLayerManager.GetSortingData(Node);
+        BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
+        ShowCount();
+        UpdateUI(null, true, false);
+    }
+
+    public List<BoardPositionEntity>? GetTargets(out string keySuffix) =>
+        BoosterItemData.GetAvailablePositions(_boardEntity, _eventEntity, _boardData, out keySuffix);
+
+    public void OnBoosterClicked()
+    {
+        if (BoosterEntity is not { IsUnlocked: true } || BoosterLockItemParent.Active)
+        {
+            AnimationLoop.Named("Refuse").StartAnim(BoosterLockItemParent);
+            BoardController.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+        }
+        else if (IsActive)
+        {
+            PopupManager.DismissBoosterPopup(false);
+        }
+        else if (BoosterEntity.BoosterCount < 1)
+        {
+            PopupManager.ShowBoosterBuy(BoosterItemData, true);
+        }
+        else
+        {
+            SoundHapticRaiser.RaiseButtonPress();
+            ProcessBooster();
+        }
+    }
+
+    public void ProcessBooster()
+    {
+        var targets = GetTargets(out var keySuffix);
+        if (targets is [_, ..])
+        {
+            EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(new(this, targets, true, false, BoosterEntity));
+            BoardController.TriggerStep(BoosterItemData.ButtonStep, false);
+            return;
+        }
+        var reason = targets == null ? Localizer.Text("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
+        PopupManager.ShowNotUsableBooster(BoosterItemData, this, reason);
+    }
+
+    public void ActivateBoosterParticle(bool isActivate) => BoosterButtonParticle.SetActive(isActivate);
+
+    /// <summary>The active button shines above the panel's dim, where a second tap reaches it.</summary>
+    public void ArrangeControllerStatus(bool isReset)
+    {
+        IsActive = !isReset;
+        ActivateBoosterParticle(IsActive);
+        if (isReset) SortingLayerManager.SetObjectSortingData(Node, _defaultSorting);
+        else SortingLayerManager.SetObjectSortingOrder(Node, ActiveSortingOrder);
+    }
+
+    /// <summary>Shows the button, out of reach, above the popup that speaks of it.</summary>
+    public void ArrangeSpotlight(bool isLit)
+    {
+        ActivateBoosterParticle(isLit);
+        Button.Enabled = !isLit;
+        SortingLayerManager.SetObjectSortingData(Node, isLit ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
+    }
+
+    /// <summary>Redraws the button, and opens the booster's lesson when that is due.</summary>
+    public void UpdateUI(ItemController? tutorialSpawn, bool blockTutorial, bool isLevelUp)
+    {
+        if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked } entity) return;
+        var free = unlocked && !blockTutorial && IsLessonDue(tutorialSpawn);
+        if (free && ActiveTutorialStepConfig != null) return;
+        if (free) StartLesson(tutorialSpawn, isLevelUp);
+
+        var usable = unlocked && (free || BoardController.IsEventBoard || BoardController.IsStepDone(BoosterItemData.TargetStep));
+        BoosterLockItemParent.SetActive(!usable);
+        BoosterFreeParent.SetActive(free);
+        BoosterPlusIconParent.SetActive(usable && !free && entity.BoosterCount < 1);
+        BoosterItemCountParent.SetActive(!free && entity.BoosterCount > 0);
+        Background.Sprite = usable ? UsableBackground : LockedBackground;
+        (BoosterItemImage.Saturation, BoosterItemImage.Alpha) = usable ? (1, 1) : (0.25f, 0.6f);
+    }
+
+    private void ShowCount() => BoosterCountText.Text = $"{BoosterEntity?.BoosterCount}";
 }

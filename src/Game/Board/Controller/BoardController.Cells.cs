@@ -96,7 +96,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     private static bool IsFree(BoardPosition position) => position.Item == null && !position.Cell.CellEntity.IsLocked;
     private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSqrtMagnitude() is 1 or 2;
-    private IEnumerable<BoardPosition> FreePositions() => _positions.Where(IsFree);
+    public IEnumerable<BoardPosition> FreePositions() => _positions.Where(IsFree);
     private Vector2 LocalPositionOf(Coordinate index) => BoardData.GetFirstCellPosition() + new Vector2(index.x, -index.y);
     private BoardPositionEntity SavedAt(Coordinate index) => SavedPositions[GetListPosition(index)];
 

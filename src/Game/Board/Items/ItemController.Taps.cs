@@ -147,10 +147,10 @@ public partial class ItemController
     {
         if (!ItemRuntimeData.IsBoosterPanelActive || ItemRuntimeData.BoosterData is not { } booster) return;
         var options = WarningText.Options.DefaultValue;
-        var text = Localizer.Text("key_booster_warning");
-        if (booster.ID == (int)BoosterType.Dart && Entity.IsSpecialTaskItem(Board.BoardData))
+        var text = booster.GetWarningText();
+        if (booster is BubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
         {
-            text = Localizer.Text($"key_boosternotusable{booster.ID}_special");
+            text = booster.GetWarningText(BubbleBoosterData.BubbleBoosterWarningSuffix);
             options.EnableWrapping = true;
             options.SizeDelta = options.SizeDelta with { X = 400 };
         }

@@ -27,7 +27,10 @@ public static class BoardDataLoader
     {
         var json = JObject.Parse(read(BoardFile));
         var files = ItemSetReader.Take(json, "ItemFiles")!.Values<string>();
+        var boosters = ItemSetReader.Take(json, nameof(BoardData.BoosterItemList))!;
         var board = json.ToObject<BoardData>(ItemSetReader.Serializer)!;
+        board.BoosterItemList = [.. boosters.Select(booster =>
+            (BoosterItemData)booster.ToObject(BoosterItemData.ClassOf((BoosterType)(int)booster["ID"]!), ItemSetReader.Serializer)!)];
         foreach (string? file in files) ItemSetReader.Read(read(file!), board);
 
         BoardItemCollectable Piece(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];

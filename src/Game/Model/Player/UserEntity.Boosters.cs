@@ -50,4 +50,13 @@ public class BoosterEntity
     public BoosterEntity() { }
 
     public BoosterEntity(int id, bool isUnlocked, int requiredLevel) => (ID, IsUnlocked, RequiredLevel) = (id, isUnlocked, requiredLevel);
+
+    public void DecreaseBoosterCount(bool saveBoard)
+    {
+        if (BoosterCount < 1) return;
+        EventBus<BoardEvent.DecreaseBoosterCountEntity>.Raise(new(this));
+        TotalUseCount++;
+        BoosterCount--;
+        if (saveBoard) EventBusRaiser.SaveBoard();
+    }
 }

@@ -4,6 +4,9 @@ namespace VevazAzovaz.Popups;
 public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<FirebaseEvent.TutorialStatusChange>
 {
     private const int DefaultSortingOrder = 100;
+    private static readonly string[] GemCounter = [BaseCollectableController.GEM_BACKGROUND_KEY];
+
+    private BaseCollectableController? _liftedBar;
 
     public delegate void PopupCallback(BasePopup popup);
 
@@ -70,6 +73,13 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
     /// <summary>The <see cref="CloseAction"/> of a popup that cannot be closed that way.</summary>
     protected static void StayOpen() { }
 
+    /// <summary>Keeps the gem counter lit above the dim for as long as the popup is open.</summary>
+    protected void LiftGemCounter()
+    {
+        _liftedBar = BaseCollectableController.OnScreen;
+        _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder(), GemCounter);
+    }
+
     protected override void OnStart()
     {
         base.OnStart();
@@ -83,6 +93,7 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
         ArrangeHudPanelStatus(false);
         SendDismissEvent();
         ArrivalSequence?.Kill();
+        if (_liftedBar.IsAlive()) _liftedBar.SetDefaultSortingLayerForSpecificElements(GemCounter);
         base.OnDestroy();
     }
 

@@ -13,8 +13,6 @@ public static partial class PopupManager
         ItemEntity? itemEntity) =>
         ShowNotReady();
 
-    public static void ShowInventoryClick(bool userClick) => ShowNotReady();
-
     public static void ShowShopClick(bool isShopClick) => ShowNotReady();
 
     public static void ShowInstantStarterPack(bool isUserClick) => ShowNotReady();

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Screens;
 /// <summary>What the buttons round the board do, and when they may.</summary>
 public class GameplayButtonUIManager : BaseSubscriber
 {
-    private const int InventoryLevel = 2;
-
     private static SceneController Scene => SceneController.Instance!;
     private static BoardController BoardController => Scene.BoardController!;
     private static GameplayNonScaledCanvasView Strip => Scene.GameplayNonScaledCanvasView!;
@@ -18,7 +16,7 @@ public class GameplayButtonUIManager : BaseSubscriber
     public void InventoryClicked()
     {
         if (!IsPlayingOrLearning) return;
-        if (MasterController.Instance.BoardEntity.User.Level < InventoryLevel)
+        if (MasterController.Instance.BoardEntity.User.Level < InventoryButtonController.UnlockLevel)
         {
             ThrowWarning(Scene.GameplayScaledCanvasView!.InventoryButton.Node.WorldPosition, Texts.Get("key_keepplayingtounlock"));
             return;

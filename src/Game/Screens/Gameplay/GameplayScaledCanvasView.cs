@@ -5,6 +5,8 @@ public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanva
 {
     public Button HomeButton = null!;
     public Button InventoryButton = null!;
+    public BoosterListController BoosterListController = null!;
+    public BoosterActivePopup BoosterActivePopup = null!;
     public Node ScrollableTaskArea = null!;
     public Node BottomPanelSubparentTransform = null!;
     public Node BoardArea = null!;

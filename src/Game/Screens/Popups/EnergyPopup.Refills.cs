@@ -17,11 +17,7 @@ public partial class EnergyPopup :
         }
         else if (User.Gem < _refillPrice)
         {
-            PopupManager.EnqueueEnergyPopup();
-            PopupManager.DismissPopupPreventAutoPopup(this);
-            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(null, _isMeta, _refillPrice, Trigger));
-            // Where no shop opened, no shop's closing will bring this popup back.
-            PopupManager.TriggerRequestIfExists(PopupType.Energy);
+            PopupManager.SendToShopForGems(this, PopupType.Energy, new(null, _isMeta, _refillPrice, Trigger));
             return;
         }
         else

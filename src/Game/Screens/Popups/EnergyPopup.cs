@@ -3,8 +3,6 @@ namespace VevazAzovaz.Screens;
 /// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
 public partial class EnergyPopup : BasePopup, IReturnsAfterShop
 {
-    private static readonly string[] LiftedCounter = [BaseCollectableController.GEM_BACKGROUND_KEY];
-
     public Node Panel = null!;
     public AnimationLoop ArrivalLoop = null!, CloseLoop = null!;
     public Label RefillAmountText = null!, RefillGemAmountText = null!, RewardedAmountText = null!, NextEnergyText = null!;
@@ -15,7 +13,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     private BoardEntity _boardEntity = null!;
     private BoardData _boardData = null!;
     private EventEntity? _eventEntity;
-    private BaseCollectableController? _liftedBar;
     private bool _tutorial, _isMeta, _isUserClick, _isWaitingPopupState, _disableAutoPopupForClose;
     private int _refillPrice, _rewardedEnergyGainAmount;
     private long _shownSeconds;
@@ -91,12 +88,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         NextEnergyText.Text = Localizer.Text("key_energy_next", DurationText.Of(seconds));
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_liftedBar.IsAlive()) _liftedBar.SetDefaultSortingLayerForSpecificElements(LiftedCounter);
-    }
-
     private void ShowGemOffer()
     {
         var eventCost = _eventEntity == null
@@ -131,8 +122,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         }
 
         GemHalo.SetActive(true);
-        _liftedBar = BaseCollectableController.OnScreen;
-        _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder(), LiftedCounter);
+        LiftGemCounter();
     }
 
     private void ArrangeButtonClicks(bool clickable) => GemRefillBtn.Enabled = AdRefillBtn.Enabled = clickable;

@@ -1,0 +1,75 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>Lies over the info strip while the player chooses a booster's target. It is shown and hidden, never made anew.</summary>
+public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.BoosterUsed>, IEventReceiver<NonMovableItemClick>
+{
+    private const float TapSeconds = 0.1f;
+
+    public Node Panel = null!, Background = null!;
+    public Picture BoosterImage = null!;
+    public Label BoosterName = null!, BoosterDescription = null!;
+
+    private BoosterItemController? _controller;
+    private BoosterEntity _entity = null!;
+
+    public override Action BackAction => ClosePopupClick;
+
+    public override string GetName() => $"booster_{_entity?.ID}";
+
+    public override void ClosePopupClick() => PopupManager.DismissBoosterPopup(false);
+
+    public void Initialize(BoosterItemController controller, BoosterEntity entity)
+    {
+        (_controller, _entity) = (controller, entity);
+        var data = controller.BoosterItemData;
+        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) = (data.BoosterImage, data.GetLocalizedName(), data.GetLocalizedDescription());
+    }
+
+    public void Show()
+    {
+        _controller!.ArrangeControllerStatus(false);
+        Node.SetActive(true);
+        Background.Get<Picture>()!.Alpha = 0;
+        AnimationLoop.Named("BoosterDim").StartAnim(Background);
+        AnimationLoop.Named("BoosterPanel").StartAnim(Panel);
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.BoosterSelect);
+    }
+
+    /// <summary>A lesson has a dim and words of its own.</summary>
+    public void ToggleComponents(bool isShown) => Panel.Active = Background.Active = isShown;
+
+    public void Dismiss(bool isBoosterUsed)
+    {
+        if (_controller is not { } controller) return;
+        _controller = null;
+        controller.ArrangeControllerStatus(true);
+        Node.SetActive(false);
+        EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(new(controller, null, false, isBoosterUsed));
+    }
+
+    public void OnEvent(BoardEvent.BoosterUsed e)
+    {
+        if (!e.DismissPanel) return;
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.BoosterUsed);
+        PopupManager.DismissBoosterPopup(true);
+    }
+
+    public void OnEvent(NonMovableItemClick e)
+    {
+        if (_controller != null && e.interactionStatus == Movable.InteractionStatus.CLICKABLE)
+            SendBoosterActionEventDelayed(e.Moving.item, _controller).Forget();
+    }
+
+    /// <summary>Whoever else sweeps the popups away must not leave the board grey.</summary>
+    protected override void OnDisable()
+    {
+        if (!Node.IsDestroyed && !Node.Active) Dismiss(false);
+    }
+
+    private async Task SendBoosterActionEventDelayed(ItemController item, BoosterItemController controller)
+    {
+        ScreenInput.Block();
+        await Async.Delay(TapSeconds, Life);
+        EventBus<BoardEvent.BoosterBoardAction>.Raise(new(item, controller, _entity));
+    }
+}

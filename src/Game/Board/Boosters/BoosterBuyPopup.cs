@@ -1,0 +1,47 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>Sells one pack of a booster for gems.</summary>
+public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
+{
+    public Picture BoosterImage = null!;
+    public Label BoosterCountToGainText = null!, BoosterDescriptionText = null!, RequiredGemCountText = null!;
+
+    private BoosterItemData _data = null!;
+    private BoardEntity _boardEntity = null!;
+    private BoardData _boardData = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    protected override bool IsGemFrontPopups => true;
+
+    public override string GetName() => "booster_buy";
+
+    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+
+    public void EnqueueAgain() => PopupManager.EnqueueBoosterBuy(_data);
+
+    public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, BoardData boardData)
+    {
+        (_data, _boardEntity, _boardData) = (boosterItemData, boardEntity, boardData);
+        (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) = (_data.BoosterImage, _data.GetLocalizedName(), _data.GetLocalizedDescription());
+        BoosterCountToGainText.Text = $"x{_data.PackCount}";
+        RequiredGemCountText.Text = $"{_data.GetRequiredPackGemCount()}";
+        OnOpeningAnimationComplete += LiftGemCounter;
+    }
+
+    public void OnBoosterBuyClicked()
+    {
+        var (user, price, trigger) = (_boardEntity.User, _data.GetRequiredPackGemCount(), $"booster_{_data.ID}");
+        if (user.Gem < price)
+        {
+            PopupManager.SendToShopForGems(this, PopupType.BoosterBuy, new(null, false, price, trigger));
+            return;
+        }
+        if (!user.Boosters.Exists(booster => booster.ID == _data.ID)) return;
+        EventBus<BoardEvent.SendOutButtonBoosters>.Raise(new(_data.ID));
+        user.ChangeBooster(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board", false);
+        user.ChangeGem(-price);
+        EventBus<FirebaseEvent.GemSpend>.Raise(new(_boardEntity, price, trigger));
+        PopupManager.DismissPopup(this);
+    }
+}

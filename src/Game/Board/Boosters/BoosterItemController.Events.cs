@@ -1,0 +1,91 @@
+namespace VevazAzovaz.Board;
+
+public partial class BoosterItemController : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>, IEventReceiver<BoardEvent.BoosterUsed>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<BoardEvent.RewardBoosterArrived>, IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
+    IEventReceiver<BoardEvent.DezovCompleted>, IEventReceiver<CameraEvent.CameraChangeCompleted>, IEventReceiver<BoardEvent.OnStateChange>,
+    IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>, IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
+    IEventReceiver<BoardEvent.UpdateUIBooster>, IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
+{
+    private const int CrowdedLessonLevel = 3;
+
+    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => UpdateUI(null, false, false);
+
+    public void OnEvent(BoardEvent.DezovCompleted e) => UpdateUI(null, false, false);
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => UpdateAfterArrival().Forget();
+
+    public void OnEvent(EntityUpdateEvent.SeasonPassRewardUpdate e) => UpdateUIBooster();
+
+    public void OnEvent(BoardEvent.UpdateUIBooster e) => UpdateUIBooster();
+
+    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelUpPopupActive = true;
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    {
+        _levelUpPopupActive = false;
+        UpdateUI(null, true, false);
+    }
+
+    public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e)
+    {
+        if (!e.IsStart) UpdateUI(null, false, e.IsLevelUp);
+    }
+
+    public void OnEvent(BoardEvent.BoosterUsed e)
+    {
+        if (e.DismissPanel || e.BoosterItemController != this || BoosterEntity == null || e.BoardItemData is not { } item) return;
+        BoosterEntity.DecreaseBoosterCount(true);
+        ShowCount();
+        EventBus<FirebaseEvent.BoosterUse>.Raise(new(_boardEntity, item, BoosterItemData));
+        if (BoosterItemData is SpawnerSkipBoosterData) EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
+        UpdateUI(null, false, false);
+    }
+
+    public void OnEvent(BoardEvent.RewardBoosterArrived e)
+    {
+        if (BoosterEntity == null || (!e.UpdateAll && e.ID != ID)) return;
+        ShowCount();
+        if (!e.UpdateAll)
+        {
+            Effects.Attach("CounterStars", Node);
+            AnimationLoop.Named("Punch").StartAnim(Button.Node);
+        }
+        EventBusRaiser.SaveBoard();
+        UpdateUI(null, true, false);
+    }
+
+    public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
+    {
+        var couldTeach = BoosterItemData switch
+        {
+            BubbleBoosterData => e.Type == ItemController.PositionUpdateType.BUBBLE,
+            LevelBoosterData => e.Type == ItemController.PositionUpdateType.SPAWN && e.Item.Entity.SetID is 11 or 12 or 21 or 22 or 31 or 32 or 33,
+            _ => false,
+        };
+        if (couldTeach) UpdateUI(e.Item, false, false);
+    }
+
+    public void OnEvent(BoardEvent.OnStateChange e)
+    {
+        if (!e.AnimateClockDisappear && BoosterItemData is SpawnerSkipBoosterData) UpdateUI(null, false, false);
+    }
+
+    public void UpdateUIBooster()
+    {
+        if (BoosterEntity is not { BoosterCount: > 0 }) return;
+        ShowCount();
+        UpdateUI(null, true, false);
+    }
+
+    private async Task UpdateAfterArrival()
+    {
+        await Async.Frames(3, Life);
+        if (BoosterEntity == null) return;
+
+        // These levels greet the player with a lesson of their own.
+        var level = _boardEntity.User.Level;
+        var boxes = VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter;
+        if (BoardController.IsEventBoard || (level != CrowdedLessonLevel && !boxes.Exists(box => box.RewardLevel == level)))
+            UpdateUI(null, false, false);
+    }
+}

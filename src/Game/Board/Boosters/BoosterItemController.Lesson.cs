@@ -1,0 +1,50 @@
+namespace VevazAzovaz.Board;
+
+// A booster stays locked until its lesson, which opens the first time the board holds something to use it on.
+public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStart>
+{
+    private const int GroupA = 0, GroupAGateStep = 82, WandLessonXP = 57;
+    private const float LessonOpeningSeconds = 1;
+
+    private bool _levelUpPopupActive;
+
+    private bool IsFrozen => _levelUpPopupActive || (int)ActiveIndex is 47 or 54 or 56 or 58;
+
+    /// <summary>The merge that makes the first thing worth cutting opens the lesson; no further drag may begin before it.</summary>
+    public void OnEvent(BoardEvent.DezovStart e)
+    {
+        if (BoosterEntity is { IsUnlocked: true } && !IsFrozen && !BoardController.IsLevelUp && ActiveTutorialStepConfig == null
+            && BoosterItemData is SplitBoosterData scissors && scissors.IsItemDataSplittable(_boardData, e.SpawnedItem) && IsLessonDue(null))
+            HoldInputForLesson().Forget();
+    }
+
+    private async Task HoldInputForLesson()
+    {
+        ScreenInput.Block();
+        if (!await Async.Until(() => ActiveTutorialStepConfig != null, LessonOpeningSeconds, Life)) ScreenInput.Release();
+    }
+
+    private bool IsLessonDue(ItemController? spawn)
+    {
+        var board = BoardController;
+        if (board.IsEventBoard || (board.IsStepDone(BoosterItemData.ButtonStep) && board.IsStepDone(BoosterItemData.TargetStep))) return false;
+        if (!PopupManager.IsGameplayActive || GetTargets(out _) is not [_, ..]) return false;
+        if (VeskModelBalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep)) return false;
+        return BoosterItemData switch
+        {
+            LevelBoosterData => _boardEntity.User.TotalXP >= WandLessonXP && spawn?.Entity is { } item
+                && !item.IsInactiveItem() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID),
+            SpawnerSkipBoosterData charger => charger.IsValidForTutorial(_boardEntity, _boardData),
+            BubbleBoosterData => spawn?.Entity.IsBubbled == true,
+            _ => true,
+        };
+    }
+
+    private void StartLesson(ItemController? spawn, bool isLevelUp)
+    {
+        var step = BoosterItemData.ButtonStep;
+        var isWand = BoosterItemData is LevelBoosterData;
+        if (isWand) _boardEntity.RemoveFromCompletedTutorials(step);
+        BoardController.TriggerStep(step, true, isWand ? [spawn!] : [spawn!, isLevelUp]);
+    }
+}

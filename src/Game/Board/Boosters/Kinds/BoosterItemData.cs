@@ -1,0 +1,60 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The description of one booster. Its class decides which items it can be used on.</summary>
+public abstract class BoosterItemData
+{
+    public int ID;
+    public string Name = "";
+    public int RequiredLevel;
+    public int PackCount;
+    public int RequiredGem;
+    public Sprite? BoosterImage;
+    public Sprite? BoosterImageSmall;
+
+    /// <summary>The tutorial step that points at the booster's button.</summary>
+    public abstract int ButtonStep { get; }
+
+    /// <summary>The step that follows it and points at an item.</summary>
+    public int TargetStep => ButtonStep + 1;
+
+    protected static VeskBoosterConfigModel Config => VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig;
+
+    public static Type ClassOf(BoosterType booster) => booster switch
+    {
+        BoosterType.Axe => typeof(SplitBoosterData),
+        BoosterType.Wand => typeof(LevelBoosterData),
+        BoosterType.Charger => typeof(SpawnerSkipBoosterData),
+        BoosterType.Dart => typeof(BubbleBoosterData),
+        _ => throw new InvalidDataException($"There is no booster {booster}"),
+    };
+
+    /// <param name="keySuffix">Chooses the text that explains an empty list.</param>
+    /// <returns>No list at all where the board has no room for the result.</returns>
+    public abstract List<BoardPositionEntity>? GetAvailablePositions(
+        BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData, out string keySuffix);
+
+    /// <summary>What the booster does when it hits.</summary>
+    public abstract void Apply(BoardController board, ItemController target);
+
+    public int GetRequiredPackGemCount() =>
+        VeskBoostersManager.Instance.GetBoosterElementModel(ID) is { BoosterPrice: not 0 and var price } ? price : RequiredGem;
+
+    public string GetLocalizedName() => Localizer.Text($"key_booster_name{ID}");
+
+    public string GetLocalizedDescription() => Localizer.Text($"key_booster_description{ID}");
+
+    public string GetNotUsableText(string keySuffix) => Localizer.Text($"key_boosternotusable{ID}{keySuffix}");
+
+    public string GetWarningText(string? keySuffix = null) =>
+        string.IsNullOrEmpty(keySuffix) ? Localizer.Text("key_booster_warning") : GetNotUsableText(keySuffix);
+
+    protected static List<BoardPositionEntity> PositionsOf(BoardEntity boardEntity, EventEntity? eventEntity) =>
+        eventEntity?.Positions ?? boardEntity.Positions;
+
+    /// <summary>The positions whose item lies in the open, is no part of a story, and passes the test.</summary>
+    protected static List<BoardPositionEntity> Matching(
+        List<BoardPositionEntity> positions, BoardData boardData, Func<ItemEntity, BoardItemData, bool> test) =>
+        positions.FindAll(position => position is { Cell.IsLocked: false, Item: { } item }
+            && !item.IsInvalid() && !item.IsInactiveItem() && !item.IsSpecialTaskItem(boardData)
+            && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data && test(item, data));
+}

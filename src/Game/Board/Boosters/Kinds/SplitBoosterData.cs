@@ -1,0 +1,25 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The scissors: they cut an item into items of the level below.</summary>
+public sealed class SplitBoosterData : BoosterItemData
+{
+    public List<int> BlockedIds = [];
+
+    public override int ButtonStep => 47;
+
+    public override List<BoardPositionEntity>? GetAvailablePositions(
+        BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData, out string keySuffix)
+    {
+        keySuffix = "";
+        var positions = PositionsOf(boardEntity, eventEntity);
+        if (positions.Count(position => position.IsFree()) < Config.AxeSplitCount - 1) return null;
+        return Matching(positions, boardData, (item, data) => IsItemDataSplittable(boardData, data)
+            && boardData.GetBoardItemSetFallback(item.SetID) is { } set && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature()));
+    }
+
+    public bool IsItemDataSplittable(BoardData? boardData, BoardItemData? itemData) =>
+        itemData is BoardItemDefault { Level: > 1 } && !BlockedIds.Contains(itemData.SetID)
+        && boardData?.IsSpecialTaskItem(itemData.SetID) != true && !itemData.IsDefaultBoardFeature();
+
+    public override void Apply(BoardController board, ItemController target) => board.ProcessSplit(target);
+}

@@ -1,0 +1,82 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>One place in the bag: a slot for any item, or a spawner's own place on the shelf.</summary>
+public sealed class InventoryCell : Component
+{
+    private const float AbsentAlpha = 0.35f;
+
+    public Button Parent = null!;
+    public Node InfoButton = null!, BuyNewSlot = null!, Lock = null!;
+    public Picture SlotImage = null!, ItemImage = null!;
+    public Label SlotPrice = null!, UnlockText = null!;
+
+    private ItemEntity? _itemEntity;
+    private BoardItemData? _boardItemData;
+    private bool _spawnerInventory;
+
+    public bool IsLocked { get; private set; } = true;
+
+    public int Index { get; private set; }
+
+    public int UnlockGemPrice { get; private set; }
+
+    private static BoardController Board => SceneController.Instance!.BoardController!;
+
+    /// <summary>Whether this is the slot that is for sale.</summary>
+    public bool IsLockedAndIsLast() => BuyNewSlot.Active;
+
+    /// <param name="unlockGemPrice">None for a slot that cannot be bought yet, or is the player's.</param>
+    public void InitializeRegular(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
+    {
+        (IsLocked, Index, UnlockGemPrice, _spawnerInventory) = (isLocked, index, unlockGemPrice ?? 0, false);
+        Hold(item);
+        ItemImage.Sprite = _boardItemData?.Image;
+        ItemImage.Alpha = 1;
+        BuyNewSlot.SetActive(unlockGemPrice != null);
+        SlotPrice.Text = $"{unlockGemPrice}";
+        SlotImage.Alpha = isLocked && unlockGemPrice == null ? AbsentAlpha : 1;
+        Lock.SetActive(isLocked && unlockGemPrice == null);
+        UnlockText.Node.SetActive(false);
+        Parent.Interactable = item != null || IsLockedAndIsLast();
+    }
+
+    public void InitializeSpawner(ItemEntity? item, BoardItemData topSpawner, ItemLinkModel link, int index)
+    {
+        (IsLocked, Index, _spawnerInventory) = (Board.BoardEntity.User.Level < link.ArchiveLevel, index, true);
+        Hold(item);
+        ItemImage.Sprite = topSpawner.Image;
+        ItemImage.Alpha = IsLocked || item == null ? AbsentAlpha : 1;
+        BuyNewSlot.SetActive(false);
+        SlotImage.Alpha = 1;
+        Lock.SetActive(false);
+        UnlockText.Node.SetActive(IsLocked);
+        UnlockText.Text = Localizer.Text("key_unlocksatlevel_lower", link.ArchiveLevel);
+        Parent.Interactable = item != null;
+    }
+
+    public void OnInventoryCellClick()
+    {
+        if (IsLockedAndIsLast())
+        {
+            EventBus<BoardEvent.InventoryLockedItemClick>.Raise(new(this));
+        }
+        else if (_itemEntity is { } item && _boardItemData is { } data)
+        {
+            if (Board.FreePositions().Any()) EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, false, _spawnerInventory));
+            else Board.WarningTextFactory.Throw(Node.WorldPosition, Localizer.Text("key_warning_boardfull"));
+        }
+    }
+
+    public void OnInventoryInfoClick()
+    {
+        if (_itemEntity is { } item) PopupManager.ShowItemTree(item.ToItemInfo(), false, LocationHandler.Get().AddLocation<InventoryLocation>(), item);
+    }
+
+    private void Hold(ItemEntity? item)
+    {
+        var changed = _itemEntity != null && item != null && item != _itemEntity;
+        (_itemEntity, _boardItemData) = (item, item == null ? null : Board.FindItemData(item.SetID, item.Level));
+        InfoButton.SetActive(item != null);
+        if (changed) AnimationLoop.Named("Squash").StartAnim(ItemImage.Node);
+    }
+}

@@ -1,0 +1,88 @@
+namespace VevazAzovaz.Board;
+
+public sealed partial class InventoryPopup
+{
+    public Node TabButtonsParent = null!, SpawnerInventoryDescription = null!, SpawnerTabLock = null!;
+    public Button RegularInventoryButton = null!, SpawnerInventoryButton = null!, SpawnerInventoryInfoButton = null!;
+    public Sprite TabActiveSprite = null!, TabInactiveSprite = null!;
+    public Vector2 RegularCell, SpawnerCell;
+
+    private bool _spawnerTabActive;
+    private int _spawnerTabUnlockLevel;
+
+    public void SetRegularInventoryTab()
+    {
+        if (!_spawnerTabActive) return;
+        SetTab(true);
+        SendShowEvent();
+    }
+
+    public void SetSpawnerTab()
+    {
+        if (SpawnerTabLock.Active)
+        {
+            _board.WarningTextFactory.ThrowWithOptions(SpawnerInventoryButton.Node.WorldPosition - new Vector2(0, 0.15f),
+                Localizer.Text("key_unlocksatlevel", _spawnerTabUnlockLevel), WarningText.Options.BigOption);
+        }
+        else if (!_spawnerTabActive)
+        {
+            SetTab(false);
+            _board.TriggerStep(145, false, SpawnerInventoryInfoButton.Node);
+            SendShowEvent();
+        }
+    }
+
+    public void SpawnerInventoryInfoClicked()
+    {
+        Lessons.Finish(TutorialIndex.Tutorial_146);
+        PopupManager.ShowInventoryInfoPopup(true);
+    }
+
+    private void InitializeTabs()
+    {
+        var links = Live.Chains.GetPossibleArchiveLinks();
+        TabButtonsParent.SetActive(!_board.IsEventBoard && Live.Chains.IsInventoryLogicActive() && links.Count > 0);
+        if (!TabButtonsParent.Active) return;
+        _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
+        SpawnerTabLock.SetActive(_board.BoardEntity.User.Level < _spawnerTabUnlockLevel);
+        if (TutorialController.LastActiveTutorial?.TutorialIndex == TutorialIndex.Tutorial_144) StartShelfLesson().Forget();
+    }
+
+    private async Task StartShelfLesson()
+    {
+        await WaitUntilOpeningAnimationFinished();
+        _board.TriggerStep(145, true, SpawnerInventoryButton.Node);
+    }
+
+    private void SetTab(bool regularInventory)
+    {
+        _spawnerTabActive = !regularInventory;
+        (CellsParent.Cell, CellsParent.Columns) = regularInventory ? (RegularCell, Columns) : (SpawnerCell, Columns - 1);
+        SpawnerInventoryDescription.SetActive(_spawnerTabActive);
+        SetTabButton(RegularInventoryButton, regularInventory);
+        SetTabButton(SpawnerInventoryButton, !regularInventory);
+        RefreshLayout();
+        ScrollArea.StopMovement();
+        ScrollArea.Offset = Vector2.Zero;
+    }
+
+    private void SetTabButton(Button tab, bool active)
+    {
+        tab.Node.Get<Picture>()!.Sprite = active ? TabActiveSprite : TabInactiveSprite;
+        tab.Content!.ScaleTo(active ? 1.15f : 1, 0.2f).With(Ease.OutBack);
+    }
+
+    private void RefreshSpawnerLayout()
+    {
+        var chains = Live.Chains;
+        foreach (var (index, link) in chains.GetAllLinksOrderedByArchiveLevel(true, true).Index())
+        {
+            var stored = _inventory.SpawnerItems?.Find(entry => entry.Index == index)?.ItemEntity;
+            var isKnown = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
+            var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
+            if (stored == null && !(isKnown && hasSuccessor)) continue;
+            if (chains.GetItemLinkData(link.LinkID)?.GetItemSet(link.SpawnerSetId)?.ItemSetData?.Items is [.., var top])
+                ShowCell(index).InitializeSpawner(stored, top, link, index);
+        }
+    }
+}

@@ -1,0 +1,114 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
+public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
+    IEventReceiver<BoardEvent.InventoryLockedItemClick>, IEventReceiver<BoardEvent.RemoveFromInventory>
+{
+    private const int Columns = 4, LeastShownSlots = 16, TasksBeforeSellLesson = 25, SellLesson = 43;
+    private const float RowRevealDelay = 0.15f, RowRevealSeconds = 0.35f;
+
+    public ScrollView ScrollArea = null!;
+    public Layout CellsParent = null!;
+
+    private readonly List<InventoryCell> _inventoryCells = [];
+    private BoardController _board = null!;
+    private InventoryEntity _inventory = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    protected override bool IsGemFrontPopups => true;
+
+    public override string GetName() => _spawnerTabActive ? "spawner_inventory" : "inventory";
+
+    public void EnqueueAgain() => PopupManager.EnqueueInventoryTriggered();
+
+    public void Initialize(BoardController boardController)
+    {
+        (_board, _inventory) = (boardController, boardController.GetInventoryEntity());
+        OnOpeningAnimationComplete += LiftGemCounter;
+        InitializeTabs();
+        SetTab(true);
+        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(true));
+    }
+
+    public List<int> GetInventoryPriceList() =>
+        (_board.IsEventBoard ? _board.Features.BoardEventHandler?.GetCurrentBoardEventConfigItem()?.InventoryPriceList : null)
+        ?? VeskModelBalanceConfig.GetBalanceConfig().BalanceInitialBoardConfig.InventoryPriceList;
+
+    public void RefreshLayout()
+    {
+        foreach (var cell in _inventoryCells) cell.Node.SetActive(false);
+        if (_spawnerTabActive) RefreshSpawnerLayout();
+        else RefreshRegularLayout();
+        CellsParent.Apply();
+    }
+
+    public override void ClosePopupClick()
+    {
+        if (_inventory.IsRemoveInventoryItem)
+        {
+            _inventory.IsRemoveInventoryItem = false;
+            _board.BoardParticleController.StartRemoveFromInventoryLoop();
+        }
+        if (!_board.IsStepDone(SellLesson) && !_board.FreePositions().Any() && _board.BoardTask.GetCompletedTaskCount() >= TasksBeforeSellLesson)
+            _board.TriggerStep(SellLesson, true, [.. _board.Positions]);
+        base.ClosePopupClick();
+    }
+
+    public void OnEvent(BoardEvent.RemoveFromInventory e)
+    {
+        if (!e.DestroyItem) return;
+        _inventory.IsRemoveInventoryItem = true;
+        RefreshLayout();
+    }
+
+    public void OnEvent(BoardEvent.InventoryLockedItemClick e)
+    {
+        var (user, price) = (_board.BoardEntity.User, e.Cell.UnlockGemPrice);
+        if (user.Gem < price)
+        {
+            PopupManager.SendToShopForGems(this, PopupType.Inventory, new(null, false, price, $"inventory_{_inventory.InventorySize}", true));
+            return;
+        }
+        user.ChangeGem(-price);
+        _inventory.IncreaseInventorySize(1);
+        EventBus<FirebaseEvent.GemSpend>.Raise(new(_board.BoardEntity, price, $"inventory_{_inventory.InventorySize}"));
+        SoundHapticRaiser.RaiseButtonPress();
+        RefreshLayout();
+        AnimationLoop.Named("Arrive").StartAnim(e.Cell.SlotImage.Node);
+        Effects.Play("HitBurst", e.Cell.SlotImage.Node.WorldPosition);
+        if (e.Cell.Index % Columns == Columns - 1)
+        {
+            Tween.Value(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
+                .With(Ease.OutCubic).Delay(RowRevealDelay);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(false));
+    }
+
+    private void RefreshRegularLayout()
+    {
+        var (prices, items, size) = (GetInventoryPriceList(), _inventory.InventoryItems, _inventory.InventorySize);
+
+        // A price list that has become shorter must not hide what the player owns.
+        var owned = Math.Max(size, items.Count);
+        var shown = Math.Max(owned, Math.Min(prices.Count, Math.Max(owned + 1, LeastShownSlots)));
+        for (var i = 0; i < shown; i++) ShowCell(i).InitializeRegular(items.ElementAtOrDefault(i), i >= owned, i, i == owned ? prices[i] : null);
+    }
+
+    private InventoryCell ShowCell(int index)
+    {
+        while (_inventoryCells.Count <= index)
+        {
+            _inventoryCells.Add(Views.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node));
+            _inventoryCells[^1].Node.Name = $"Slot{_inventoryCells.Count - 1}";
+            _inventoryCells[^1].Node.SetActive(false);
+        }
+        _inventoryCells[index].Node.SetActive(true);
+        return _inventoryCells[index];
+    }
+}

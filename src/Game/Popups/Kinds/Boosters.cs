@@ -1,0 +1,43 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    private static BoosterActivePopup BoosterPanel => SceneController.Instance!.GameplayScaledCanvasView.BoosterActivePopup;
+
+    public static void ShowBoosterPopup(BoosterItemController controller, BoosterEntity entity) => ShowNow(PopupType.BoosterPopup, () =>
+    {
+        Service.AddToActivePopups(BoosterPanel);
+        BoosterPanel.Initialize(controller, entity);
+        BoosterPanel.Show();
+        PopupFactory.SendShowFirebaseEvents(BoosterPanel, true);
+    });
+
+    public static void DismissBoosterPopup(bool isBoosterUsed)
+    {
+        Service.RemoveFromActivePopups(BoosterPanel);
+        BoosterPanel.Dismiss(isBoosterUsed);
+        BoosterPanel.SendDismissEvent();
+    }
+
+    public static void ShowBoosterBuy(BoosterItemData boosterItemData, bool userClick) =>
+        ShowNow(PopupType.BoosterBuy, () => OpenBoosterBuy(boosterItemData, userClick));
+
+    public static void EnqueueBoosterBuy(BoosterItemData boosterItemData) =>
+        EnqueueForced(PopupType.BoosterBuy, () => OpenBoosterBuy(boosterItemData, false));
+
+    public static void ShowNotUsableBooster(BoosterItemData boosterItemData, BoosterItemController controller, string notUsableText) =>
+        ShowNow(PopupType.BoosterNotUsable,
+            () => Factory.Show<BoosterNotUsablePopup>(false, popup => popup.Initialize(boosterItemData, controller, notUsableText)));
+
+    private static void OpenBoosterBuy(BoosterItemData data, bool userClick) =>
+        Factory.Show<BoosterBuyPopup>(userClick, popup => popup.Initialize(data, Board!.BoardEntity, Board.BoardData));
+}
+
+public sealed partial class PopupManagerRouter : IEventReceiver<BoardEvent.BoosterPanelStatusChange>
+{
+    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
+    {
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(!e.BoosterActive));
+        if (e.BoosterActive) PopupManager.ShowBoosterPopup(e.BoosterItemController!, e.BoosterEntity!);
+    }
+}
