@@ -50,7 +50,7 @@ public sealed class Voice
     }
 }
 
-/// <summary>Mixes one-shots and two music voices for the host's sound device. Without one, all is silently dropped.</summary>
+/// <summary>Mixes one-shots and music for the host's sound device. Without one, all is silently dropped.</summary>
 public static class Audio
 {
     public const int SampleRate = 44100;
@@ -62,6 +62,9 @@ public static class Audio
 
     /// <summary>Two, so that one tune can fade into another.</summary>
     public static IReadOnlyList<Voice> Music { get; } = [new() { Loop = true }, new() { Loop = true }];
+
+    /// <summary>Plays once over the music. Unlike a one-shot's voice it is never handed to another sound, so it can be stopped later.</summary>
+    public static Voice Jingle { get; } = new();
 
     /// <summary>Whether anybody could hear; if not, sounds need not be made at all.</summary>
     public static bool HasDevice { get; set; }
@@ -82,14 +85,17 @@ public static class Audio
         {
             foreach (var voice in OneShots) voice.MixInto(output);
             for (var i = 0; i < Music.Count; i++) Music[i].MixInto(output);
+            Jingle.MixInto(output);
         }
 
-        // Many sounds at once bend softly instead of clipping.
-        foreach (ref var sample in output) sample = MathF.Tanh(sample);
+        // Many sounds at once bend softly instead of clipping; below the knee nothing is distorted.
+        const float Knee = 0.7f;
+        foreach (ref var sample in output)
+            if (MathF.Abs(sample) - Knee is > 0 and var over) sample = MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh(over / (1 - Knee)), sample);
     }
 
     internal static void Reset()
     {
-        foreach (var voice in OneShots.Concat(Music)) voice.Stop();
+        foreach (var voice in OneShots.Concat(Music).Append(Jingle)) voice.Stop();
     }
 }

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Sound;
 
-public partial class CustomHapticController
+public sealed partial class CustomHapticController
 {
     /// <summary>Every vibration pattern the game can ask for.</summary>
     public enum Haptics

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Sound;
 
-public partial class SoundController
+public sealed partial class SoundController
 {
     /// <summary>Every sound of the game. Authored data stores the numbers, so they never change.</summary>
     public enum Sounds

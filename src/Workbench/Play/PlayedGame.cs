@@ -19,6 +19,7 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     {
         GameBoot.Start();
         StepUntil(() => TakesInput, 60, "a screen takes input");
+        Listen();
         return this;
     }
 

@@ -80,6 +80,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 break;
             case ["show"]: output.Write(_shown = game.Show()); break;
             case ["status"]: output.WriteLine(string.Join(' ', (_shown = game.Show()).Split('\n').Take(2))); break;
+            case ["sounds"]: output.WriteLine(_shown = $"sounds: {string.Join(' ', game.TakeSounds())}."); break;
             case ["buttons"]: ListButtons(); break;
             case ["expect", .. var text]:
                 if (!_shown.Contains(string.Join(' ', text))) throw new PlayException($"The game showed:\n{_shown}");

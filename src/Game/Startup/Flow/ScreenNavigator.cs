@@ -92,7 +92,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
         {
             EventBus<MetaEvent.MetaOpened>.Raise(new(fromMetaTask));
             Cameras.SendCameraChangedEvent(true, levelUp);
-            PlayHomeMusic();
+            PlayScreenMusic();
             if (!fromMetaTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task) return;
             ScreenInput.Block(priority: true);
             EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
@@ -101,7 +101,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
 
     private static void LeaveEventBoard()
     {
-        PlayHomeMusic();
+        PlayScreenMusic();
         Curtain.StartSceneLoading(null, new SceneData
         {
             PreviousSceneIndex = GameScene.EventSceneIndex,
@@ -137,9 +137,9 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     private void OpenLoadingScreen(bool appOpen) => Curtain.LoadingScreenOpen(() =>
     {
         if (IsDestroyed) return;
-        PlayHomeMusic();
+        PlayScreenMusic();
         Cameras.SendCameraChangedEvent(true, false);
     }, false, appOpen);
 
-    private static void PlayHomeMusic() => EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
+    private static void PlayScreenMusic() => EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
 }

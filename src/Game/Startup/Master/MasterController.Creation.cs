@@ -20,6 +20,7 @@ public sealed partial class MasterController
     public MasterFeatureHandler MasterFeatureHandler { get; private set; } = null!;
     public CommonFactoryService CommonFactoryService { get; private set; } = null!;
     public MasterAnimationController MasterAnimationController { get; private set; } = null!;
+    public SoundController SoundController { get; private set; } = null!;
     public FeatureConfigs FeatureConfigs { get; private set; } = null!;
     public NewRewardSprites NewRewardSprites { get; private set; } = null!;
 
@@ -71,6 +72,8 @@ public sealed partial class MasterController
         Node.Add<SaveWorker>();
         Node.Add<EventSystemController>();
         Node.Add<MasterPopupService>();
+        SoundController = Node.Add<SoundController>();
+        Node.Add<CustomHapticController>();
         SpecialTaskOverrider = new SpecialTaskOverrider();
         MasterFeatureHandler = new MasterFeatureHandler();
         MasterAnimationController = MasterAnimationController.Create(Node);

@@ -1,0 +1,39 @@
+using static VevazAzovaz.Sound.SoundController;
+
+namespace VevazAzovaz.Sound;
+
+/// <summary>Which clip each common sound plays: the recipe of its own name. The sounds of features have no slot here.</summary>
+public sealed class SFXConfig
+{
+    private readonly Dictionary<Sounds, SFXItem> _slots = [];
+
+    public SFXConfig(SoundBook book)
+    {
+        foreach (var kind in Enum.GetValues<Sounds>())
+        {
+            if (kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1) continue;
+            if (book.Recipes.ContainsKey(ClipOf(kind))) _slots[kind] = new SFXItem { Clip = ClipOf(kind) };
+        }
+        for (var rung = 1; book.Recipes.ContainsKey(ClipOf(Sounds.BoardItemDezov, rung)); rung++)
+            BoardItemDezov.Add(new SFXItem { Clip = ClipOf(Sounds.BoardItemDezov, rung) });
+    }
+
+    /// <summary>One for each merge level, climbing a scale.</summary>
+    public List<SFXItem> BoardItemDezov { get; } = [];
+
+    public static string ClipOf(Sounds kind, int rung = 1) => kind switch
+    {
+        Sounds.BoardItemDezov => SoundBook.RungName(kind.ToString(), rung),
+        Sounds.ItemMovedToBoard => "ChestPositioned",
+        _ => kind.ToString(),
+    };
+
+    public SFXItem? Slot(Sounds kind) => _slots.GetValueOrDefault(kind);
+
+    public SFXItem? OneShot(Sounds kind, int dezovLevel) => kind switch
+    {
+        Sounds.BoardItemDezov => BoardItemDezov[Math.Clamp(dezovLevel - 1, 0, BoardItemDezov.Count - 1)],
+        Sounds.Gameplay or Sounds.Meta => null,
+        _ => Slot(kind),
+    };
+}

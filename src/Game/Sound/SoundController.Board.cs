@@ -1,0 +1,40 @@
+namespace VevazAzovaz.Sound;
+
+// What happens on the board is heard without anybody asking for it.
+public sealed partial class SoundController : IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<BoardEvent.SpawnerSpawn>, IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
+    IEventReceiver<BoardEvent.ChestSpawnerSpawn>, IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>,
+    IEventReceiver<BoardEvent.RemoveFromRewardUI>, IEventReceiver<BoardEvent.RemoveFromInventory>,
+    IEventReceiver<BoardEvent.AddToInventory>, IEventReceiver<BoardEvent.SellItemTrial>,
+    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
+{
+    private const float LevelUpDelay = 1;
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        _settingsEntity = e.BoardEntity.Settings;
+        GameMusic.IsMuted = _settingsEntity.IsMusicMuted;
+    }
+
+    public void OnEvent(BoardEvent.SpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
+
+    public void OnEvent(BoardEvent.PerishableSpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
+
+    public void OnEvent(BoardEvent.ChestSpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
+
+    public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e) => PlayOneShot(Sounds.BoardItemSpawn);
+
+    public void OnEvent(BoardEvent.RemoveFromRewardUI e) => PlayOneShot(Sounds.ItemMovedToBoard);
+
+    public void OnEvent(BoardEvent.RemoveFromInventory e) => PlayOneShot(Sounds.ItemMovedToBoard);
+
+    public void OnEvent(BoardEvent.AddToInventory e) => PlayOneShot(Sounds.ItemInInventory);
+
+    public void OnEvent(BoardEvent.SellItemTrial e)
+    {
+        if (!e.IsNotSellable) PlayOneShot(Sounds.ItemSell);
+    }
+
+    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) =>
+        DelayedFunctionRunner.RunFunctionWithDelay(LevelUpDelay, () => PlayOneShot(Sounds.LevelUp));
+}

@@ -1,0 +1,56 @@
+namespace VevazAzovaz.Sound;
+
+// The tune of the screen, and the jingles that play on top of it.
+public sealed partial class SoundController :
+    IEventReceiver<SoundEvent.Play>, IEventReceiver<SoundEvent.Stop>, IEventReceiver<SettingsEvent.MusicSettings>
+{
+    private const float JingleFadeSeconds = 0.3f;
+
+    private Tween? _jingleFade;
+
+    public MusicPlayer GameMusic { get; private set; } = null!;
+
+    /// <summary>The jingle that was started last and has not been stopped.</summary>
+    public SFXItem? SecondaryMusic { get; private set; }
+
+    public void OnEvent(SoundEvent.Play e) => PlayMusic(e.Sound, e.SoundFile);
+
+    public void OnEvent(SoundEvent.Stop e)
+    {
+        if (!e.StopSecondaryMusic) GameMusic.Tune = null;
+        else if (SecondaryMusic != null) (SecondaryMusic, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
+    }
+
+    public void OnEvent(SettingsEvent.MusicSettings e)
+    {
+        GameMusic.IsMuted = e.IsMuted;
+        PlayMusic(e.IsMeta ? Sounds.Meta : Sounds.Gameplay, e.SoundFile);
+    }
+
+    private void PlayMusic(Sounds sound, SFXItem? file)
+    {
+        if (_settingsEntity is not { } settings || (settings.IsMusicMuted && sound != Sounds.LevelEndLoop)) return;
+        switch (sound)
+        {
+            case Sounds.Gameplay when file != null:
+            case Sounds.Meta:
+                // Whoever asks for the usual music gets that of the screen in view.
+                GameMusic.Tune = file ?? SfxConfig.Slot(CameraController.IsMeta() ? Sounds.Meta : Sounds.Gameplay);
+                break;
+            case Sounds.LevelEndLoop or Sounds.PrizeScreen when !settings.IsSoundMuted:
+            case Sounds.RevealLikes:
+                PlayJingle(SfxConfig.Slot(sound));
+                break;
+        }
+    }
+
+    private void PlayJingle(SFXItem? item)
+    {
+        if (item == null) return;
+        _jingleFade?.Kill();
+        SecondaryMusic = item;
+        if (_bank.Find(item.Clip) is not { } clip) return;
+        Audio.Jingle.Volume = item.Volume;
+        Audio.Jingle.Play(clip);
+    }
+}

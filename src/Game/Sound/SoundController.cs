@@ -1,0 +1,75 @@
+namespace VevazAzovaz.Sound;
+
+/// <summary>Plays every sound of the game. Nothing calls it: it listens, mostly to <see cref="SoundHapticRaiser"/>.</summary>
+public sealed partial class SoundController : BaseSubscriber,
+    IEventReceiver<SoundEvent.PlayOneShot>, IEventReceiver<SoundEvent.AddSFXDataList>, IEventReceiver<SoundEvent.PlayTaskGoSound>
+{
+    private const float TriggerSoundBuffer = 0.1f;
+
+    private readonly TaskGoSoundController _taskGoSoundController = new();
+    private SoundBank _bank = null!;
+    private SettingsEntity? _settingsEntity;
+    private string? _lastTriggeredSound;
+    private double _lastTriggeredSoundTime;
+    private bool _isClickOwed;
+
+    /// <summary>Tells of every sound effect that starts, whether or not there is a device to hear it on.</summary>
+    public event Action<SFXItem>? Played;
+
+    public SFXConfig SfxConfig { get; private set; } = null!;
+    public List<SFXData> SFXDataList { get; } = [];
+
+    public void OnEvent(SoundEvent.PlayOneShot e) => PlayOneShot(e.Sound, e.DezovLevel);
+
+    public void OnEvent(SoundEvent.AddSFXDataList e) => SFXDataList.AddRange(e.SFXDataList ?? []);
+
+    public void OnEvent(SoundEvent.PlayTaskGoSound e) => _taskGoSoundController.PlayTaskGoSound();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        var book = SoundBook.Load();
+        SfxConfig = new SFXConfig(book);
+        _bank = new SoundBank(book);
+        GameMusic = new MusicPlayer(_bank);
+        if (Audio.HasDevice) Jobs.Run(_bank.RenderAll).Forget();
+        Button.AnyClicked += OweClick;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Button.AnyClicked -= OweClick;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (_isClickOwed) PlayOneShot(Sounds.ButtonPress);
+        GameMusic.Update(Time.RealDelta);
+    }
+
+    // The click waits for the end of the frame: a button whose action makes a sound has been heard already.
+    private void OweClick(Button button) => _isClickOwed |= !button.Silent;
+
+    private void PlayOneShot(Sounds sound, int dezovLevel = 0)
+    {
+        _isClickOwed = false;
+        if (_settingsEntity is not { IsSoundMuted: false }) return;
+        if (SfxConfig.OneShot(sound, dezovLevel) is not { } item)
+        {
+            if (SFXDataList.Find(data => data.SoundType == sound) is { SFXItem: { } brought } entry)
+                DelayedFunctionRunner.RunFunctionWithDelay(entry.Delay, () => PlayClip(brought));
+            return;
+        }
+
+        if (item.Clip == _lastTriggeredSound && Time.Now < _lastTriggeredSoundTime + TriggerSoundBuffer) return;
+        (_lastTriggeredSound, _lastTriggeredSoundTime) = (item.Clip, Time.Now);
+        PlayClip(item);
+    }
+
+    private void PlayClip(SFXItem item)
+    {
+        Played?.Invoke(item);
+        if (_bank.Find(item.Clip) is { } clip) Audio.Play(clip, item.Volume);
+    }
+}

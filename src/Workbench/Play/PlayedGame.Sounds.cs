@@ -1,0 +1,16 @@
+namespace Workbench;
+
+public partial class PlayedGame
+{
+    private readonly List<string> _sounds = [];
+
+    /// <summary>The clips of the sound effects that were played since this was last asked.</summary>
+    public string[] TakeSounds()
+    {
+        string[] sounds = [.. _sounds];
+        _sounds.Clear();
+        return sounds;
+    }
+
+    private void Listen() => Master.SoundController.Played += item => _sounds.Add(item.Clip);
+}
