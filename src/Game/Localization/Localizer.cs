@@ -31,6 +31,19 @@ public sealed partial class Localizer
     /// <summary>Short for <see cref="GetLocalizedString"/>.</summary>
     public static string Text(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
 
+    /// <summary>What a language's own speakers call it, so that they find it whatever the game is set to.</summary>
+    public static string LanguageName(string code) => Text(code switch
+    {
+        "ja" => "key_japanese",
+        "fr" => "key_french",
+        "es" => "key_spanish",
+        "de" => "key_german",
+        "ko" => "key_korean",
+        "it" => "key_italian",
+        "pt" => "key_portuguese",
+        _ => "key_english",
+    });
+
     public string GetCurrentLocale() => Texts.Language;
 
     /// <summary>Switches to a language and remembers it; a code the game does not have changes nothing.</summary>

@@ -7,8 +7,6 @@ public static partial class PopupManager
 
     public static void ShowShopInEfficientGem(int gemAmountRequired, bool isInventory) => ToastAtPointer("key_not_enough_gems");
 
-    public static void ShowSettingsPopup(bool isMeta) => ShowNotReady();
-
     public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler,
         ItemEntity? itemEntity) =>
         ShowNotReady();

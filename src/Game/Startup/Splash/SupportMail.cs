@@ -8,7 +8,7 @@ public static class SupportMail
     /// <summary>A mail link cannot carry a whole save, so the save goes into this file and the mail names it.</summary>
     public const string SaveFileName = "support-save.txt";
 
-    public static void Open(string postscript = "")
+    public static void Open(string postscript = "", bool withSave = true)
     {
         var mail = MasterController.Instance.GameConfig.MailData;
         var analytics = SDKController.Instance?.AnalyticsEntity;
@@ -17,7 +17,7 @@ public static class SupportMail
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.Text("key_getting_touch_mail"));
-        if (MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
+        if (withSave && MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
         {
             body.Append('\n').Append(Localizer.Text("key_descr_problem_mail")).Append('\n', 11).Append('-', 52)
                 .Append('\n').Append(Localizer.Text("key_provide_support_mail")).Append('\n').Append(DataFiles.PathOf(SaveFileName));

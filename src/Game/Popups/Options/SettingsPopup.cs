@@ -1,0 +1,84 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>The player's profile and options: sound, music, language and the way to support.</summary>
+public sealed class SettingsPopup : BasePopup
+{
+    private const int TitlePressesForDiagnosis = 10;
+
+    public AvatarButtonController AvatarButtonController = null!;
+    public Label UserIDText = null!;
+    public Node SoundIconDisabled = null!;
+    public Node MusicIconDisabled = null!;
+    public Picture SoundSwitch = null!;
+    public Picture MusicSwitch = null!;
+    public Label CurrentLanguageText = null!;
+    public Label VersionText = null!;
+
+    private SettingsEntity _settings = null!;
+    private bool _isMeta;
+    private int _titlePresses;
+
+    public override string GetName() => "settings";
+
+    public void Initialize(BoardEntity boardEntity, BoardData boardData, bool isMeta)
+    {
+        (_settings, _isMeta) = (boardEntity.Settings, isMeta);
+        AvatarButtonController.InitializeWithoutLevel(boardEntity, boardData);
+        UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
+        CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
+        VersionText.Text = Localizer.Text("key_settings_version", $"{App.Version} ({DezovGameConfig.Instance.BuildNumber})");
+        ShowOptions();
+    }
+
+    public void OnSoundClick()
+    {
+        _settings.IsSoundMuted = !_settings.IsSoundMuted;
+        EventBus<SettingsEvent.SoundSettings>.Raise(new(_settings.IsSoundMuted));
+        OptionChanged();
+    }
+
+    public void OnMusicClick()
+    {
+        _settings.IsMusicMuted = !_settings.IsMusicMuted;
+        EventBus<SettingsEvent.MusicSettings>.Raise(new(_settings.IsMusicMuted, _isMeta));
+        OptionChanged();
+    }
+
+    public void OnCopyClick()
+    {
+        Device.Clipboard = UserIDText.Text;
+        LogManager.Log("Copied to clipboard: " + UserIDText.Text);
+        MasterController.Instance.CommonFactoryService.WarningTextFactory
+            .Throw(UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f), Localizer.Text("key_copied"));
+    }
+
+    public void OnLanguageClick() => PopupManager.ShowChooseLanguage();
+
+    public void OnSupportClick() => SupportMail.Open(withSave: false);
+
+    /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>
+    public void OnTitleClick()
+    {
+        if (++_titlePresses % TitlePressesForDiagnosis == 0) SupportMail.Open();
+    }
+
+    // The click comes last, so switching the sound on is heard and switching it off is not.
+    private void OptionChanged()
+    {
+        EventBusRaiser.SaveBoard();
+        ShowOptions();
+        SoundHapticRaiser.RaiseButtonPress();
+    }
+
+    private void ShowOptions()
+    {
+        Show(SoundSwitch, SoundIconDisabled, _settings.IsSoundMuted);
+        Show(MusicSwitch, MusicIconDisabled, _settings.IsMusicMuted);
+
+        static void Show(Picture toggle, Node disabledIcon, bool isOff)
+        {
+            toggle.Sprite = Sprite.Get(isOff ? "switch-off" : "switch-on");
+            disabledIcon.SetActive(isOff);
+        }
+    }
+}
