@@ -19,7 +19,7 @@ public partial class Bench : IDisposable
         (_ownsFolder, _seed, Developer) = (dataFolder is null, seed, developer);
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         (Device.VirtualClock, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
-        (Device.IsOnline, Device.Language, Device.Country) = (true, Texts.English, "US");
+        (Device.IsOnline, Device.Language, Device.Country, Device.AddressOpener) = (true, Texts.English, "US", null);
         Settings.Overrides.Clear();
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
         Views.AddClassesOf(typeof(Bench).Assembly);

@@ -6,6 +6,7 @@ public static class Synthesizer
     private const float EffectRoomSeconds = 0.9f;
     private const float MusicRoomSeconds = 1.8f;
     private const float Inaudible = 0.0005f;
+    private const float MostDecibelsUp = 60;
 
     public static float[] Render(SoundRecipe recipe, IReadOnlyDictionary<string, Instrument> instruments)
     {
@@ -34,7 +35,7 @@ public static class Synthesizer
             Add(samples, samples.AsSpan(length), 1);
             samples = samples[..length];
         }
-        var gain = MathF.Pow(10, (Loudness.Wanted(recipe) - Loudness.Measure(samples, recipe.Loop)) / 20);
+        var gain = MathF.Pow(10, Math.Min(MostDecibelsUp, Loudness.Wanted(recipe) - Loudness.Measure(samples, recipe.Loop)) / 20);
         foreach (ref var sample in samples.AsSpan()) sample *= gain;
         return recipe.Loop ? samples : Trim(samples);
 

@@ -1,0 +1,92 @@
+using Tests.EngineTests;
+using Tests.ScreensTests;
+
+namespace Tests.PopupsTests;
+
+public class SettingsTests : ScreenTest
+{
+    private MusicPlayer Music => Game.Master.SoundController.GameMusic;
+
+    [Fact]
+    public void TheSwitchesActAtOnceAndAreRemembered()
+    {
+        OpenSettings();
+        Tap("MusicButton");
+        Game.TakeSounds();
+        Tap("SoundButton");
+        Assert.Empty(Game.TakeSounds());
+        Assert.True(Music.IsMuted);
+
+        Game.Reopen();
+        OpenSettings();
+        Assert.True(Music.IsMuted && Sees("SoundIconDisabled") && Sees("MusicIconDisabled"));
+        Assert.Empty(Game.TakeSounds());
+
+        Tap("SoundButton");
+        Assert.Equal(["ButtonPress"], Game.TakeSounds());
+        Tap("MusicButton");
+        Assert.Equal((false, "Meta"), (Music.IsMuted, Music.Tune?.Clip));
+    }
+
+    [Fact]
+    public void SupportGetsTheIdAndOnlyOnTheTenthPressOfTheTitleTheSave()
+    {
+        var mails = new List<string>();
+        Device.AddressOpener = mails.Add;
+        OpenSettings();
+
+        Tap("CopyButton");
+        Tap("SupportButton");
+        Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
+        Assert.Contains($"%20{Device.Clipboard}%20", Assert.Single(mails));
+
+        for (var press = 0; press < 9; press++) Game.Tap("SettingsPopup/Ribbon");
+        Assert.Null(DataFiles.ReadText(SupportMail.SaveFileName));
+        Game.Tap("SettingsPopup/Ribbon");
+        Assert.Contains(SupportMail.SaveFileName, mails[1]);
+    }
+
+    [Fact]
+    public void CancellingKeepsTheLanguage()
+    {
+        OpenSettings();
+        Tap("LanguageButton");
+        Tap("Languages/fr");
+        Tap("CancelButton");
+        Assert.Equal(("en", nameof(ChooseLanguagePopup)), (Texts.Language, Game.PopupName));
+        Assert.True(Sees("Languages/en/Tick") && !Sees("Languages/fr/Tick"));
+    }
+
+    [Fact]
+    public void AfterAChangeOfLanguageNoEnglishIsLeftInView()
+    {
+        using var content = new ContentCopy();
+        var english = Texts.Table("en");
+        content.Write("texts/ko/zz.json", JsonUtils.GetJsonString(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
+        var stale = new HashSet<string>();
+        Game.Put("12_4", 3, 4);
+        OpenSettings();
+        Tap("LanguageButton");
+        Tap("Languages/ko");
+
+        Game.Tap("OkButton");
+        Game.AfterFrame += () => stale.UnionWith(Node.Root.GetAllInChildren<Label>(activeOnly: true)
+            .Where(label => label.Text.Any(char.IsLetter) && english.Values.Contains(label.Text)).Select(label => label.Node.Path));
+        Game.StepUntil(() => Game.TakesInput && Game.PopupName == "none");
+        OpenSettings();
+        Tap("LanguageButton");
+
+        Assert.Empty(stale);
+        Assert.True(Sees("Languages/ko/Tick") && !Sees("Languages/en/Tick"));
+        Game.Kill();
+        Game.Start();
+        Assert.Equal(("ko", "12_4"), (Texts.Language, SavedMiddle?.ToString()));
+    }
+
+    private void OpenSettings()
+    {
+        Settle();
+        if (Game.ScreenName == "board") Tap("HomeButton");
+        Tap("SettingsButtonController");
+    }
+}

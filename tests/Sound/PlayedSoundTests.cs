@@ -1,0 +1,48 @@
+using Tests.ScreensTests;
+
+namespace Tests.SoundTests;
+
+public class PlayedSoundTests : ScreenTest
+{
+    [Fact]
+    public void EachActionIsHeardOnce()
+    {
+        Arrange(user => user.Level = 3);
+        Game.Put("11_3", 3, 4);
+        Game.Put("11_3", 3, 5);
+        Game.Put("12_2", 2, 5);
+        Game.Put("12_2 jelly", 2, 4);
+        Game.Put("12_1", 4, 4);
+
+        Hear("BoardItemDezov_3", () => Game.Drag("3,4", "3,5"));
+        Hear("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
+        Hear("", () => Game.Tap("3,3"));
+        Hear("BoardItemSpawn", () => Game.Tap("3,3"));
+        Hear("", () => Game.Tap("4,4"));
+        Hear("ItemInInventory", () => Game.Drag("4,4", "InventoryButton"));
+        Hear("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
+        Hear("ButtonPress", () => Game.Tap("SettingsButtonController"));
+        Hear("ButtonPress", () => Game.Tap("CopyButton"));
+        Hear("ButtonPress", () => Game.Tap("SettingsPopup/CloseButton"));
+    }
+
+    [Fact]
+    public void EachScreenHasItsTune()
+    {
+        var music = Game.Master.SoundController.GameMusic;
+        Assert.Equal("Gameplay", music.Tune?.Clip);
+        Tap("HomeButton");
+        Assert.Equal("Meta", music.Tune?.Clip);
+        Tap("PlayButton");
+        Assert.Equal("Gameplay", music.Tune?.Clip);
+    }
+
+    private void Hear(string sounds, Action action)
+    {
+        Game.TakeSounds();
+        action();
+        Settle();
+        // An action may well complete what a customer wants.
+        Assert.Equal(sounds, string.Join(' ', Game.TakeSounds().Where(clip => clip != "TaskGoReady")));
+    }
+}

@@ -1,0 +1,76 @@
+using static VevazAzovaz.Sound.SoundController;
+
+namespace Tests.SoundTests;
+
+public sealed class SoundRuleTests : IDisposable
+{
+    private readonly PlayedGame _game = new PlayedGame().Start();
+
+    private SettingsEntity Switches => _game.Master.BoardEntity.Settings;
+    private SoundController Controller => _game.Master.SoundController;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void OnlyARunOfTheSameClipIsThinnedOut()
+    {
+        foreach (var pause in new[] { 0.05f, 0.1f, 0.15f })
+        {
+            SoundHapticRaiser.RaiseButtonPress();
+            _game.Step(pause);
+        }
+        Assert.Equal(["ButtonPress", "ButtonPress"], _game.TakeSounds());
+
+        foreach (var kind in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin }) SoundHapticRaiser.Raise(kind);
+        Assert.Equal(["CollectCoin", "ChestPositioned", "CollectCoin"], _game.TakeSounds());
+    }
+
+    [Fact]
+    public void MergesClimbTheLadderAndStayOnItsEnds()
+    {
+        foreach (var level in new[] { 0, 2, 1, 99 }) EventBus<SoundEvent.PlayOneShot>.Raise(new(Sounds.BoardItemDezov, level));
+        Assert.Equal(["BoardItemDezov_1", "BoardItemDezov_2", "BoardItemDezov_1", "BoardItemDezov_10"], _game.TakeSounds());
+    }
+
+    [Fact]
+    public void AFeatureBringsItsSoundAndTheFirstEntryWins()
+    {
+        const Sounds Kind = Sounds.CardCollectionPageTurn;
+        SoundHapticRaiser.Raise(Kind);
+        EventBus<SoundEvent.AddSFXDataList>.Raise(new(null));
+        EventBus<SoundEvent.AddSFXDataList>.Raise(new(
+            [new() { SoundType = Kind, SFXItem = new() { Clip = "late" }, Delay = 0.5f }, new() { SoundType = Kind, SFXItem = new() }]));
+
+        SoundHapticRaiser.Raise(Kind);
+        _game.Step(0.4f);
+        Assert.Empty(_game.TakeSounds());
+        _game.Step(0.2f);
+        Assert.Equal(["late"], _game.TakeSounds());
+    }
+
+    [Theory]
+    [InlineData(false, false, "LevelEndLoop PrizeScreen RevealLikes")]
+    [InlineData(true, false, "RevealLikes")]
+    [InlineData(false, true, "LevelEndLoop")]
+    [InlineData(true, true, "")]
+    public void EachSwitchSilencesItsOwn(bool soundOff, bool musicOff, string jingles)
+    {
+        (Switches.IsSoundMuted, Switches.IsMusicMuted) = (soundOff, musicOff);
+
+        Assert.Equal(jingles, string.Join(' ', Enum.GetValues<Sounds>().Order().Where(StartsAJingle)));
+
+        EventBus<SoundEvent.Play>.Raise(new(Sounds.Gameplay, new() { Clip = "event" }));
+        EventBus<SoundEvent.Play>.Raise(new(Sounds.Gameplay));
+        Assert.Equal(musicOff ? "Gameplay" : "event", Controller.GameMusic.Tune?.Clip);
+
+        SoundHapticRaiser.Raise(Sounds.ItemSell);
+        Assert.Equal(soundOff, _game.TakeSounds() is []);
+    }
+
+    private bool StartsAJingle(Sounds kind)
+    {
+        EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
+        EventBus<SoundEvent.Play>.Raise(new(kind));
+        return Controller.SecondaryMusic != null;
+    }
+}
