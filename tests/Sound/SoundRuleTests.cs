@@ -26,6 +26,15 @@ public sealed class SoundRuleTests : IDisposable
     }
 
     [Fact]
+    public void OneTapClicksOnceHoweverManyAskForIt()
+    {
+        SoundHapticRaiser.RaiseButtonPress();
+        SoundHapticRaiser.Raise(Sounds.LoadingScreen);
+        SoundHapticRaiser.RaiseButtonPress();
+        Assert.Equal(["ButtonPress", "LoadingScreen"], _game.TakeSounds());
+    }
+
+    [Fact]
     public void MergesClimbTheLadderAndStayOnItsEnds()
     {
         foreach (var level in new[] { 0, 2, 1, 99 }) EventBus<SoundEvent.PlayOneShot>.Raise(new(Sounds.BoardItemDezov, level));

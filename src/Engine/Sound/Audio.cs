@@ -29,7 +29,8 @@ public sealed class Voice
         lock (Audio.Gate) Clip = null;
     }
 
-    public Tween Fade(float to, float seconds) => Tween.Value(() => Volume, volume => Volume = volume, to, seconds, target: this).RealTime();
+    public Tween Fade(float to, float seconds) =>
+        Tween.Value(() => Volume, volume => Volume = volume, to, seconds, target: this).RealTime();
 
     internal void MixInto(Span<float> output)
     {
@@ -63,7 +64,7 @@ public static class Audio
     /// <summary>Two, so that one tune can fade into another.</summary>
     public static IReadOnlyList<Voice> Music { get; } = [new() { Loop = true }, new() { Loop = true }];
 
-    /// <summary>Plays once over the music. Unlike a one-shot's voice it is never handed to another sound, so it can be stopped later.</summary>
+    /// <summary>Plays once over the music. It is never handed to another sound, so it can be stopped later.</summary>
     public static Voice Jingle { get; } = new();
 
     /// <summary>Whether anybody could hear; if not, sounds need not be made at all.</summary>
@@ -91,7 +92,8 @@ public static class Audio
         // Many sounds at once bend softly instead of clipping; below the knee nothing is distorted.
         const float Knee = 0.7f;
         foreach (ref var sample in output)
-            if (MathF.Abs(sample) - Knee is > 0 and var over) sample = MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh(over / (1 - Knee)), sample);
+            if (MathF.Abs(sample) - Knee is > 0 and var over)
+                sample = MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh(over / (1 - Knee)), sample);
     }
 
     internal static void Reset()

@@ -11,8 +11,9 @@ public sealed class SFXConfig
     {
         foreach (var kind in Enum.GetValues<Sounds>())
         {
-            if (kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1) continue;
-            if (book.Recipes.ContainsKey(ClipOf(kind))) _slots[kind] = new SFXItem { Clip = ClipOf(kind) };
+            var isOfAFeature = kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn)
+                or Sounds.MiniBoardProgression_1;
+            if (!isOfAFeature && book.Recipes.ContainsKey(ClipOf(kind))) _slots[kind] = new SFXItem { Clip = ClipOf(kind) };
         }
         for (var rung = 1; book.Recipes.ContainsKey(ClipOf(Sounds.BoardItemDezov, rung)); rung++)
             BoardItemDezov.Add(new SFXItem { Clip = ClipOf(Sounds.BoardItemDezov, rung) });

@@ -12,6 +12,7 @@ public sealed partial class SoundController : BaseSubscriber,
     private string? _lastTriggeredSound;
     private double _lastTriggeredSoundTime;
     private bool _isClickOwed;
+    private long _lastClickFrame = -1;
 
     /// <summary>Tells of every sound effect that starts, whether or not there is a device to hear it on.</summary>
     public event Action<SFXItem>? Played;
@@ -55,6 +56,13 @@ public sealed partial class SoundController : BaseSubscriber,
     {
         _isClickOwed = false;
         if (_settingsEntity is not { IsSoundMuted: false }) return;
+        if (sound == Sounds.ButtonPress)
+        {
+            // One tap may pass through several handlers that each ask for the click.
+            if (_lastClickFrame == Time.Frame) return;
+            _lastClickFrame = Time.Frame;
+        }
+
         if (SfxConfig.OneShot(sound, dezovLevel) is not { } item)
         {
             if (SFXDataList.Find(data => data.SoundType == sound) is { SFXItem: { } brought } entry)

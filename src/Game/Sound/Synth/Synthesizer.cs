@@ -39,7 +39,8 @@ public static class Synthesizer
         foreach (ref var sample in samples.AsSpan()) sample *= gain;
         return recipe.Loop ? samples : Trim(samples);
 
-        Instrument Named(string name) => instruments.GetValueOrDefault(name) ?? throw new FormatException($"there is no instrument '{name}'");
+        Instrument Named(string name) =>
+            instruments.GetValueOrDefault(name) ?? throw new FormatException($"there is no instrument '{name}'");
     }
 
     private static int Count(double seconds) => (int)(seconds * Audio.SampleRate);
