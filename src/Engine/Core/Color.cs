@@ -15,7 +15,10 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
 
     public static bool TryParse(string text, out Color color)
     {
-        var hex = text.TrimStart('#');
+        var hex = text switch
+        {
+            "red" => "D32F2F", "orange" => "E07800", "yellow" => "B59500", "green" => "2E8B3D", "cyan" => "0097A7", _ => text.TrimStart('#'),
+        };
         if (hex.Length == 3) hex = $"{hex[0]}{hex[0]}{hex[1]}{hex[1]}{hex[2]}{hex[2]}";
         if (hex.Length == 6) hex += "FF";
         var isColor = uint.TryParse(hex, NumberStyles.HexNumber, null, out var bits) && hex.Length == 8;

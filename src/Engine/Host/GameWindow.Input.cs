@@ -34,6 +34,7 @@ public sealed unsafe partial class GameWindow
         if (key.key == SDL_Keycode.SDLK_BACKSPACE) Keyboard.Queue(Key.Backspace);
         if (key.repeat) return;
         if (key.key == SDL_Keycode.SDLK_ESCAPE) Keyboard.Queue(Key.Escape);
+        if (key.key == SDL_Keycode.SDLK_F3) Keyboard.Queue(Key.F3);
         if (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER) Keyboard.Queue(Key.Enter);
     }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Escape is the back key.</summary>
-public enum Key { Escape, Enter, Backspace }
+public enum Key { Escape, Enter, Backspace, F3 }
 
 /// <summary>What was pressed and typed in this frame.</summary>
 public static class Keyboard

@@ -62,4 +62,7 @@ public static partial class FirebaseEvent
     public record struct ScreenTap(string TapType, int SetId) : IEvent;
     public record struct ArchiveTaskDone(ItemLinkModel Link, BoardEntity BoardEntity) : IEvent;
     public record struct BoosterUse(BoardEntity BoardEntity, BoardItemData BoardItemData, BoosterItemData BoosterItemData) : IEvent;
+    public record struct BoardTaskConfig(bool IsDefault, int ControlVersion, int DynamicTaskInitialLevel, int BoardSweepTriggerSurplus, int SweeperTaskRequestCount, float EnergyGemIndex, int GlobalResetTasksVersion, int GlobalResetCountdownVersion) : IEvent;
+    public record struct TaskSlotCountdown(string Status, int Duration, string StartTrigger, string EndTrigger, int SlotId, int Level, string Difficulty) : IEvent;
+    public record struct LevelCompleteDynamic(string Id, int Level, int LevelXp, int TaskVersion, double Duration, double GemAverage, int XpTier, int TaskTier, int XpRating, int TaskRating, bool IsActive, string CompletedAt, int CurrentLevelKValue, int NextLevelKValue) : IEvent;
 }

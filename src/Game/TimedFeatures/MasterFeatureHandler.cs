@@ -12,6 +12,8 @@ public partial class MasterFeatureHandler
 
     public BoardTaskHandler? BoardTaskHandler { get; private set; }
 
+    public TaskSupportChestHandler? TaskSupportChestHandler { get; private set; }
+
     public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
 
     public BoardEventHandler BoardEventHandler { get; } = new();
@@ -38,6 +40,7 @@ public partial class MasterFeatureHandler
         if (boardEntity == null || _isHandlersInitialized) return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
         EnergyMultiplierHandler.Initialize(boardEntity);
+        StartHandler(TaskSupportChestHandler = new(boardEntity, Live.MainBoard));
         _isHandlersInitialized = true;
     }
 

@@ -58,6 +58,8 @@ internal static class ItemSetReader
         "SurpriseBox" => new BoardItemSurpriseBox(),
         "Chest" => new BoardItemChestSpawner(),
         "LevelBasedChest" => new LevelBasedChestSpawner(),
+        "RewardHolder" => new BoardItemRewardHolder(),
+        "StaticInteractable" => new BoardItemStaticInteractable(),
         "TaskSupportChest" => new BoardItemTaskSupportChest(),
         "PickBox" => new BoardItemPickBox(),
         "DailyChallengePickBox" => new BoardItemDailyChallengePickBox(),

@@ -12,8 +12,8 @@ public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<T
         return new TaskSupportChestAdaptor(name, builtIn?.Find(chest => chest.SetIDLevel == name)?.FromBalance() ?? new());
     }
 
-    /// <summary>The item of one tap. Without a feature that weighs the tasks it is the game's fallback item.</summary>
-    public SpawnedItem GetRandomItem(BoardController board) => new() { itemData = board.FindItemData(11, 1)! };
+    public SpawnedItem GetRandomItem(BoardController board) =>
+        new() { itemData = board.BoardData.GetBoardItemData(board.Features.TaskSupportChestHandler!.Calculate(this))!, Probability = 1 };
 
     public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
     {

@@ -42,6 +42,28 @@ public abstract class BoardItemNonSpawnable : BoardItemData
     public override bool IsSpawnableFromRewardArea() => false;
 }
 
+/// <summary>An item that merely shows a reward.</summary>
+public class BoardItemRewardHolder : BoardItemData
+{
+    public override bool IsMergeable(IItemEntity itemEntity) => false;
+
+    public override bool OpenBadgeAtMaxLevel() => false;
+}
+
+/// <summary>A fixture of a board, such as a gate: it can be neither moved nor tapped.</summary>
+public class BoardItemStaticInteractable : BoardItemNonSpawnable
+{
+    public override bool IsMergeable(IItemEntity itemEntity) => false;
+
+    public override bool CanThrownIntoBoard() => false;
+
+    public override bool IsDraggable() => false;
+
+    public override bool IsClickable() => false;
+
+    public override bool OpenBadgeAtMaxLevel() => false;
+}
+
 /// <summary>A pack or a joker of the card collection.</summary>
 public class BoardItemCardPack : BoardItemNonSpawnable
 {

@@ -16,8 +16,10 @@ public partial class BoardEntity
     public int GetTotalItemCount(int level, int setID)
     {
         var kind = new ItemInfo(Live.Chains.GetCurrentIDFromSetID(setID), level);
-        return Positions.CountActive(kind) + Inventory.InventoryItems.Count(item => item.ToItemInfo() == kind)
-            + User.ActiveRewards.Count(reward => reward.ToItemInfo() == kind);
+        int count = Positions.CountActive(kind);
+        foreach (var item in Inventory.InventoryItems) count += item.ToItemInfo() == kind ? 1 : 0;
+        foreach (var reward in User.ActiveRewards) count += reward.ToItemInfo() == kind ? 1 : 0;
+        return count;
     }
 
     public List<BoardPositionEntity> GetActiveBoardPositions(ItemInfo itemInfo) => Positions.FindActive(itemInfo);

@@ -22,7 +22,7 @@ public static class SpawnTable
     }
 
     /// <summary>The entry that has <paramref name="left"/> more behind it; the last one if there is no such entry.</summary>
-    public static SpawnedItem? InOrder(List<SpawnedItem> table, int left) =>
+    public static T? InOrder<T>(List<T> table, int left) where T : class =>
         left >= 0 && left < table.Count ? table[^(left + 1)] : table.LastOrDefault();
 
     /// <summary>The same shares for other definitions.</summary>

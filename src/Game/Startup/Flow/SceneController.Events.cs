@@ -43,6 +43,7 @@ public sealed partial class SceneController :
     protected override void UpdateTick()
     {
         if (Keyboard.WentDown(Key.Escape)) ProcessBackClick().Forget();
+        if (Keyboard.WentDown(Key.F3) && !Pointer.Blocked) PopupManager.ShowTaskDebuggerPopup();
     }
 
     private void SaveTime()

@@ -28,12 +28,34 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
 
     protected override string Resource => "default_dynamic_board_task_config";
 
+    /// <summary>The level whose settings a player of this level gets: past the loop's end they begin again at its start.</summary>
+    public int WrapLevel(int level) =>
+        level <= LevelLoopEnd ? level : LevelLoopStart + (level - LevelLoopEnd - 1) % Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
+
+    public BoardTaskLevelModel? GetLevelConfig(int level) =>
+        BoardTaskLevelConfigList?.Where(config => config.Level <= level).MaxBy(config => config.Level);
+
+    public LevelXpConfig? GetLevelXpConfig(int level) => LevelXpConfigs?.Where(config => config.Level <= level).MaxBy(config => config.Level);
+
     public int GetLevelXp(int level, int xpRating) =>
-        LevelXpConfigs?.Where(config => config.Level <= level).MaxBy(config => config.Level)
-            ?.XpRanges?.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating)?.XP ?? 0;
+        GetLevelXpConfig(level)?.XpRanges?.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating)?.XP ?? 0;
+
+    /// <summary>An item that the coin table lacks pays its price in gems.</summary>
+    public int GetCoins(IEnumerable<BoardTaskGoal> goals, INominalGemIndexProvider? prices) =>
+        goals.Sum(goal => goal.Quantity * CoinsForOne(goal, prices));
+
+    /// <summary>An item that the XP table lacks pays a share of its coins.</summary>
+    public int GetXp(IEnumerable<BoardTaskGoal> goals, float multiplier, INominalGemIndexProvider? prices) =>
+        goals.Sum(goal => goal.Quantity * (Find(ItemXp, goal) ?? (int)(multiplier * CoinsForOne(goal, prices))));
 
     public int GetMinItemLevel(int setId, int energyMultiplier) =>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinLevel(setId) ?? 1;
+
+    private static int? Find(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
+        table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
+
+    private int CoinsForOne(BoardTaskGoal goal, INominalGemIndexProvider? prices) =>
+        Find(ItemCoin, goal) ?? (int)MathF.Ceiling(prices?.GetNominalGemIndex(goal.ItemSet, goal.ItemLevel) ?? 0);
 }
 
 /// <summary>The lowest item levels that tasks ask for under one energy multiplier.</summary>

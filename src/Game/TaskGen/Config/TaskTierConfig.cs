@@ -24,6 +24,9 @@ public class TaskTierConfig
         return (int)~crc;
     }
 
+    /// <summary>How long a backup takes after so many in a row; the last duration serves for all later ones.</summary>
+    public int GetBackupSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
+
     /// <summary>A checksum of the slots, by which the rating service tells balances apart.</summary>
     public int ComputeTaskVersion()
     {
@@ -46,4 +49,10 @@ public class BoardTaskDifficultyTypeModel
     public bool IsRandom = true;
     public float CustomGemTolerance;
     public List<int>? CustomGemList;
+
+    internal List<int>? CustomTargets => !IsRandom && CustomGemList is { Count: > 0 } ? CustomGemList : null;
+
+    internal (int Min, int Max) GemRange => CustomTargets is { } targets ? (targets.Min(), targets.Max()) : (GemMin, GemMax);
+
+    internal long CooldownMs => CooldownSecond * 1000L;
 }

@@ -14,6 +14,13 @@ public partial class BoardTaskController
     /// <summary>Shows a task that was just appended to the open ones.</summary>
     public void SpawnTask(BoardTaskItem task) => SpawnAddedTask(task).Forget();
 
+    /// <summary>Takes the cards of tasks that were dropped off the strip.</summary>
+    public void WithdrawCards(List<BoardTaskItem> tasks)
+    {
+        BoardTaskItemControllers.FindAll(card => tasks.Contains(card.BoardTaskItem)).ForEach(_strip.PutAway);
+        RefreshScrollableArea(true);
+    }
+
     /// <summary>Places one card a frame. True when the rating prompt should first ask the ad layer.</summary>
     public async Task<bool> SpawnBoardTaskItems(IEnumerable<BoardTaskItem> taskList, bool isInitialize, bool triggerInterstitial)
     {

@@ -80,6 +80,9 @@ public partial class BoardTaskItem
     /// <summary>Designed and generated tasks take one of the strip's limited places; the other kinds come on top.</summary>
     internal bool TakesCell => BoardTaskType is BoardTaskType.Default or BoardTaskType.GemIndex;
 
+    /// <summary>A generated task in one of the slots; those that introduce or sweep up items come on top.</summary>
+    internal bool HoldsSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
+
     public List<BoardTaskGoal> GetGoalsRaw() => Goals ??= [];
 
     public void SetGoals(List<BoardTaskGoal> goals) => Goals = goals;

@@ -37,6 +37,8 @@ public partial class ActiveSeason
 {
     public SeasonPassItemEntity? SeasonPassItemEntity { get; set; }
 
+    public VeskModelSeasonPassItem? ActiveSeasonData { get; set; }
+
     public bool Available => SeasonPassItemEntity != null;
 
     public float GetPointMultiplier() => 1;

@@ -10,6 +10,22 @@ public class PerishableSpawnerEntity
     public bool UseIndexedSpawn;
     public List<SpawnerSpawnedItem> SpawnedItems = [];
     public List<SpawnerSpawnIndexedItemGroup> IndexedSpawnedItemGroups = [];
+
+    public SpawnerSpawnedItem? GetRandomItem() => Draw(SpawnedItems);
+
+    /// <param name="currentCapacity">What is left after this item.</param>
+    public SpawnerSpawnedItem? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(SpawnedItems, currentCapacity);
+
+    public SpawnerSpawnedItem? GetIndexedSpawnedItem(int currentCapacity) =>
+        (IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - currentCapacity) ?? IndexedSpawnedItemGroups.LastOrDefault()) is { } group
+            ? Draw(group.SpawnedItems)
+            : null;
+
+    private static SpawnerSpawnedItem? Draw(List<SpawnerSpawnedItem> table)
+    {
+        float roll = Rng.Value, sum = 0;
+        return table.Find(entry => roll <= (sum += entry.Probability));
+    }
 }
 
 /// <summary>One saved output.</summary>

@@ -19,6 +19,9 @@ public class VeskModelSeasonPassItem
     public bool Enabled;
     public SeasonPassJsonData JsonData = new();
     public List<CoinToSeasonPointEntry> CoinToSeasonPointMap = [];
+
+    public int GetSeasonPointsForCoin(int coin) =>
+        CoinToSeasonPointMap.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints ?? 0;
 }
 
 /// <summary>The season points of tasks that pay a span of coins, both ends included.</summary>

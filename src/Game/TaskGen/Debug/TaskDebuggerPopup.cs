@@ -1,0 +1,28 @@
+namespace VevazAzovaz.TaskGen;
+
+/// <summary>Shows testers how task generation stands. It changes nothing.</summary>
+public class TaskDebuggerPopup : BasePopup
+{
+    private const float RefreshInterval = 1;
+
+    public Label ContentText = null!;
+
+    private float _refreshTimer;
+
+    public override Action? CloseAction => ClosePopupClick;
+
+    public override string GetName() => "TaskDebugger";
+
+    public void RefreshContent()
+    {
+        _refreshTimer = 0;
+        ContentText.Text = new TaskDebugReport(TaskServices.Board?.BoardEntity, TaskServices.TaskHandler).Write();
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if ((_refreshTimer += Time.Delta) >= RefreshInterval)
+            RefreshContent();
+    }
+}

@@ -1,0 +1,25 @@
+namespace VevazAzovaz.TaskGen;
+
+/// <summary>Knows the price in gems of an item for a player who holds nothing.</summary>
+public interface INominalGemIndexProvider
+{
+    float GetNominalGemIndex(int setId, int level);
+}
+
+/// <summary>The arithmetic of merging: an item is worth two of the level below.</summary>
+public static class GemIndexCalculator
+{
+    /// <summary>How many items of level 1 merge into one of this level.</summary>
+    public static long GetItemDezovValue(int level) => level < 1 ? 0 : 1L << (level - 1);
+
+    /// <summary>What one spawn brings of a set on average, counted in items of level 1.</summary>
+    public static float CalculateSumOfItemProbability(List<SpawnedItem>? spawnedItems, int targetSetId) =>
+        spawnedItems?.Where(entry => entry is { itemData: not null, Probability: > 0 } && entry.ToItemInfo().GetActiveItemInfo().SetID == targetSetId)
+            .Sum(entry => entry.Probability * GetItemDezovValue(entry.itemData.Level)) ?? 0;
+
+    public static float CalculateNominalItemEnergy(float sumOfItemProbability, int targetLevel) =>
+        CalculateTapsForAmount(GetItemDezovValue(targetLevel), sumOfItemProbability);
+
+    public static float CalculateTapsForAmount(float totalAmount, float weightedAverageEnergy) =>
+        weightedAverageEnergy <= 0 ? float.MaxValue : totalAmount / weightedAverageEnergy;
+}

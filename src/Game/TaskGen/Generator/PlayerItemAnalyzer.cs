@@ -1,0 +1,39 @@
+namespace VevazAzovaz.TaskGen;
+
+/// <summary>Tells which of the player's items the open tasks leave over.</summary>
+public class PlayerItemAnalyzer(BoardEntity boardEntity)
+{
+    public List<ItemInfo> GetFilteredActualItemList(bool includeStaticTasks)
+    {
+        var items = CollectAllItems();
+        var goals = boardEntity.BoardTask.ActiveTasks.Where(task => includeStaticTasks || !task.IsStaticTask).SelectMany(task => task.GetGoals());
+        foreach (var goal in goals.OrderBy(goal => (goal.ItemSet, goal.ItemLevel)))
+            FilterItemsForGoal(items, goal.ToItemInfo());
+        return items;
+    }
+
+    /// <summary>A goal claims the very item or, without it, as many lower ones as fit into it, the lowest first.</summary>
+    private static void FilterItemsForGoal(List<ItemInfo> items, ItemInfo goal)
+    {
+        var candidates = items.FindAll(item => item.GetActiveItemInfo().SetID == goal.SetID && item.Level <= goal.Level);
+        long missing = GemIndexCalculator.GetItemDezovValue(goal.Level);
+        foreach (var item in candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level))
+        {
+            long value = GemIndexCalculator.GetItemDezovValue(item.Level);
+            if (value > missing)
+                continue;
+            missing -= value;
+            items.Remove(item);
+        }
+    }
+
+    private List<ItemInfo> CollectAllItems()
+    {
+        var board = boardEntity.Positions.Select(position => position.ActiveItem()).OfType<ItemEntity>().ToList();
+        var (inventory, rewards) = (boardEntity.Inventory.InventoryItems, boardEntity.User.ActiveRewards);
+        List<ItemInfo> items = [.. board.Concat(inventory).Select(item => item.ToItemInfo()), .. rewards.Select(reward => reward.ToItemInfo())];
+        LogManager.Log($"[PlayerItemAnalyzer] CollectAllItems: Board={board.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
+            + $"Total={items.Count}");
+        return items;
+    }
+}

@@ -1,0 +1,79 @@
+namespace VevazAzovaz.TaskGen;
+
+public partial class TaskContentGenerator
+{
+    private const int DeepestSpawnerNesting = 20;
+
+    /// <summary>The ways in which an item can be made, each with a price formula of its own.</summary>
+    public enum SpawnerType { Unknown, DefaultSpawner, AutoSpawner, PerishableSpawner, ChargeableSpawner, ProgressiveSpawner }
+
+    private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkDataBySetID(itemSetId)?.SpawnerSet?.SetId ?? 0;
+
+    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
+        ClassifyAtPlayerLevel(GetSpawnerSetId(itemSetId), depth + 1);
+
+    private BoardItemSpawnerData? GetParentSpawnerForChain(int perishableSpawnerSetId)
+    {
+        int parent = _itemChainManager.GetParentChainSpawnerSetId(perishableSpawnerSetId);
+        if (parent == 0)
+            Warn($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
+        return ClassifyAtPlayerLevel(parent, 0).Data as BoardItemSpawnerData;
+    }
+
+    private (BoardItemData? Data, SpawnerType Type) ClassifyAtPlayerLevel(int spawnerSetId, int depth)
+    {
+        if (_boardData.GetBoardItemSetItems(spawnerSetId) is not [.., var top] levels)
+            return default;
+        var owned = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? top;
+        // A spawner that is used up is built anew from pieces, and some of those are nearly always lying about.
+        return DetermineSpawnerType(owned is BoardItemDefault && top is BoardItemPerishableSpawner ? top : owned, levels, depth);
+    }
+
+    /// <summary>The highest level of a set that the player has anywhere; 0 for none.</summary>
+    private int GetPlayerSpawnerLevel(int spawnerSetId)
+    {
+        int level = 0;
+        foreach (var position in _boardEntity.Positions)
+            Consider(position.Item.ToItemInfo());
+        _boardEntity.Inventory.InventoryItems.ForEach(item => Consider(item.ToItemInfo()));
+        _boardEntity.User.ActiveRewards.ForEach(reward => Consider(reward.ToItemInfo()));
+        return level;
+
+        void Consider(ItemInfo item) => level = item.SetID == spawnerSetId ? Math.Max(level, item.Level) : level;
+    }
+
+    private (BoardItemData? Data, SpawnerType Type) DetermineSpawnerType(BoardItemData item, List<BoardItemData> levels, int depth)
+    {
+        if (depth > DeepestSpawnerNesting)
+        {
+            LogManager.LogError($"{Tag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
+            return default;
+        }
+        return (levels[0] is BoardItemProgressive or BoardItemChargeable ? levels[0] : item) switch
+        {
+            BoardItemSpawnerData spawner => (spawner, spawner.GetConfigAdaptor().GetUsesEnergy() ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
+            BoardItemPerishableSpawner => ClassifyPerishable(item, levels, depth),
+            BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
+            BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),
+            _ => default,
+        };
+    }
+
+    private (BoardItemData? Data, SpawnerType Type) ClassifyPerishable(BoardItemData item, List<BoardItemData> levels, int depth)
+    {
+        var maker = _itemChainManager.GetAllLinksOrderedByUnlockLevel().Find(link => link.ContainsItemSet(item.SetID) && link.SpawnerSetId != item.SetID);
+        int parent = maker is { SpawnerSetId: not 0 } ? maker.SpawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(item.SetID);
+        if (parent == item.SetID)
+        {
+            LogManager.LogError($"{Tag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
+            return default;
+        }
+        if (parent > 0)
+        {
+            var type = GetSpawnerDataForItemSet(parent, depth + 1).Type;
+            if ((type == SpawnerType.Unknown ? ClassifyAtPlayerLevel(parent, depth + 1).Type : type) is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
+                return (item, SpawnerType.PerishableSpawner);
+        }
+        return levels.FindLast(level => level is BoardItemSpawnerData) is { } regular ? (regular, SpawnerType.DefaultSpawner) : default;
+    }
+}

@@ -1,0 +1,109 @@
+namespace VevazAzovaz.TaskGen;
+
+// A new item set is introduced by a batch of designed tasks, shown one at a time. Until the last is claimed, no other task asks for it.
+public partial class BoardTaskHandler
+{
+    public List<int> GetPendingIntroTaskSetIds(BoardTaskEntity entity) =>
+        [.. entity.PendingIntroBatches.SelectMany(batch => batch.UnlockedItemSets ?? [])];
+
+    private static bool HasArchivedGoals(BoardTaskItem task) => task.GetGoalsRaw().Exists(goal => ItemChainManager.IsItemArchived(goal.ItemSet));
+
+    private static bool HasLegacyDefaultTasks(BoardTaskEntity entity) =>
+        entity.ActiveTasks.Exists(task => task is { IsStaticTask: false, BoardTaskType: BoardTaskType.Default });
+
+    private static bool HasActiveIntroTaskForBatch(BoardTaskEntity entity, int batchLevel)
+    {
+        foreach (var task in entity.ActiveTasks)
+        {
+            if (task.IsStaticTask && task.IntroBatchLevel == batchLevel)
+                return true;
+        }
+        return false;
+    }
+
+    private void QueueIntroBatch(BoardTaskEntity entity, int level)
+    {
+        if (_config!.StaticLevelConfigs?.Find(entry => entry.Level == level) is not { UnlockedItemSets: { } sets } intro
+            || !sets.Except(entity.UnlockedItemSetIds).Except(GetPendingIntroTaskSetIds(entity)).Any())
+            return;
+        var tasks = intro.StaticTasks ?? [];
+        if (tasks.TrueForAll(HasArchivedGoals))
+        {
+            entity.UnlockedItemSetIds.AddRange(sets);
+            if (tasks.Count > 0)
+                LogManager.Log($"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. Unlocked: {string.Join(",", sets)}");
+        }
+        else
+        {
+            entity.PendingIntroBatches.Add(new() { Level = level, Tasks = tasks.ConvertAll(RecordCopy.Of), UnlockedItemSets = [.. sets] });
+            LogManager.Log($"Queued Intro Task Batch for Level {level}. Items: {string.Join(",", sets)}");
+        }
+        EventBusRaiser.SaveBoard();
+    }
+
+    private void SpawnIntroTasks(BoardTaskEntity entity)
+    {
+        if (HasLegacyDefaultTasks(entity))
+            return;
+        foreach (var batch in entity.PendingIntroBatches)
+        {
+            if (batch.Tasks is not [var task, ..] || HasActiveIntroTaskForBatch(entity, batch.Level))
+                continue;
+            batch.Tasks.RemoveAt(0);
+            if (HasArchivedGoals(task))
+            {
+                LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
+                if (TryUnlock(entity, batch))
+                    LogManager.Log($"[IntroTask Safety] Batch level {batch.Level} completed — unlocked items");
+                EventBusRaiser.SaveBoard();
+                return;
+            }
+            (task.KeepOldItem, task.IsStaticTask, task.IntroBatchLevel) = (true, true, batch.Level);
+            Show(entity, task);
+            LogManager.Log($"Spawned Intro Task: {task.TaskNo} (Batch Level {batch.Level})");
+            EventBusRaiser.SaveBoard();
+        }
+    }
+
+    private void CompleteIntroBatch(BoardTaskEntity entity, BoardTaskItem claimed)
+    {
+        if (entity.PendingIntroBatches.Find(batch => batch.Level == claimed.IntroBatchLevel) is { } batch && TryUnlock(entity, batch))
+            LogManager.Log($"Spawner Unlocked! Items added to pool. (Batch Level {batch.Level})");
+    }
+
+    /// <summary>Ends a batch that has no task left, waiting or open.</summary>
+    private bool TryUnlock(BoardTaskEntity entity, IntroTaskBatch batch)
+    {
+        if (batch.Tasks is { Count: > 0 } || HasActiveIntroTaskForBatch(entity, batch.Level))
+            return false;
+        entity.UnlockedItemSetIds.AddRange(batch.UnlockedItemSets ?? []);
+        entity.PendingIntroBatches.Remove(batch);
+        SetAvailableItemSets();
+        return true;
+    }
+
+    private void CleanupArchivedIntroTasks(BoardTaskEntity entity)
+    {
+        bool changed = false;
+        foreach (var task in entity.ActiveTasks.FindAll(task => task is { IsStaticTask: true, IntroBatchLevel: > 0 } && HasArchivedGoals(task)))
+        {
+            LogManager.Log($"[IntroTask Cleanup] Removing stuck active intro task {task.TaskNo} (batch level {task.IntroBatchLevel})");
+            changed |= entity.ActiveTasks.Remove(task);
+        }
+        foreach (var batch in Enumerable.Reverse(entity.PendingIntroBatches).ToList())
+        {
+            if (batch.Tasks?.RemoveAll(HasArchivedGoals) > 0)
+            {
+                LogManager.Log($"[IntroTask Cleanup] Removed archived pending task from batch level {batch.Level}");
+                changed = true;
+            }
+            if (TryUnlock(entity, batch))
+            {
+                LogManager.Log($"[IntroTask Cleanup] Batch level {batch.Level} empty — unlocked: {string.Join(",", batch.UnlockedItemSets ?? [])}");
+                changed = true;
+            }
+        }
+        if (changed)
+            EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,58 @@
+namespace VevazAzovaz.TaskGen;
+
+public partial class BoardTaskHandler
+{
+    private const long InactivityTimeoutMs = 120_000;
+
+    private bool _isBoardTimeTrackingActive;
+    private long _lastActivityTimeMs;
+
+    public void PauseBoardTimeTracking()
+    {
+        if (_isBoardTimeTrackingActive)
+            _glickoRatingHandler!.PauseBoardTimeTracking(0);
+        _isBoardTimeTrackingActive = false;
+    }
+
+    public void ResumeBoardTimeTracking() => UpdateBoardTimeTracking();
+
+    public void OnLevelComplete(int completedLevel)
+    {
+        if (Entity is not { } entity)
+            return;
+        _glickoRatingHandler?.SendLevelRating(_glickoRatingHandler.PrepareLevelCompletionData(completedLevel), (xpRating, taskRating) =>
+        {
+            (entity.XpRating, entity.TaskRating) = (xpRating, taskRating);
+            SetLevelConfig();
+            LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
+        });
+        _isBoardTimeTrackingActive = false;
+        UpdateBoardTimeTracking();
+        entity.LevelStartConfigEnabled = IsConfigEnabled;
+    }
+
+    public string GetEloUserProperty() => Entity is { DynamicTaskEnabled: true } entity && _glickoRatingHandler is { } ratings
+        ? $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{ratings.CalculateTier(User.Level, entity.XpRating, true)}"
+            + $"_tasktier_{ratings.CalculateTier(User.Level, entity.TaskRating, false)}"
+        : "";
+
+    /// <summary>Only time counts in which the board is in view, uncovered, and was touched not long ago.</summary>
+    private void UpdateBoardTimeTracking()
+    {
+        if (_glickoRatingHandler == null)
+            return;
+        _lastActivityTimeMs = Math.Max(_lastActivityTimeMs, MasterController.Instance?.InputChecker?.LastTouchDownTime ?? 0);
+        bool isAway = _lastActivityTimeMs > 0 && DateUtils.CurrentLocalMillisecond() - _lastActivityTimeMs >= InactivityTimeoutMs;
+        bool isPlaying = !_isPaused && !isAway && SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.Gameplay
+            && !PopupManager.IsAnyPopupActive();
+        if (isPlaying == _isBoardTimeTrackingActive)
+            return;
+        _isBoardTimeTrackingActive = isPlaying;
+        if (isPlaying)
+            _glickoRatingHandler.StartBoardTimeTracking();
+        else
+            _glickoRatingHandler.PauseBoardTimeTracking(isAway ? _lastActivityTimeMs : 0);
+        if (isAway)
+            EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,64 @@
+namespace VevazAzovaz.TaskGen;
+
+public partial class BoardTaskHandler
+{
+    private bool _seasonPointRecalcPending;
+
+    private static bool HasSeasonData => MasterController.Instance?.ActiveSeason.ActiveSeasonData != null;
+
+    public int CalculateTaskCoin(BoardTaskItem? task) => task == null ? 0 : _config?.GetCoins(task.GetGoals(), _taskContentGenerator) ?? 0;
+
+    public int CalculateTaskXp(BoardTaskItem? task, float? overrideMultiplier = null)
+    {
+        if (task == null || _config == null)
+            return 0;
+        float multiplier = overrideMultiplier ?? _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType, task.IsSweeperTask) ?? 0;
+        return multiplier > 0 ? _config.GetXp(task.GetGoals(), multiplier, _taskContentGenerator) : 0;
+    }
+
+    private void CheckAndApplyXpSettings(BoardTaskEntity entity)
+    {
+        if (_config is not { Enabled: true, XpRewardSettings: { } settings } || !AreXpRewardSettingsActive()
+            || entity.LastAppliedXpSettingsVersion >= settings.Version)
+            return;
+        LogManager.Log($"[XpSettings] Version changed: {entity.LastAppliedXpSettingsVersion} -> {settings.Version}. "
+            + "Recalculating XP on active tasks.");
+        entity.LastAppliedXpSettingsVersion = settings.Version;
+        bool changed = false;
+        foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
+        {
+            bool paysXp = settings.GetXpMultiplier(task.BoardTaskType, task.IsSweeperTask) > 0;
+            if (paysXp == task.XP > 0)
+                continue;
+            int xp = CalculateTaskXp(task);
+            LogManager.Log($"[XpSettings] Task #{task.TaskNo}: " + (paysXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0"));
+            (task.XP, changed) = (xp, true);
+        }
+        if (changed)
+            SaveAndShowRewards();
+    }
+
+    private void RecalculateSeasonPointsFromConfig(BoardTaskEntity entity)
+    {
+        _seasonPointRecalcPending = false;
+        bool changed = false;
+        foreach (var task in entity.ActiveTasks.Where(task => task.CoinReward >= 1))
+        {
+            int points = TaskContentGenerator.CalculateSeasonPointFromConfig(task.CoinReward);
+            if (points == task.SeasonPoint)
+                continue;
+            LogManager.Log($"[SeasonPointRecalc] Task #{task.TaskNo}: SeasonPoint {task.SeasonPoint} -> {points} (Coin={task.CoinReward})");
+            (task.SeasonPoint, changed) = (points, true);
+        }
+        if (changed)
+            SaveAndShowRewards();
+        LogManager.Log("[SeasonPointRecalc] " + (changed ? "Season points recalculated and views refreshed" : "No season point changes needed"));
+    }
+
+    private void SaveAndShowRewards()
+    {
+        EventBusRaiser.SaveBoard();
+        if (_controller.IsAlive())
+            _controller.RefreshTaskViews();
+    }
+}

@@ -1,0 +1,135 @@
+namespace VevazAzovaz.TaskGen;
+
+// Raising a version in the configuration resets something once for every player: globally, or for one level and tier.
+public partial class BoardTaskHandler
+{
+    private readonly record struct PendingReset(bool Global, bool Local)
+    {
+        public bool Any => Global || Local;
+    }
+
+    private void RecordFirstVisit(BoardTaskEntity entity, string tag)
+    {
+        if (_tierConfig is not { } tier)
+            return;
+        entity.AppliedResetTasksVersions[ConfigKey] = tier.ResetTasksVersion;
+        entity.AppliedResetCountdownVersions[ConfigKey] = tier.ResetCountdownVersion;
+        LogManager.Log($"{tag} First time in config {ConfigKey} - initialized versions (Tasks:{tier.ResetTasksVersion}, "
+            + $"Countdown:{tier.ResetCountdownVersion})");
+    }
+
+    /// <summary>The resets that are due. They count as applied from now on.</summary>
+    private (PendingReset Tasks, PendingReset Countdown) TakePendingResets(BoardTaskEntity entity)
+    {
+        if (_tierConfig is not { } tier)
+            return default;
+        return (
+            Take(ref entity.LastAppliedGlobalResetTasksVersion, _config!.GlobalResetTasksVersion, entity.AppliedResetTasksVersions,
+                tier.ResetTasksVersion),
+            Take(ref entity.LastAppliedGlobalResetCountdownVersion, _config.GlobalResetCountdownVersion, entity.AppliedResetCountdownVersions,
+                tier.ResetCountdownVersion));
+
+        PendingReset Take(ref int appliedGlobal, int global, Dictionary<string, int> applied, int local)
+        {
+            var reset = new PendingReset(appliedGlobal < global, appliedGlobal >= global && applied.GetValueOrDefault(ConfigKey) < local);
+            appliedGlobal = Math.Max(appliedGlobal, global);
+            if (reset.Any)
+                applied[ConfigKey] = local;
+            return reset;
+        }
+    }
+
+    private void CheckForRollout(BoardTaskEntity entity)
+    {
+        if (!entity.AppliedResetTasksVersions.ContainsKey(ConfigKey))
+        {
+            RecordFirstVisit(entity, "[Rollout]");
+            return;
+        }
+        var (tasks, countdown) = TakePendingResets(entity);
+        if (!tasks.Any && !countdown.Any)
+            return;
+        LogManager.Log($"[Rollout] Detected! GlobalTask:{tasks.Global}, GlobalCountdown:{countdown.Global}, LocalTask:{tasks.Local}, "
+            + $"LocalCountdown:{countdown.Local}");
+        LogManager.Log($"[Rollout] Executing Immediate! ResetTasks: {tasks.Any}, ResetCountdown: {countdown.Any}");
+        if (countdown.Any)
+            entity.SlotCooldowns.Clear();
+        if (tasks.Any)
+            RemoveSlotHolders(entity, _ => true);
+        else
+            SlotTransition.Run(entity, _tierConfig);
+        StartRefill(tasks.Any ? ResetExistingTasks : LevelUpReassign);
+
+        entity.LastProcessedControlVersion = _config!.ControlVersion;
+        entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
+        LogManager.Log($"[Rollout] XP Requirement: {entity.LastLevelXPRequirement} (Level {User.Level})");
+        EventBusRaiser.SaveBoard();
+    }
+
+    private void CheckForXpRollout(BoardTaskEntity entity)
+    {
+        if (_levelConfig == null || entity.LastProcessedLevel != User.Level
+            || _config!.LevelXpConfigs?.Find(config => config.Level == _levelConfig.Level)?.XpRanges is not { Count: > 0 } ranges)
+            return;
+        int rating = entity.GetActiveXpRating() is not 0 and var active ? active : _glickoRatingHandler!.DefaultXpRating;
+        var range = ranges.Where(each => each.MinXpRating <= rating).MaxBy(each => each.MinXpRating) ?? ranges.MinBy(each => each.MinXpRating)!;
+        string key = $"{_levelConfig.Level}_{range.MinXpRating}";
+        bool isGlobal = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
+        bool isKnown = entity.AppliedXpRolloutVersions.TryGetValue(key, out int applied);
+        if (!isGlobal && (!isKnown || applied >= range.RolloutVersion))
+        {
+            entity.AppliedXpRolloutVersions.TryAdd(key, range.RolloutVersion);
+            return;
+        }
+
+        LogManager.Log($"[XpRollout] {(isGlobal ? "Global" : "Local")} detected for {key}: v{applied} -> v{range.RolloutVersion}");
+        int before = entity.LastLevelXPRequirement, after = GetLevelXpRequirement();
+        if (before > 0 && after > 0 && before != after)
+        {
+            float fraction = Maths.Clamp01(User.LevelXP / (float)before);
+            int levelXp = (int)MathF.Round(fraction * after);
+            LogManager.Log($"[XpRollout] Scaling: {User.LevelXP}/{before} ({fraction:P}) -> {levelXp}/{after}");
+            User.TotalXP += levelXp - User.LevelXP;
+            User.LevelXP = levelXp;
+        }
+        if (after > 0)
+            entity.LastLevelXPRequirement = after;
+        if (isGlobal)
+            entity.LastAppliedGlobalXpRolloutVersion = _config.GlobalXpRolloutVersion;
+        entity.AppliedXpRolloutVersions[key] = range.RolloutVersion;
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <returns>Whether tasks were removed.</returns>
+    private bool CheckForLevelPurge(BoardTaskEntity entity)
+    {
+        bool purged = false;
+        foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
+        {
+            foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
+            {
+                string key = GetConfigKey(level, tier);
+                int applied = entity.AppliedPurgeLevelVersions.GetValueOrDefault(key);
+                if (applied >= tier.PurgeLevelVersion)
+                    continue;
+                int count = RemoveSlotHolders(entity, task => task.GeneratedConfigKey == key);
+                entity.AppliedPurgeLevelVersions[key] = tier.PurgeLevelVersion;
+                purged |= count > 0;
+                LogManager.Log(count > 0
+                    ? $"[LevelPurge] Purged {count} tasks from config {key} (version {applied} -> {tier.PurgeLevelVersion})"
+                    : $"[LevelPurge] Version bump for {key} ({applied} -> {tier.PurgeLevelVersion}) but no matching tasks found");
+            }
+        }
+        return purged;
+    }
+
+    // A new level or rating can bring a reset in the middle of play, and a card must not outlive its task.
+    private int RemoveSlotHolders(BoardTaskEntity entity, Predicate<BoardTaskItem> match)
+    {
+        var removed = entity.ActiveTasks.FindAll(task => task.HoldsSlot && match(task));
+        entity.ActiveTasks.RemoveAll(removed.Contains);
+        if (_controller.IsAlive())
+            _controller.WithdrawCards(removed);
+        return removed.Count;
+    }
+}

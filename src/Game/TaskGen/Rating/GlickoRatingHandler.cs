@@ -1,0 +1,88 @@
+namespace VevazAzovaz.TaskGen;
+
+/// <summary>Gathers a level's figures for the rating service, and turns the two ratings that it answers into tiers.</summary>
+public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEntity entity, DynamicBoardTaskConfig? dynamicConfig)
+{
+    private const int DefaultRating = 1000;
+    private const int DefaultKFactor = 32;
+
+    public int DefaultXpRating => config?.DefaultXpRating ?? DefaultRating;
+
+    public int DefaultTaskRating => config?.DefaultTaskRating ?? DefaultRating;
+
+    private static long Now => DateUtils.CurrentMillisecond();
+
+    public void InitializeRatingsIfNeeded()
+    {
+        var (xp, task) = (entity.GetActiveXpRating(), entity.GetActiveTaskRating());
+        if (xp == 0 || task == 0)
+            entity.SetActiveRatings(xp == 0 ? DefaultXpRating : xp, task == 0 ? DefaultTaskRating : task);
+    }
+
+    public int GetKFactor(int level) => config?.KFactorBuckets is { Count: > 0 } buckets
+        ? (buckets.Where(bucket => bucket.MinLevel <= level && level <= bucket.MaxLevel).MaxBy(bucket => bucket.MinLevel) ?? buckets[^1]).KFactor
+        : DefaultKFactor;
+
+    public BoardTaskLevelModel? GetCurrentLevelConfig(int level) => dynamicConfig?.GetLevelConfig(level);
+
+    public TaskTierConfig? GetMatchingTierConfig(BoardTaskLevelModel? levelConfig)
+    {
+        int rating = entity.GetActiveTaskRating() is not 0 and var active ? active : DefaultTaskRating;
+        return levelConfig?.TierConfigs is { Count: > 0 } tiers
+            ? tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0]
+            : null;
+    }
+
+    /// <summary>The tier, counted from 1, of an XP rating (<paramref name="isSpeed"/>) or a task rating.</summary>
+    public int CalculateTier(int level, int ratingValue, bool isSpeed)
+    {
+        var thresholds = isSpeed
+            ? dynamicConfig?.GetLevelXpConfig(level)?.XpRanges?.Select(range => range.MinXpRating)
+            : GetCurrentLevelConfig(level)?.TierConfigs?.Select(tier => tier.MinTaskRating);
+        return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= ratingValue) ?? 0);
+    }
+
+    public (int TaskTier, int XpTier) GetCurrentTiers(int level) =>
+        (CalculateTier(level, entity.GetActiveTaskRating(), false), CalculateTier(level, entity.GetActiveXpRating(), true));
+
+    public void RecordTaskCompletion(float taskGemValue)
+    {
+        entity.CurrentLevelTotalTaskGemValue += taskGemValue;
+        entity.CurrentLevelTaskCount++;
+    }
+
+    public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = Now;
+
+    /// <param name="overrideEndTimeMs">0 for now.</param>
+    public void PauseBoardTimeTracking(long overrideEndTimeMs)
+    {
+        if (entity.BoardTimeTrackingStartMs < 1)
+            return;
+        entity.CurrentLevelBoardTimeMs += Math.Max(0, (overrideEndTimeMs >= 1 ? overrideEndTimeMs : Now) - entity.BoardTimeTrackingStartMs);
+        entity.BoardTimeTrackingStartMs = 0;
+    }
+
+    public float GetTotalBoardTimeSeconds() =>
+        (entity.CurrentLevelBoardTimeMs + (entity.BoardTimeTrackingStartMs > 0 ? Now - entity.BoardTimeTrackingStartMs : 0)) / 1000f;
+
+    public PendingRatingUpdate PrepareLevelCompletionData(int completedLevel)
+    {
+        PauseBoardTimeTracking(0);
+        var figures = new PendingRatingUpdate
+        {
+            CompletedLevel = completedLevel,
+            AverageTaskGemValue = entity.CurrentLevelTaskCount < 1 ? 0 : entity.CurrentLevelTotalTaskGemValue / entity.CurrentLevelTaskCount,
+            BoardTimeSpentMs = entity.CurrentLevelBoardTimeMs,
+            TaskCount = entity.CurrentLevelTaskCount,
+            CompletedTimestamp = Now,
+        };
+        ResetLevelSessionData();
+        return figures;
+    }
+
+    public void ResetLevelSessionData()
+    {
+        (entity.CurrentLevelTotalTaskGemValue, entity.CurrentLevelTaskCount) = (0, 0);
+        entity.CurrentLevelBoardTimeMs = entity.BoardTimeTrackingStartMs = 0;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace VevazAzovaz.TaskGen;
+
+/// <summary>One finished level, in the rating service's own names.</summary>
+public record RatingRequestDTO(string corvane_id, int level, int level_xp, int task_version, double duration, double gem_average,
+    int task_tier, int xp_tier, int task_count, int k_factor, int group_id);
+
+/// <summary>The rating service's answer; the error is empty on success.</summary>
+public record RatingResponseDTO(double xpRating, double taskRating, string? error);
+
+/// <summary>The signed call to the rating service. While the settings name no address, nobody answers and the ratings stay.</summary>
+public class RatingRestClient(int apiTimeout)
+{
+    private const float LatestAnswerSeconds = 7;
+
+    public static string ComputeHMAC(string message, string key) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(message)));
+
+    public static bool IsProdEnvironment() => VeskClient.ActiveClientKey == VeskClient.ClientKeyProd;
+
+    /// <summary>Calls back once, in a later frame, with the response or with null.</summary>
+    public void GetRating(RatingRequestDTO request, Action<RatingResponseDTO?> callback) => Ask(request, callback).Forget();
+
+    private async Task Ask(RatingRequestDTO request, Action<RatingResponseDTO?> callback)
+    {
+        if (Settings.Get("RatingAddress") is not { Length: > 0 } address)
+        {
+            await Async.NextFrame();
+            callback(null);
+            return;
+        }
+        var answer = Http.Send(Sign(address + "/level/rating", JsonUtils.ForceSerializeToJson(request)));
+        callback(await Async.Until(() => answer.IsCompleted, LatestAnswerSeconds) ? Read(await answer) : Fail("GetRating timeout exception:"));
+    }
+
+    private HttpRequest Sign(string url, string body)
+    {
+        string environment = IsProdEnvironment() ? "Prod" : "Dev", timestamp = $"{DateUtils.TotalMilliseconds(Device.UtcNow) / 1000}";
+        return new(url, "POST", body)
+        {
+            Headers =
+            {
+                ["App-Key"] = Settings.Get("RatingAppKey" + environment),
+                ["Timestamp"] = timestamp,
+                ["Request-Signature"] = ComputeHMAC(timestamp + body, Settings.Get("RatingApiKey" + environment)),
+            },
+            TimeoutSeconds = apiTimeout,
+        };
+    }
+
+    private static RatingResponseDTO? Read(HttpResponse answer)
+    {
+        if (!answer.IsSuccess)
+            return Fail(answer.Status == 0 ? $"GetRating error: {answer.Error}" : $"GetRating error:{answer.Text} code:{answer.Status}");
+        if (JsonUtils.Deserialize<RatingResponseDTO>(answer.Text) is not { } response)
+            return Fail("GetRating error: response == null");
+        if (string.IsNullOrEmpty(response.error))
+            LogManager.Log("GetRating success");
+        else
+            LogManager.LogWarning("GetRating backend error: " + response.error);
+        return response;
+    }
+
+    private static RatingResponseDTO? Fail(string warning)
+    {
+        LogManager.LogWarning(warning);
+        return null;
+    }
+}
