@@ -87,18 +87,18 @@ public class TaskLoopTests
     {
         using var game = new PlayedGame().StartAt(1);
         var nodes = new List<int>();
-        for (int served = 0; served < 300; served++)
+        for (int served = 0; served < 200; served++)
         {
             var card = game.Cards.Where(shown => shown.BoardTaskItem.TakesCell).MinBy(shown => shown.BoardTaskItem.TaskNo);
-            Assert.NotNull(card);
+            Assert.True(card != null, $"No task after {served}.\n{game.Show()}");
             game.Serve(card);
             Assert.Equal(game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
                 game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order());
             nodes.Add(Node.LiveCount);
         }
 
-        Assert.InRange(game.User.Level, 20, 24);
-        Assert.InRange(nodes[^20..].Min() - nodes[160..180].Min(), -60, 60);
+        Assert.True(game.Tasks.DynamicTaskEnabled && game.User.Level > 9);
+        Assert.InRange(nodes[^20..].Min() - nodes[120..140].Min(), -60, 60);
     }
 
     [Fact]

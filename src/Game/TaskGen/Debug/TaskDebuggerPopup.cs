@@ -22,7 +22,7 @@ public class TaskDebuggerPopup : BasePopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if ((_refreshTimer += Time.Delta) >= RefreshInterval)
+        if ((_refreshTimer += Time.RealDelta) >= RefreshInterval)
             RefreshContent();
     }
 }

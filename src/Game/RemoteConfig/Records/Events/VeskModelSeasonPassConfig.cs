@@ -21,7 +21,8 @@ public class VeskModelSeasonPassItem
     public List<CoinToSeasonPointEntry> CoinToSeasonPointMap = [];
 
     public int GetSeasonPointsForCoin(int coin) =>
-        CoinToSeasonPointMap.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints ?? 0;
+        CoinToSeasonPointMap.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints
+        ?? (CoinToSeasonPointMap is [.., var last] && coin > last.MaxCoin ? last.SeasonPoints : 0);
 }
 
 /// <summary>The season points of tasks that pay a span of coins, both ends included.</summary>
