@@ -17,6 +17,7 @@ public partial class PlayedGame
         EventBusRaiser.BoardItemStatusChange(true);
         if (words.Contains("charged")) placed.SkipChargingState(false, true, false);
         if (words.Contains("full")) entity.CurrentCapacity = DezovRules.CapacityOf((BoardItemPerishableSpawner)placed.Data);
+        if (placed.Data is BoardItemPerishableSpawner) placed.SetBarFillAmount((int)entity.CurrentCapacity);
         return placed;
     }
 }

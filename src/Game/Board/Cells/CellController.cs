@@ -94,10 +94,7 @@ public partial class CellController : Component, ITutorialSetSorting
         light.Fade(shown ? 1 : 0, seconds).OnComplete(() => light.Node.Active = shown);
     }
 
-    /// <summary>
-    /// The frame lies over the neighbouring items, except on a cell that the tutorial has raised, where it stays with
-    /// the tile.
-    /// </summary>
+    /// <summary>The frame lies under the items' marks but over jelly; on a cell raised by the tutorial, with the tile.</summary>
     private void SortFrame(int order)
     {
         _frameOrder = order;

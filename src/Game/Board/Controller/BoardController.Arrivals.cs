@@ -97,6 +97,7 @@ public partial class BoardController
         item.ItemRuntimeData.PanelSpawnSequence = flight
             .Insert(0, item.Hop(ThrowHeight, airborne))
             .Insert(airborne, item.Hop(BounceHeight, flight.Duration - airborne))
+            .InsertCallback(airborne, () => item.ItemIcon.Squash(item.RestScale))
             .OnComplete(() =>
             {
                 item.SetScale(1);

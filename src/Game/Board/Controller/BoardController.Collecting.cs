@@ -34,6 +34,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         }
         Save();
         EventBus<FirebaseEvent.ItemClaim>.Raise(new(data.ToItemInfo()));
+        Effects.Play("CollectSparks", position).AboveTutorial();
         SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount, 0);
     }
 

@@ -54,6 +54,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
         if (!hit.IsJelly) DezovParticleController.CreateAfterDezovParticle(merged);
         merged.ItemParticleController.TryCreateLastLevelShiningParticle();
         PlayDezovSound(hit.IsJelly, hit.Level, hit.SetID);
+        if (!IsEventBoard)
+            foreach (var handler in Features.GetHandlers<ITaskProgressHandler>()) handler.DezovItem();
         foreach (var box in ProcessUnbox(cell)) box.Unbox(true);
         if (followUp != null)
         {

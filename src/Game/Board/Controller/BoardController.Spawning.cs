@@ -43,6 +43,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
         foreach (var cell in cells)
             if (e.AutoSpawnerData.GetRandomItem() is { itemData: { } data } drawn)
                 Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, cell), animated: !e.NotAnimated);
+        if (!e.NotAnimated) e.Spawner.StartClickLoop();
         e.Spawner.ChangeCurrentCapacity(e.AutoSpawnerData, -cells.Count, false, false, "autospawner spawn", true);
     }
 

@@ -22,7 +22,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Entity.ShopRemainingChargingTick = 0;
         Movable.SetStatus(Movable.Status.DEFAULT);
         DestroyItemBubble();
-        ItemIcon.ResetPositionAndScale(RestScale);
+        Settle();
+        ItemIcon.Squash(RestScale);
         Board.CreateBubbleBurst(GetCell(), false);
         Board.TrySendBoardItemSpawnFirebaseEvent(false, Data, ItemCreationHandler.GetItemCreationHandler().SetBubble(), false);
         ArrangeSpawnerParticle(Entity.SpawnerState, true);
@@ -32,6 +33,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
     public void RemoveJelly(bool isSelect)
     {
         if (!Entity.IsJelly) return;
+        Settle();
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
         var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
         if (isNew && Board.IsCreateNewFoundText(this)) Board.CreateNewItemText(this, false);
@@ -44,7 +46,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Board.CheckForTutorialStep62(this);
         if (Board.IsCellUnAvailable()) Board.AddBoardSlotFullCounter();
         Board.TrySendBoardItemSpawnFirebaseEvent(isNew, Data, ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(), false);
-        ItemIcon.EaseToScale(RestScale);
+        ItemIcon.Squash(RestScale);
         EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
     }
 

@@ -4,7 +4,7 @@ public partial class ItemController
 {
     public DoScale DragScaleUp = null!;
     public DoScale DragScaleDown = null!;
-    public float LiftShadowAlpha = 0.6f;
+    public float LiftShadowAlpha = 0.5f;
 
     private Tween? _lift;
 

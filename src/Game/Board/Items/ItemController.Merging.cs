@@ -10,7 +10,7 @@ public partial class ItemController
     public DoMove DezovMoveBehind = null!;
     public DoMove ChargeMoveBehind = null!;
 
-    public bool PreventDezov() => ItemRuntimeData.DezovTargetLock
+    public bool PreventDezov() => ItemRuntimeData.DezovTargetLock || ItemRuntimeData.IsFlyingToTask
         || Movable.GetInteractionStatus is Movable.InteractionStatus.NONCLICKABLE or Movable.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
     /// <summary>Finds the partner among the items under this one, nearest first, and with <paramref name="performDezov"/> acts.</summary>

@@ -40,15 +40,22 @@ public class ItemControllerBubble : ItemControllerModuleBase
 
     public Node Skin = null!;
     public AnimationLoop BubbleLoop = null!;
+    public AnimationLoop FloatLoop = null!;
 
-    private Tween? _drift;
+    private Tween? _wobble, _float;
 
     public override void Initialize(ItemController itemController)
     {
         base.Initialize(itemController);
         Skin.SetScale(1);
-        _drift = BubbleLoop.StartAnim(Skin);
+        _wobble = BubbleLoop.StartAnim(Skin);
+        _float = FloatLoop.StartAnim(itemController.ItemIcon.Picture.Node);
     }
 
-    protected override void ResetModule() => _drift?.Kill();
+    protected override void ResetModule()
+    {
+        _wobble?.Kill();
+        _float?.Kill();
+        ItemController.ItemIcon.Picture.Node.Position = Vector2.Zero;
+    }
 }

@@ -24,7 +24,7 @@ public static class SortingLayerManager
     public const int ItemDezovHintBackExtraSortingOrder = 8;
     public const int GameplayGemBackgroundDefaultSortingOrder = 1;
     public const int CellSelectCursorJellySortingOrder = 7;
-    public const int CellSelectCursorDefaultSortingOrder = 3;
+    public const int CellSelectCursorDefaultSortingOrder = 0;
     public const int DefaultBoardCellSortingOrder = 1;
     public const int DefaultBoardItemSortingOrder = 1;
     public const int DefaultBoardItemProgressBarSortingOrder = 4;

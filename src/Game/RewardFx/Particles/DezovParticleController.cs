@@ -31,8 +31,14 @@ public sealed class DezovParticleController(BoardController board, BoardParticle
         _ring?.Stop(useAnim);
     }
 
-    public void CreateAfterDezovParticle(ItemController item) => BoardParticleFactory.CreateParticle(
-        BoardParticleFactory.GetAfterDezovParticleByLevel(item.ItemRuntimeData.ItemEntity.Level), item.Node.WorldPosition);
+    /// <summary>The parts of the burst that are tagged for it take the item's own colour.</summary>
+    public void CreateAfterDezovParticle(ItemController item)
+    {
+        var burst = BoardParticleFactory.CreateParticle(
+            BoardParticleFactory.GetAfterDezovParticleByLevel(item.Entity.Level), item.Node.WorldPosition);
+        foreach (var part in burst.GetAllInChildren<Particles>())
+            if (part.Node.Tag == "ItemColor" && item.Data.Image is { } picture) part.Colors = [picture.Accent];
+    }
 
     public void CreateSubmitTaskParticle(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
 

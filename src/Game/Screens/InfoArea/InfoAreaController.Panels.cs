@@ -36,7 +36,9 @@ public partial class InfoAreaController
         else Clock.Hide();
         if (isJelly) JellyItemInfo.InitializeItem(item);
         var hasRoom = !isRecharging && !isChest && !isBubbled && !isJelly;
-        ActiveItemInfo.MergeHint.SetActive(hasRoom && !_boardData.IsItemMaxLevel(entity.SetID, entity.Level));
+        var growsByFeeding = _boardData.GetBoardItemDataFallback(entity.SetID, entity.Level, false, false)
+            is BoardItemProgressive or BoardItemChargeable;
+        ActiveItemInfo.MergeHint.SetActive(hasRoom && !growsByFeeding && !_boardData.IsItemMaxLevel(entity.SetID, entity.Level));
     }
 
     /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>

@@ -1,0 +1,32 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class Sprite
+{
+    private const int AccentSamples = 20, AccentHues = 12;
+
+    private Color? _accent;
+
+    /// <summary>The hue that the picture shows most of, made bright; white for one without any.</summary>
+    public Color Accent => _accent ??= FindAccent();
+
+    private Color FindAccent()
+    {
+        using var samples = new SKBitmap(AccentSamples, AccentSamples, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        Image(Screen.UnitsPerPoint).ScalePixels(samples.PeekPixels(), Near);
+        var hues = new (float Weight, float Sum)[AccentHues];
+        foreach (var pixel in samples.Pixels)
+        {
+            // Outlines, shadows and pale highlights count for little.
+            pixel.ToHsv(out var hue, out var saturation, out var value);
+            var weight = pixel.Alpha * saturation * value * value;
+            ref var slot = ref hues[(int)(hue / 360 * AccentHues) % AccentHues];
+            slot = (slot.Weight + weight, slot.Sum + weight * hue);
+        }
+        var (most, sum) = hues.MaxBy(slot => slot.Weight);
+        if (most == 0) return Color.White;
+        var accent = SKColor.FromHsv(sum / most, 60, 96);
+        return new Color(accent.Red / 255f, accent.Green / 255f, accent.Blue / 255f);
+    }
+}
