@@ -88,4 +88,5 @@ public static partial class MetaEvent
     public record struct SendMetaTaskCoins(int Count, int Index, MetaTaskItem MetaTaskItem, BasePopup BasePopup) : IEvent;
     public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
     public record struct SendOutPreviousNewItemBoxes(List<ItemInfo> EarnedRewards) : IEvent;
+    public record struct TriggerSequentialSteps(TutorialIndex TutorialIndex, List<int> StepIndexes, SequentialTutorial.SequentialTutorialComplete? Complete) : IEvent;
 }

@@ -1,10 +1,16 @@
 namespace VevazAzovaz.Tutorial;
 
-/// <summary>The authored settings of one tutorial step.</summary>
-public partial class TutorialStepConfig
+/// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
+public sealed class TutorialStepConfig
 {
+    private const float DefaultAlpha = 0.65f;
+
     public int Index;
+
+    /// <summary>For whoever edits the list.</summary>
     public string Name = "";
+
+    /// <summary>The text keys of a speech that is tapped through page by page.</summary>
     public List<string> TextBoxText = [];
 
     /// <summary>The step that must be completed before this one opens; 0 for none.</summary>
@@ -13,18 +19,25 @@ public partial class TutorialStepConfig
     public bool HideBackground;
     public bool TransparentBackground;
     public bool IsMetaStep;
-    public bool IsEvent;
 
     /// <summary>The dim's alpha in percent; 0 keeps the default.</summary>
     public int CustomAlpha;
+
+    /// <summary>Said in place of the usual text when a burst bubble leaves coins.</summary>
     public string OverrideTutorialTexKey = "";
-    public bool IsGeneric;
     public bool HasText;
-    public bool IgnoreText;
-    public bool IsPausable;
+
+    /// <summary>The clip of the figure "guide" with which the heroine says the text.</summary>
+    public string Mood = "talk";
 
     [JsonIgnore] public TutorialIndex TutorialIndex => (TutorialIndex)Index;
     [JsonIgnore] public TutorialIndex PreconditionTutorialIndex => (TutorialIndex)Precondition;
+    [JsonIgnore] public string TextKey => $"TutorialStep{Index}";
+    [JsonIgnore] public float BackgroundAlpha => CustomAlpha >= 1 ? CustomAlpha / 100f : TransparentBackground ? 0 : DefaultAlpha;
+
+    public static List<TutorialStepConfig> LoadAll() => JsonUtils.LoadFromFile<List<TutorialStepConfig>>("tutorial/steps")!;
 
     public bool UseTextBox() => HasText || TextBoxText.Count > 0;
+
+    public string GetFirebaseTrigger() => $"{FirebaseEvent.TriggerPrefix.Tutorial.Value}_{Index}";
 }

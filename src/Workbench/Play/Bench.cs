@@ -14,13 +14,14 @@ public partial class Bench : IDisposable
     private readonly bool _ownsFolder;
     private int _seed;
 
-    public Bench(string? dataFolder = null, int seed = 1, bool developer = false)
+    public Bench(string? dataFolder = null, int seed = 1, bool developer = false, bool lessons = false)
     {
         (_ownsFolder, _seed, Developer) = (dataFolder is null, seed, developer);
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         (Device.VirtualClock, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
         (Device.IsOnline, Device.Language, Device.Country, Device.AddressOpener) = (true, Texts.English, "US", null);
         Settings.Overrides.Clear();
+        SetLessons(lessons);
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
         Views.AddClassesOf(typeof(Bench).Assembly);
         Log.Sink = Hear;
@@ -40,6 +41,9 @@ public partial class Bench : IDisposable
 
     /// <summary>Runs after every frame.</summary>
     public Action? AfterFrame { get; set; }
+
+    /// <summary>Whether the tutorial teaches, from the next start on. Without it the game is played by somebody who knows it all.</summary>
+    public static void SetLessons(bool lessons) => Settings.Overrides[TutorialController.LessonsSetting] = lessons ? "on" : "off";
 
     public void Step(float seconds) => Frames(Math.Max(1, (int)MathF.Round(seconds / FrameSeconds)));
 

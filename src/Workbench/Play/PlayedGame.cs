@@ -3,7 +3,8 @@ using System.Text;
 namespace Workbench;
 
 /// <summary>The real game, headless and in virtual time. Scripts and tests play it with the same verbs.</summary>
-public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool developer = false) : Bench(dataFolder, seed, developer)
+public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool developer = false, bool lessons = false)
+    : Bench(dataFolder, seed, developer, lessons)
 {
     public MasterController Master => MasterController.Instance!;
     public UserEntity User => Master.BoardEntity.User;
@@ -57,7 +58,8 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     /// <summary>What is open, the player's numbers, and a line for each item.</summary>
     public string Show()
     {
-        var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.Blocked ? "blocked" : "free")}\n");
+        var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.Blocked ? "blocked" : "free")}");
+        text.Append(TutorialController.Instance.ActiveTutorial is { } lesson ? $" lesson {lesson.Index}\n" : "\n");
         if (SceneController.Instance is null) return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
         foreach (var item in Board.Items)

@@ -17,6 +17,8 @@ public sealed partial class Script
                 game.Equip(int.Parse(level), int.Parse(boosters));
                 break;
             case ["setting", var name, var value]: Settings.Overrides[name] = value; break;
+            case ["lessons"]: Bench.SetLessons(true); break;
+            case ["follow", var step]: new Pupil(game).FollowUntil(int.Parse(step)); break;
             case ["language", var language]: Device.Language = language; break;
             default: throw new PlayException($"There is no such command: {string.Join(' ', words)}");
         }

@@ -30,6 +30,7 @@ internal sealed class Benchmark(GameWindow window)
 
     private void Measure()
     {
+        Bench.SetLessons(false);
         GameBoot.Start();
         Sprite.WarmUp("ui", "items");
         Frame();

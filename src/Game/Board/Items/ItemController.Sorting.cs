@@ -36,7 +36,7 @@ public partial class ItemController
 
     public void ArrangeSorting(bool moveToFront)
     {
-        if (TutorialController.Instance.IsRaised(Node, Entity.ToItemInfo(false)))
+        if (TutorialController.Instance.IsRaised(this))
             SetSortingData(new SortingData(SortingLayerManager.Default, moveToFront ? 23 : 20));
         else SetBoardSorting(moveToFront);
     }

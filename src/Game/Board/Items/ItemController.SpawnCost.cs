@@ -50,6 +50,11 @@ public partial class ItemController
         return true;
     }
 
+    /// <summary>Whether a tap on this spawner would give an item.</summary>
+    public bool CanSpawnNow(bool isFree = false) => !Board.IsCellUnAvailable()
+        && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
+        && (isFree || !IsEnergyShort(Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard), HasOwnEnergy));
+
     public bool UsesEnergy() => ItemRuntimeData.SpawnerUsedEnergy =
         !Board.IsStepActive(87, 91, 94, 96, 98, 101) && RecurringEventUseEnergy() && Data switch
         {

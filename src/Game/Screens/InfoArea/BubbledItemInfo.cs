@@ -27,7 +27,7 @@ public class BubbledItemInfo : InfoArea
         if (offer == null) return;
         if (isLesson)
         {
-            Lessons.Start(TutorialIndex.Tutorial_45);
+            Lessons.Finish(TutorialIndex.Tutorial_45);
             BubbleGemSkipButtonView.SetFree();
             return;
         }

@@ -11,7 +11,8 @@ public sealed class BackButtonController : BaseSubscriber,
     public void OnEvent(CanvasEvent.ProcessBackClick e)
     {
         var scene = SceneController.Instance!;
-        if (_isInputDisabled || e.IsEventActive != scene.BoardController.IsEventBoard || ActiveTutorialStepConfig != null) return;
+        if (_isInputDisabled || e.IsEventActive != scene.BoardController.IsEventBoard) return;
+        if (ActiveTutorialStepConfig != null || TutorialController.IsHolding) return;
 
         if (PopupManager.IsAnyPopupActive()) PopupManager.DismissPopupBackButton();
         else if (!e.IsMeta) scene.ScreenNavigator.OpenMetaScreen(true);

@@ -1,0 +1,6 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    static partial void ProcessGameplayCameraActivation() => TutorialController.Instance.ProcessGameplayCameraActivation();
+}

@@ -1,0 +1,94 @@
+namespace VevazAzovaz.Tutorial;
+
+// What happens on the board: the open step hears of it, and it may be the occasion for another.
+public sealed partial class TutorialController :
+    IEventReceiver<BoardEvent.ItemDragStarted>, IEventReceiver<BoardEvent.ItemDragStopped>, IEventReceiver<BoardEvent.Dezov>,
+    IEventReceiver<BoardEvent.DezovCompleted>, IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
+    IEventReceiver<BoardEvent.BoardItemPositionUpdate>, IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
+    IEventReceiver<BoardEvent.BoardItemRemoved>, IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
+    IEventReceiver<BoardEvent.RemoveFromRewardUI>, IEventReceiver<BoardEvent.CollectCollectable>,
+    IEventReceiver<BoardEvent.ActiveInfoItemChange>, IEventReceiver<BoardEvent.ChestCharged>, IEventReceiver<CanvasEvent.OpenChestClick>,
+    IEventReceiver<BoardEvent.BoosterAnimationCompleted>
+{
+    private const float LongestMerge = 1;
+
+    private bool _hasDraggingItem;
+
+    public void OnEvent(BoardEvent.ItemDragStarted e)
+    {
+        _hasDraggingItem = true;
+        Guide.Hand.Hide();
+    }
+
+    public void OnEvent(BoardEvent.ItemDragStopped e) => _hasDraggingItem = false;
+
+    public void OnEvent(BoardEvent.Dezov e)
+    {
+        // The merge that ends a step plays to its end before the next drag begins.
+        if (ActiveTutorialStep?.IsCompleted(e.SpawnedItem) == true) Hold(LongestMerge);
+    }
+
+    public void OnEvent(BoardEvent.DezovCompleted e)
+    {
+        UpdateStep();
+        if (ActiveTutorialStep is not { } step)
+        {
+            Request(30);
+            if (e.NewItem != null) _tutorialProcessHandler.OfferAutoSpawnerPopup(e.NewItem);
+        }
+        else if (step.IsCompleted(e.NewItem?.Data))
+        {
+            _holdSeconds = 0;
+            Finish(step.Index);
+        }
+    }
+
+    public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
+    {
+        if (e.Type != ItemController.PositionUpdateType.SPAWN) return;
+        (GetTutorialStep(20) as JellyStep)?.NoteSpawn(e.Item);
+        if (ActiveTutorialStep is { } step && step.IsCompletedBySpawn()) Finish(step.Index);
+    }
+
+    public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => UpdateStep();
+
+    public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
+    {
+        if (e.PerishableSpawnerData is { SetID: 160 or 60, Level: 1 }) AddComplete(36);
+    }
+
+    public void OnEvent(BoardEvent.BoardItemRemoved e)
+    {
+        if (e.InventoryAdd) return;
+        foreach (var step in TutorialSteps.Values)
+            if (step is BoxHintStep { IsRecorded: true } hint && hint.IsAbout(e.Item)) hint.AddComplete();
+    }
+
+    /// <summary>These steps all need a free cell, and one has just been made.</summary>
+    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => Request(98, 30, 83, 85, 87, 91, 94, 96, 97, 101, 4000);
+
+    public void OnEvent(BoardEvent.RemoveFromRewardUI e)
+    {
+        if (ActiveTutorialStep is RewardsAreaStep step) Finish(step.Index);
+    }
+
+    public void OnEvent(BoardEvent.CollectCollectable e)
+    {
+        if (CollectableStep.IsTaughtWith(e.CollectableData.SetID)) Finish(37);
+    }
+
+    public void OnEvent(BoardEvent.ActiveInfoItemChange e)
+    {
+        if (ActiveTutorialStep is SelectionStep step && step.IsDone()) Finish(step.Index);
+    }
+
+    /// <summary>Only one chest unlocks at a time, so the lesson's chest may have had to wait for this one.</summary>
+    public void OnEvent(BoardEvent.ChestCharged e)
+    {
+        if (!BoardEntity.IsTutorialStepCompleted(80)) _tutorialProcessHandler.RestartChestRun();
+    }
+
+    public void OnEvent(CanvasEvent.OpenChestClick e) => Finish(80);
+
+    public void OnEvent(BoardEvent.BoosterAnimationCompleted e) => Request(41, 43);
+}

@@ -1,0 +1,152 @@
+namespace VevazAzovaz.Tutorial;
+
+// Triggers, screens, tasks and the makeover.
+public sealed partial class TutorialController :
+    IEventReceiver<MetaEvent.TutorialTrigger>, IEventReceiver<MetaEvent.TriggerSequentialSteps>,
+    IEventReceiver<MetaEvent.ForceFinishSequentialSteps>, IEventReceiver<MetaEvent.PopupToTutorialTarget>,
+    IEventReceiver<CameraEvent.CameraChangedRequest>, IEventReceiver<CameraEvent.CameraChangeCompleted>,
+    IEventReceiver<BoardEvent.TutorialLevelUpEvent>, IEventReceiver<BoardEvent.TutorialLevelUpActiveFalse>,
+    IEventReceiver<BoardEvent.BoardFeatureTutorialStatusChanged>,
+    IEventReceiver<TaskEvent.TaskDoneProcessStarted>, IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
+    IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>, IEventReceiver<MetaEvent.SendMetaTaskCoins>,
+    IEventReceiver<MetaEvent.MetaZoomOutFinish>, IEventReceiver<MetaEvent.UnlockCharacterClicked>,
+    IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>, IEventReceiver<CanvasEvent.DismissMetaTasksPopup>,
+    IEventReceiver<CanvasEvent.EarnCoinsPopupDismissed>
+{
+    private const int LastTaughtTask = 3, TaskBeforeAvatar = 4;
+    private const float LongestDelivery = 6;
+
+    /// <summary>The first makeover is admired before the dim comes back.</summary>
+    private const float AdmiringSeconds = 1.6f;
+
+    private bool _cameraChangeProcessed;
+
+    public void OnEvent(MetaEvent.TutorialTrigger e) => _tutorialProcessHandler.ProcessTutorialTriggerEvent(e);
+
+    public void OnEvent(MetaEvent.TriggerSequentialSteps e)
+    {
+        SequentialTutorial.Clear();
+        SequentialTutorial.Complete += e.Complete;
+        SequentialTutorial.Start(e.TutorialIndex, e.StepIndexes);
+        // A feature whose tutorial is not scripted must not wait for it.
+        if (HasStep(e.TutorialIndex)) Request((int)e.TutorialIndex);
+        else SequentialTutorial.Finish();
+    }
+
+    public void OnEvent(MetaEvent.ForceFinishSequentialSteps e)
+    {
+        SequentialTutorial.Clear();
+        DeActiveStatusChange(false);
+    }
+
+    public void OnEvent(MetaEvent.PopupToTutorialTarget e)
+    {
+        if (GetTutorialStep((int)e.TutorialIndex) is not HandedButtonStep step) return;
+        step.Take(e.Object);
+        if (step.IsActive) UpdateStep();
+        else HandOver(step.Index);
+    }
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e)
+    {
+        _cameraChangeProcessed = false;
+        // These steps point at the way to the other screen, or make way for it.
+        if ((int)ActiveIndex is 14 or 19 or 148 or 149)
+        {
+            if (ActiveIndex == TutorialIndex.Tutorial_148) AddComplete(149);
+            DeActiveStatusChange(true);
+        }
+        DeActiveStatusChange(false);
+        ForgetRequests();
+        Guide.HideAll();
+        if (BoardController.IsInitialized) PrepareTutorialActiveRewardIfAvailable();
+    }
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e)
+    {
+        _cameraChangeProcessed = true;
+        if (e.CurrentCamera != e.CameraController.GameplayCamera)
+        {
+            _tutorialProcessHandler.ProcessMetaCameraActivation();
+            return;
+        }
+        _levelUpActive = false;
+        ProcessGameplayCameraActivation();
+    }
+
+    public void ProcessGameplayCameraActivation()
+    {
+        if (TutorialSteps.Count > 0 && ActiveTutorialStep == null) _tutorialProcessHandler.ProcessGameplayCameraActivation();
+    }
+
+    public void OnEvent(BoardEvent.TutorialLevelUpEvent e)
+    {
+        _levelUpActive = true;
+        DeActiveStatusChange(false);
+        ForgetRequests();
+    }
+
+    public void OnEvent(BoardEvent.TutorialLevelUpActiveFalse e) => _levelUpActive = false;
+
+    public void OnEvent(BoardEvent.BoardFeatureTutorialStatusChanged e) => _tutorialProcessHandler.IsAnyBoardFeatureTutorialActive = e.IsActive;
+
+    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    {
+        if (ActiveTutorialStep is not DeliveryStep) return;
+        DeActiveStatusChange(true);
+        Hold(LongestDelivery);
+    }
+
+    public void OnEvent(TaskEvent.TaskDoneNewTasksAppeared e)
+    {
+        if (e.CompletedTask.BoardTaskType == BoardTaskType.Special) return;
+        if (e.CompletedTask.TaskNo <= LastTaughtTask) OpenTutorialStepIfAny(delay: 0.3f);
+        else if (e.CompletedTask.TaskNo == TaskBeforeAvatar) Request(21);
+    }
+
+    /// <summary>The makeover list has opened.</summary>
+    public void OnEvent(MetaEvent.ArrangeCoinSortingLayer e)
+    {
+        if (!e.IsEnabled || FindNextTutorialStep()?.Index is not (16 or 17)) return;
+        Lessons.Finish(TutorialIndex.Tutorial_16);
+        AddComplete(16);
+        OpenTutorialStepIfAny();
+    }
+
+    public void OnEvent(MetaEvent.SendMetaTaskCoins e)
+    {
+        Finish(17);
+        AddComplete(17);
+    }
+
+    public void OnEvent(MetaEvent.MetaZoomOutFinish e)
+    {
+        var meta = BoardEntity.Meta;
+        if (e.ChangedToHappy && meta.MetaLevel > 1)
+            CharacterTextStep(BoardController.BoardData.MetaData.GetMetaCharacter(meta.MetaLevel)?.BackgroundChangeText, 65);
+        else OpenTutorialStepIfAny(AdmiringSeconds);
+    }
+
+    public void OnEvent(MetaEvent.UnlockCharacterClicked e) => CharacterTextStep(e.CharacterText, 60);
+
+    public void OnEvent(MetaEvent.WaitingRewardAnimationComplete e) => OfferTheWayBack();
+
+    public void OnEvent(CanvasEvent.EarnCoinsPopupDismissed e) => OfferTheWayBack();
+
+    public void OnEvent(CanvasEvent.DismissMetaTasksPopup e)
+    {
+        if (e is { ShowingEarnCoinsPopup: false, FromMetaTaskItem: false }) OfferTheWayBack();
+    }
+
+    private void OfferTheWayBack()
+    {
+        if (FindNextTutorialStep()?.Index == LastLinearStep) OpenTutorialStepIfAny();
+    }
+
+    private void CharacterTextStep(List<string>? text, int index)
+    {
+        if (GetTutorialStep(index) is not { } step) return;
+        step.Config.TextBoxText = text ?? [];
+        HandOver(index);
+    }
+}

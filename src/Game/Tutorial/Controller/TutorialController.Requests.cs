@@ -1,0 +1,100 @@
+namespace VevazAzovaz.Tutorial;
+
+// A step is never opened on the spot. It is asked for, and opens when the screen is ready for it and no other step is open.
+public sealed partial class TutorialController
+{
+    /// <summary>The steps up to this one open one after the other; all later ones when their occasion arises.</summary>
+    public const int LastLinearStep = 19;
+
+    private const float LongestWaitForCalm = 3;
+
+    private readonly List<TutorialStepBase> _requests = [];
+    private float _holdSeconds, _delaySeconds, _secondsWaited;
+
+    /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
+    public bool IsHolding => _holdSeconds > 0;
+
+    /// <summary>Asks for steps, the first in line first. One that has nothing to point at when its turn comes is forgotten.</summary>
+    public void Request(params ReadOnlySpan<int> steps)
+    {
+        foreach (var index in steps)
+            if (GetTutorialStep(index) is { IsActive: false } step && step.IsNonCompletedAndPreconditionSatisfied() && !_requests.Contains(step))
+                _requests.Add(step);
+    }
+
+    /// <summary>Asks for a step that continues the one just finished, ahead of all that wait.</summary>
+    public void HandOver(int index)
+    {
+        if (GetTutorialStep(index) is not { } step || !step.IsNonCompletedAndPreconditionSatisfied()) return;
+        _requests.Remove(step);
+        _requests.Insert(0, step);
+    }
+
+    /// <summary>The first step of the opening that is still to come.</summary>
+    public TutorialStepBase? FindNextTutorialStep()
+    {
+        for (var index = 1; index <= LastLinearStep; index++)
+        {
+            if (BoardEntity.IsTutorialStepCompleted(index)) continue;
+            // A number that is not scripted is passed, like a step whose deed was done just before the game closed.
+            if (GetTutorialStep(index) is { } step && BoardEntity.User.Level == 1 && !step.IsCompleted()) return step;
+            BoardEntity.AddToCompletedTutorials(index);
+        }
+        return null;
+    }
+
+    /// <param name="delay">Seconds in which the player only watches.</param>
+    public void OpenTutorialStepIfAny(float delay = 0)
+    {
+        if (ActiveTutorialStep != null || FindNextTutorialStep() is not { IsOnItsScreen: true } next) return;
+        HandOver(next.Index);
+        _delaySeconds = Math.Max(_delaySeconds, delay);
+        Hold(_delaySeconds);
+    }
+
+    /// <summary>Records the opening's steps up to this one, for a player whose game has gone another way.</summary>
+    public void SkipLinearSteps(int last)
+    {
+        for (var index = 1; index <= last; index++) BoardEntity.AddToCompletedTutorials(index);
+    }
+
+    /// <summary>Keeps taps back until a step opens, but never longer than this; then the opening goes on by itself.</summary>
+    public void Hold(float seconds) => _holdSeconds = Math.Max(_holdSeconds, seconds);
+
+    private void CountDownHold()
+    {
+        _delaySeconds -= Time.Delta;
+        if (_holdSeconds > 0 && (_holdSeconds -= Time.Delta) <= 0 && _requests.Count == 0) OpenTutorialStepIfAny();
+    }
+
+    private void ForgetRequests()
+    {
+        _requests.Clear();
+        _holdSeconds = _delaySeconds = _secondsWaited = 0;
+    }
+
+    private void OpenRequestedStep()
+    {
+        if (_delaySeconds > 0 || !_cameraChangeProcessed || IsLevelUpActive || _hasDraggingItem) return;
+        for (var i = 0; i < _requests.Count; i++)
+        {
+            var step = _requests[i];
+            var isWanted = step.IsOnItsScreen && step.IsNonCompletedAndPreconditionSatisfied();
+            if (isWanted && (!step.IsOnStage() || Pointer.Blocked)) continue;
+            if (isWanted && !step.IsLinear && IsBoardBusy() && (_secondsWaited += Time.Delta) < LongestWaitForCalm)
+            {
+                // A quick player would never let the board come to rest.
+                if (step.IsReadyToOpen()) Hold(2 * Time.Delta);
+                return;
+            }
+            _requests.RemoveAt(i--);
+            _secondsWaited = 0;
+            if (!isWanted || !(step.IsLinear || step.IsReadyToOpen())) continue;
+            ActiveStatusChange(step);
+            return;
+        }
+    }
+
+    private bool IsBoardBusy() => BoardController.Positions.Exists(static position => position.Item?.ItemRuntimeData
+        is { SpawnLock: true } or { DragLock: true } or { DezovTargetLock: true } or { IsFlyingToTask: true });
+}

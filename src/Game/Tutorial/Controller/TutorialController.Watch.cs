@@ -1,0 +1,83 @@
+namespace VevazAzovaz.Tutorial;
+
+// The frame of the tutorial: it keeps the open step's guide true to the board, and sees to it that the player always has a way on.
+public sealed partial class TutorialController
+{
+    private const float PatienceSeconds = 2;
+    private const float ReadingSeconds = 0.4f;
+
+    private bool _isStale, _isPaused;
+    private float _secondsOpen, _secondsLost;
+    private float? _secondsSincePress;
+
+    /// <summary>Has the open step arrange itself anew, as soon as no item is in the player's hand.</summary>
+    public void UpdateStep() => _isStale = true;
+
+    protected override void LateUpdate()
+    {
+        if (SceneController.Instance?.BoardController is not { IsInitialized: true }) return;
+        CountDownHold();
+        if (ActiveTutorialStep == null && _requests.Count > 0) OpenRequestedStep();
+        if (ActiveTutorialStep is { } step) Attend(step);
+        else _tutorialProcessHandler.ProcessLateUpdate(_cameraChangeProcessed && !IsHolding && !IsLevelUpActive);
+        Guide.ClickDisabler.Node.Active = IsHolding || (!_isPaused && ActiveTutorialStep is { EndsWithAnyTap: true });
+    }
+
+    private void Attend(TutorialStepBase step)
+    {
+        _secondsOpen += Time.Delta;
+        SetPaused(step, !step.IsOnStage());
+        if (_isStale && !_isPaused && !_hasDraggingItem && (step.IsLinear || step.IsReadyToOpen())) Arrange(step);
+        if (Pointer.Blocked || Pointer.IsDown || IsHolding) return;
+
+        _secondsLost = HasWayOn(step) ? 0 : _secondsLost + Time.Delta;
+        _secondsSincePress += Time.Delta;
+        if (_secondsLost > PatienceSeconds)
+        {
+            LogManager.LogWarning($"Tutorial step {step.Index} is given up: it has nothing left to point at");
+            DeActiveStatusChange(false);
+            step.OnGivenUp();
+        }
+        // The player did as told, and whatever came of it did not say so.
+        else if (_secondsSincePress > PatienceSeconds) Finish(step.Index);
+    }
+
+    private void Arrange(TutorialStepBase step)
+    {
+        _isStale = false;
+        ResetSortingLayers();
+        Guide.ShowBackground(step.Config);
+        step.OpenStep();
+    }
+
+    private bool HasWayOn(TutorialStepBase step)
+    {
+        if (!step.IsReadyToOpen()) return false;
+        if (_isPaused || step.EndsWithAnyTap) return true;
+        // What it pointed at may have gone and left its place to something else.
+        if (Guide.Target is { IsActiveInTree: true } target && Pointer.HitTest(Camera.ToScreen(target.WorldRect.Center))?.IsWithin(target) == true)
+            return true;
+        _isStale |= !IsBoardBusy();
+        return false;
+    }
+
+    /// <summary>A step steps aside for a popup that is not part of it, and comes back afterwards.</summary>
+    private void SetPaused(TutorialStepBase step, bool paused)
+    {
+        if (paused == _isPaused) return;
+        (_isPaused, _isStale) = (paused, true);
+        if (paused) ClearStage();
+        else if (step.ChangesState) EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true, step.Config));
+    }
+
+    private void NotePress(Button button)
+    {
+        if (ActiveTutorialStep is ButtonStep && Guide.Target is { } target && button.Node.IsWithin(target)) _secondsSincePress ??= 0;
+    }
+
+    private void OnClickDisablerClicked()
+    {
+        // A tap that was meant for the board must not wipe away a text nobody has read.
+        if (ActiveTutorialStep is { EndsWithAnyTap: true } step && _secondsOpen > ReadingSeconds && !Guide.TextBox.TryAdvance()) Finish(step.Index);
+    }
+}

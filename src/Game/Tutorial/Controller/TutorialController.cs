@@ -1,0 +1,120 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>Owns the tutorial's steps, knows the open one, and opens and closes them. See docs/TUTORIAL.md.</summary>
+public sealed partial class TutorialController : BaseSubscriber
+{
+    /// <summary>With this setting "off" no step is scripted, and the game plays as for somebody who knows it all.</summary>
+    public const string LessonsSetting = "Lessons";
+
+    private static TutorialController? _instance;
+
+    public TutorialGuide Guide = null!;
+
+    private TutorialProcessHandler _tutorialProcessHandler = null!;
+    private bool _levelUpActive;
+
+    public TutorialController() => SequentialTutorial = new(this);
+
+    /// <summary>Outside the main scene it is one without steps.</summary>
+    public static TutorialController Instance => _instance ??= new();
+
+    public Dictionary<TutorialIndex, TutorialStepBase> TutorialSteps { get; } = [];
+    public SequentialTutorial SequentialTutorial { get; }
+    public TutorialStepBase? ActiveTutorialStep { get; private set; }
+    public TutorialStepConfig? ActiveTutorial => ActiveTutorialStep?.Config;
+    public TutorialStepConfig? LastActiveTutorial { get; private set; }
+    public new TutorialIndex ActiveIndex => ActiveTutorial?.TutorialIndex ?? TutorialIndex.Tutorial_;
+
+    /// <summary>The main step of the running feature sequence.</summary>
+    public TutorialIndex SequentialMainIndex => SequentialTutorial.MainTutorialStep;
+
+    public BoardEntity BoardEntity => MasterController.Instance.BoardEntity;
+    public BoardController BoardController => SceneController.Instance!.BoardController;
+
+    private bool IsLevelUpActive => _levelUpActive || BoardEntity.User.TempLevelUpPopupInfo.Set;
+
+    public bool IsDailyChallengeTutorial() => (int)ActiveIndex is (>= 2001 and <= 2003) or 2100 or 2101;
+
+    public bool IsActiveTutorialExists() => ActiveTutorialStep != null;
+
+    public void ClearLastActiveTutorialStep() => LastActiveTutorial = null;
+
+    /// <summary>Whether the step is scripted at all; nobody should hold the player's input for one that is not.</summary>
+    public bool HasStep(TutorialIndex index) => TutorialSteps.ContainsKey(index);
+
+    /// <summary>Whether the step finds what it would point at.</summary>
+    public bool HasTarget(TutorialIndex index) => GetTutorialStep((int)index)?.IsReadyToOpen() == true;
+
+    public TutorialStepBase? GetTutorialStep(int index) => TutorialSteps.GetValueOrDefault((TutorialIndex)index);
+
+    /// <summary>Records steps as completed without showing them.</summary>
+    public void AddComplete(params ReadOnlySpan<int> steps)
+    {
+        foreach (var step in steps) GetTutorialStep(step)?.AddComplete();
+    }
+
+    /// <summary>Ends the step as learned, if it is the open one, and asks for what follows it.</summary>
+    public void Finish(int step)
+    {
+        if (ActiveTutorialStep is not { } open || open.Index != step) return;
+        DeActiveStatusChange(open.IsRecorded);
+        open.OnLearned();
+    }
+
+    /// <summary>Closes the open step and undoes all that it arranged.</summary>
+    public void DeActiveStatusChange(bool addToCompletedTutorials)
+    {
+        if (ActiveTutorialStep is not { } step) return;
+        (ActiveTutorialStep, LastActiveTutorial) = (null, step.Config);
+        ClearStage();
+        step.StepFinished();
+        if (addToCompletedTutorials) BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
+        Announce(step, isActive: false, changeState: IsTutorialState(), report: addToCompletedTutorials);
+    }
+
+    protected override void OnCreate()
+    {
+        _instance = this;
+        if (Settings.Get(LessonsSetting) == "off")
+        {
+            Enabled = false;
+            return;
+        }
+        base.OnCreate();
+        _tutorialProcessHandler = new(this);
+        foreach (var step in TutorialStepFactory.CreateAllTutorialSteps(this)) TutorialSteps.Add(step.Config.TutorialIndex, step);
+        Guide.ClickDisabler.Clicked += OnClickDisablerClicked;
+        Button.AnyClicked += NotePress;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Button.AnyClicked -= NotePress;
+        if (_instance == this) _instance = null;
+    }
+
+    private void ActiveStatusChange(TutorialStepBase step)
+    {
+        (ActiveTutorialStep, _holdSeconds, _isPaused, _isStale) = (step, 0, false, true);
+        (_secondsOpen, _secondsLost, _secondsSincePress) = (0, 0, null);
+        LogManager.Log("Tutorial Step is opened:" + step.Config.TutorialIndex);
+        Announce(step, isActive: true, changeState: step.ChangesState, report: true);
+        step.StepStarted();
+    }
+
+    private void Announce(TutorialStepBase step, bool isActive, bool changeState, bool report)
+    {
+        EventBusRaiser.SaveBoard(0);
+        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(isActive, step.Config, PreserveState: !changeState));
+        if (report) EventBus<FirebaseEvent.TutorialStatusChange>.Raise(new(isActive, step.Config.GetFirebaseTrigger(), BoardEntity));
+        EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(!isActive));
+    }
+
+    private void ClearStage()
+    {
+        Guide.HideAll();
+        ResetSortingLayers();
+        ResetClickableStatus();
+    }
+}

@@ -1,0 +1,87 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>All that the tutorial draws: the dim, the hand, the arrow and the heroine's speech. Hand and arrow follow their target.</summary>
+public sealed class TutorialGuide : Component
+{
+    public Picture Background = null!;
+    public Button ClickDisabler = null!;
+    public TutorialHand Hand = null!;
+    public TutorialArrow Arrow = null!;
+    public TutorialTextBox TextBox = null!;
+    public float FadeSeconds = 0.25f;
+
+    /// <summary>What the hand takes up below the point it touches, and the arrow beside its target.</summary>
+    public float HandRoom, ArrowRoom;
+
+    private readonly List<Rect> _clearAreas = [];
+    private float _backgroundAlpha;
+
+    /// <summary>What the player is asked to touch.</summary>
+    public Node? Target => Hand.Target ?? Arrow.Target;
+
+    public void ShowBackground(TutorialStepConfig config) => SetBackground(config.HideBackground ? 0 : config.BackgroundAlpha, !config.HideBackground);
+
+    public void StartHandTapAnimation(Node target) => ShowHand(Hand.Tap, target, null);
+
+    public void StartDoubleHandTapAnimation(Node target) => ShowHand(Hand.DoubleTap, target, null);
+
+    public void StartHandAnimation(ItemController source, Node destination)
+    {
+        ShowHand(Hand.Drag, source.Node, destination);
+        Hand.Carried.Sprite = source.Data.Image;
+    }
+
+    /// <param name="isDirectionBottom">The arrow stands above its target and points down; else it points up from below.</param>
+    public void StartArrowAnimation(Node target, bool isDirectionBottom)
+    {
+        Hand.Hide();
+        Arrow.Show(target, isDirectionBottom);
+        var area = AreaOf(target);
+        _clearAreas.Add(new Rect(area.Min.X, isDirectionBottom ? area.Max.Y : area.Min.Y - ArrowRoom, area.Width, ArrowRoom));
+    }
+
+    /// <summary>Has the heroine say the step's text, as near the target as she can without covering anything raised.</summary>
+    /// <param name="below">The side she prefers; by default the one with more room.</param>
+    public void ActivateTutorialText(TutorialStepConfig config, bool? below = null)
+    {
+        if (!config.UseTextBox() || TextBox.Config == config || Target is not { } target) return;
+        var y = AreaOf(target).Center.Y;
+        TextBox.Show(config, TextBoxPlacement.FindMiddle(TextBox.Node.Size.Y, y, below ?? y > -Screen.Height / 10, _clearAreas));
+    }
+
+    public void KeepClear(Node node)
+    {
+        // A whole popup cannot be kept clear, and need not be.
+        if (AreaOf(node) is { Height: < Screen.Height / 4 } area) _clearAreas.Add(area);
+    }
+
+    public void ForgetClearAreas() => _clearAreas.Clear();
+
+    public void HideAll()
+    {
+        SetBackground(0, false);
+        Hand.Hide();
+        Arrow.Hide();
+        TextBox.Hide();
+    }
+
+    private Rect AreaOf(Node node) => Rect.Between(Node.ToLocal(node.WorldRect.Min), Node.ToLocal(node.WorldRect.Max));
+
+    private void ShowHand(HandGesture gesture, Node target, Node? destination)
+    {
+        Arrow.Hide();
+        Hand.Show(gesture, target, destination);
+        if (!TutorialController.Instance.IsActiveTutorialExists()) return;
+        foreach (var touched in (Node[])[target, destination ?? target])
+            _clearAreas.Add(new Rect(AreaOf(touched).Center - new Vector2(0, HandRoom), new Vector2(0, HandRoom)));
+    }
+
+    private void SetBackground(float alpha, bool blocks)
+    {
+        Background.Node.BlocksPointer = blocks;
+        if (alpha == _backgroundAlpha) return;
+        _backgroundAlpha = alpha;
+        Tweens.Kill(Background);
+        Background.Fade(alpha, FadeSeconds);
+    }
+}

@@ -1,0 +1,75 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>One movement of the hand, as curves over its seconds. It repeats when <see cref="Press"/> ends.</summary>
+public sealed class HandGesture
+{
+    /// <summary>0 hovers, 1 touches.</summary>
+    public Curve Press = null!;
+
+    /// <summary>The life of the ring that a touch sends out, from 0 to 1.</summary>
+    public Curve Ripple = null!;
+
+    /// <summary>0 is at the target, 1 at the destination.</summary>
+    public Curve? Travel;
+    public Curve? Alpha;
+}
+
+/// <summary>The gloved hand that shows a tap, a double tap or a drag.</summary>
+public sealed class TutorialHand : Component
+{
+    public HandGesture Tap = null!, DoubleTap = null!, Drag = null!;
+    public Group Visibility = null!;
+    public Node Glove = null!;
+    public Picture Ripple = null!;
+
+    /// <summary>The ghost of the item that a drag takes along.</summary>
+    public Picture Carried = null!;
+
+    /// <summary>Where the finger tip waits between touches.</summary>
+    public Vector2 Hover;
+    public float PressedScale = 1, CarriedAlpha = 1, FadeSeconds = 0.15f;
+
+    /// <summary>Nearer than this to the screen's right or lower edge, the hand comes from the other side.</summary>
+    public float EdgeRoom;
+
+    private HandGesture _gesture = null!;
+    private float _seconds;
+
+    public Node? Target { get; private set; }
+    public Node? Destination { get; private set; }
+
+    public void Show(HandGesture gesture, Node target, Node? destination)
+    {
+        if ((gesture, target, destination) == (_gesture, Target, Destination)) return;
+        (_gesture, Target, Destination, _seconds) = (gesture, target, destination, 0);
+        Node.Active = true;
+        Pose();
+    }
+
+    public void Hide() => (Target, Destination, Node.Active) = (null, null, false);
+
+    protected override void LateUpdate()
+    {
+        _seconds += Time.Delta;
+        if (Target.IsAlive() && (Destination ?? Target).IsAlive()) Pose();
+        else Hide();
+    }
+
+    private void Pose()
+    {
+        var time = _seconds % _gesture.Press.EndTime;
+        var (press, ripple) = (_gesture.Press.At(time), _gesture.Ripple.At(time));
+        var (from, to) = (Target!.WorldRect.Center, (Destination ?? Target).WorldRect.Center);
+        Node.WorldPosition = Vector2.Lerp(from, to, _gesture.Travel?.At(time) ?? 0);
+        Visibility.Alpha = Target.IsActiveInTree ? Math.Min(_seconds / FadeSeconds, _gesture.Alpha?.At(time) ?? 1) : 0;
+
+        var corner = Camera.ToScreen(new Vector2(Math.Max(from.X, to.X), Math.Min(from.Y, to.Y)));
+        Node.Rotation = corner.Y < EdgeRoom ? 70 : 0;
+        Node.Flipped = corner.X > Screen.Width - EdgeRoom;
+        Glove.Position = Hover * (1 - press);
+        Glove.SetScale(float.Lerp(1, PressedScale, press));
+        Ripple.Node.SetScale(ripple);
+        Ripple.Alpha = 1 - ripple * ripple;
+        Carried.Alpha = Destination == null ? 0 : press * CarriedAlpha;
+    }
+}

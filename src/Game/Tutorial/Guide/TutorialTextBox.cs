@@ -1,0 +1,80 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>The speech panel: the heroine with a step's text, or the pages that a character at home speaks herself.</summary>
+public sealed class TutorialTextBox : Component
+{
+    public Group Body = null!;
+    public Node GuideForm = null!, SpeechForm = null!, ContinueMark = null!;
+    public Figure Heroine = null!;
+    public Label TutorialText = null!, TutorialTextLeftAligned = null!;
+    public AnimationLoop TextBoxShowLoop = null!, TextBoxHideLoop = null!;
+    public float SecondPerCharacter = 0.02f;
+
+    private float _revealSeconds;
+    private int _currentTextIndex;
+
+    /// <summary>The step whose text is shown.</summary>
+    public TutorialStepConfig? Config { get; private set; }
+
+    public string Text => (HasPages ? TutorialTextLeftAligned : TutorialText).Text;
+
+    private bool HasPages => Config?.TextBoxText.Count > 0;
+    private bool IsRevealing => HasPages && TutorialTextLeftAligned.VisibleLetters < TutorialTextLeftAligned.LetterCount;
+
+    /// <param name="middle">Its height above the screen's middle.</param>
+    public void Show(TutorialStepConfig config, float middle)
+    {
+        (Config, Node.Active) = (config, true);
+        Node.AnchoredPosition = new Vector2(0, middle);
+        (GuideForm.Active, SpeechForm.Active) = (!HasPages, HasPages);
+        ContinueMark.Active = config.DismissWithBackgroundClick;
+        if (HasPages) ShowPage(0);
+        else ShowGuide(config);
+        Play(TextBoxShowLoop);
+    }
+
+    public void Hide()
+    {
+        if (Config == null) return;
+        Config = null;
+        Play(TextBoxHideLoop).OnComplete(() => Node.Active = false);
+    }
+
+    /// <summary>A tap shows the rest of the page, then the next page; false when all has been said.</summary>
+    public bool TryAdvance()
+    {
+        if (IsRevealing) _revealSeconds = TutorialTextLeftAligned.LetterCount * SecondPerCharacter + 1;
+        else if (_currentTextIndex + 1 < Config?.TextBoxText.Count) ShowPage(_currentTextIndex + 1);
+        else return false;
+        return true;
+    }
+
+    protected override void Update()
+    {
+        if (!IsRevealing) return;
+        _revealSeconds += Time.Delta;
+        TutorialTextLeftAligned.VisibleLetters = 1 + (int)(_revealSeconds / SecondPerCharacter);
+        ContinueMark.Active = !IsRevealing;
+    }
+
+    private void ShowGuide(TutorialStepConfig config)
+    {
+        var isOverridden = config.OverrideTutorialTexKey != "" && VeskCollectableManager.Instance.IsOverrideTutorialTextStep46();
+        TutorialText.Text = Localizer.Text(isOverridden ? config.OverrideTutorialTexKey : config.TextKey);
+        Heroine.Play(config.Mood);
+        Heroine.Queue("listen", loop: true);
+    }
+
+    private void ShowPage(int index)
+    {
+        (_currentTextIndex, _revealSeconds) = (index, 0);
+        TutorialTextLeftAligned.Text = Localizer.Text(Config!.TextBoxText[index]);
+        TutorialTextLeftAligned.VisibleLetters = 0;
+    }
+
+    private Tween Play(AnimationLoop loop)
+    {
+        Body.Node.KillTweens();
+        return loop.StartAnim(Body.Node, Body);
+    }
+}

@@ -1,0 +1,77 @@
+namespace VevazAzovaz.Tutorial;
+
+// Between the steps a hand shows an idle player what to tap: a finished task, a box to open, or the spawner a task is waiting for.
+public sealed partial class TutorialProcessHandler
+{
+    private const int FramesBetweenLooks = 5, LastLevelOfSpawnerHint = 2;
+    private const float IdleSeconds = 2;
+
+    /// <summary>The newest box first. Pointing at one passes the hints of all that came before it.</summary>
+    private static readonly int[] BoxHints = [86, 84, 72, 67, 50, 4001];
+
+    private static readonly int[] SpawnerSetsToHelpWith = [20, 10];
+
+    private int _frames;
+    private float _elapsedTime;
+
+    /// <summary>While a board feature explains itself, the hints keep quiet.</summary>
+    public bool IsAnyBoardFeatureTutorialActive { get; set; }
+
+    public void ProcessLateUpdate(bool mayHint)
+    {
+        _elapsedTime += Time.Delta;
+        var isIdle = MasterController.Instance.InputChecker.IsDeltaTimePassed(IdleSeconds);
+        if (isIdle && ++_frames < FramesBetweenLooks) return;
+
+        var isPlaying = mayHint && PopupManager.IsGameplayActive && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
+            && !Pointer.Blocked && !PopupManager.IsAnyPopupActive() && !IsAnyBoardFeatureTutorialActive;
+        if (isPlaying && isIdle && FindHint() is { } target) tutorial.Guide.StartHandTapAnimation(target);
+        else tutorial.Guide.Hand.Hide();
+        (_frames, _elapsedTime) = (0, 0);
+    }
+
+    private Node? FindHint()
+    {
+        if (Board.GetBoardTaskController()?.ProcessTaskHandTapTutorialHint(_elapsedTime) is { TaskItem: { } card } hint)
+        {
+            if (!hint.ShowHint || !card.DoneButton.Interactable) return null;
+            if (tutorial.Guide.Target != card.DoneButton.Node) EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+            return card.DoneButton.Node;
+        }
+        if (Board.IsCellUnAvailable() || Board.SellButtonController!.IsUndoUp()) return null;
+        return (ProcessDiscoveryBox() ?? CheckSpawnerToHelp())?.Node;
+    }
+
+    private ItemController? ProcessDiscoveryBox()
+    {
+        for (var i = 0; i < BoxHints.Length; i++)
+        {
+            if (tutorial.GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.CheckCompleted() is not { } box) continue;
+            if (!hint.IsRecorded) return box;
+            tutorial.AddComplete(BoxHints.AsSpan()[(i + 1)..^1]);
+            tutorial.AddComplete(82, 36);
+            return box;
+        }
+        return null;
+    }
+
+    /// <summary>The spawner of what the tasks are missing, when there is nothing to merge.</summary>
+    private ItemController? CheckSpawnerToHelp()
+    {
+        if (Player.User.Level > LastLevelOfSpawnerHint || !Player.IsTutorialStepCompleted(TutorialController.LastLinearStep)) return null;
+        if (Board.HasDezovHintItems()) return null;
+
+        HashSet<int> needed = [];
+        foreach (var task in Player.BoardTask.ActiveTasks)
+        {
+            // A spawner's products have the two set numbers after its own.
+            needed.UnionWith(task.FindMissingItemForReadyToDone(Player).Select(missing => missing[0] / 10 * 10));
+            foreach (var setID in SpawnerSetsToHelpWith.Where(needed.Contains))
+                if (Board.Items.FirstOrDefault(item => item.Entity.SetID == setID && CanHelp(item)) is { } spawner) return spawner;
+        }
+        return null;
+
+        static bool CanHelp(ItemController item) =>
+            item.IsSpawner() && !item.Entity.IsInactiveItem() && item.Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+    }
+}

@@ -1,0 +1,88 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>How a button is pointed at.</summary>
+public enum GuideKind { Hand, ArrowFromAbove, ArrowFromBelow }
+
+/// <summary>Presses one button. Whatever the button does ends the step with a trigger.</summary>
+public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepBase
+{
+    /// <summary>Something to be seen with the button, but not to be pressed.</summary>
+    public Func<Node>? Beside { get; init; }
+
+    protected virtual Node? Button => findButton();
+
+    public override void OpenStep()
+    {
+        if (Button is not { } button) return;
+        if (!Config.IsMetaStep) Tutorial.MakeBoardItemsNonClickable();
+        Node[] beside = Beside == null ? [] : [Beside()];
+        Tutorial.MakeButtonsNonClickable(beside);
+        Tutorial.SetSortingLayersForward(FindPositions(), [button, .. beside]);
+        if (guide == GuideKind.Hand) Guide.StartHandTapAnimation(button);
+        else Guide.StartArrowAnimation(button, guide == GuideKind.ArrowFromAbove);
+        Guide.ActivateTutorialText(Config, guide == GuideKind.Hand ? null : guide == GuideKind.ArrowFromBelow);
+    }
+
+    protected virtual IEnumerable<BoardPosition> FindPositions() => [];
+
+    protected override bool HasTarget() => Button.IsAlive();
+}
+
+/// <summary>Presses a button of the strip under the board, for an item that the step selects.</summary>
+public class StripButtonStep(Func<ItemController?> findItem, Func<GameplayNonScaledCanvasView, Button> findButton, GuideKind guide)
+    : ButtonStep(() => findButton(Board.GameplayNonScaledCanvasView!).Node, guide)
+{
+    public override void OpenStep()
+    {
+        if (findItem() is { } item && Board.GameplayNonScaledCanvasView!.InfoAreaController.SelectedItem != item)
+            Board.SetSelectedPosition(item.GetPosition(), true, false);
+        base.OpenStep();
+    }
+
+    protected override IEnumerable<BoardPosition> FindPositions() => findItem() is { } item ? [item.GetPosition()] : [];
+
+    protected override bool HasTarget() => findItem() != null;
+}
+
+/// <summary>Pops the first bubble for nothing.</summary>
+public sealed class BubblePopStep() : StripButtonStep(FindBubble, strip => strip.GemBubbleButton, GuideKind.Hand)
+{
+    /// <summary>Bubbles stay free and are renewed until this step is recorded.</summary>
+    public override void OnGivenUp() => AddComplete();
+
+    private static ItemController? FindBubble() => Board.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;
+}
+
+/// <summary>Brings back the item that was just removed.</summary>
+public sealed class UndoStep() : ButtonStep(() => Board.GameplayNonScaledCanvasView!.UndoButton.Node, GuideKind.Hand)
+{
+    // Any other touch would withdraw the offer, and the step with it.
+    public override void StepStarted() => Button!.Get<AutoDeselectHandler>()!.Enabled = false;
+
+    public override void StepFinished() => Button!.Get<AutoDeselectHandler>()!.Enabled = true;
+
+    protected override bool HasTarget() => Board.SellButtonController!.IsUndoUp();
+}
+
+/// <summary>Presses a button that a popup or screen hands over with its trigger.</summary>
+public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
+{
+    private Node? _handed;
+
+    protected override Node? Button => _handed.IsAlive() ? _handed : null;
+
+    /// <summary>The popup that the button is part of.</summary>
+    private BasePopup? Popup => Button?.GetInParents<BasePopup>();
+
+    public override void Take(object target) => _handed = target as Node ?? (target as Component)?.Node;
+
+    public override bool IsOnStage() => Popup is { } popup
+        ? !popup.IsOpening && PopupManager.GetLastActivePopup<BasePopup>() == popup
+        : base.IsOnStage() || Button == null;
+}
+
+/// <summary>Takes the first refill of energy, which is free.</summary>
+public sealed class EnergyRefillStep() : HandedButtonStep(GuideKind.ArrowFromBelow)
+{
+    public override void Take(object target) => base.Take(((Node)target).Get<EnergyPopup>()!.GemRefillBtn);
+}

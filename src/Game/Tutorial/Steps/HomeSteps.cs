@@ -1,0 +1,54 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>A character at home speaks, page by page, with the screen's buttons out of the way.</summary>
+public sealed class SpeechStep : TutorialStepBase
+{
+    private const float Middle = -640, ButtonsReturnSeconds = 0.5f;
+
+    public override void StepStarted() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_15, [true]));
+
+    public override void OpenStep()
+    {
+        if (Guide.TextBox.Config != Config) Guide.TextBox.Show(Config, Middle);
+    }
+
+    public override void StepFinished() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(Config.TutorialIndex, [false]));
+
+    public override void OnLearned() => Tutorial.OpenTutorialStepIfAny(ButtonsReturnSeconds);
+
+    protected override bool HasTarget() => Config.TextBoxText.Count > 0;
+}
+
+/// <summary>Presses one of the two big buttons at home. It waits while a makeover has them off the screen.</summary>
+public class HomeButtonStep(Func<MetaContextService, Node> findButton) : ButtonStep(() => findButton(Home), GuideKind.ArrowFromAbove)
+{
+    protected static MetaContextService Home => SceneController.Instance!.MetaContextService!;
+
+    public override bool IsOnStage() => base.IsOnStage() && Home.MetaCanvas.Enabled
+        && Camera.CurrentView.Contains(Button!.WorldRect.Min) && Camera.CurrentView.Contains(Button.WorldRect.Max);
+}
+
+/// <summary>Opens the makeover list for the first time.</summary>
+public sealed class MakeoverListStep() : HomeButtonStep(home => home.MetaTasksButton)
+{
+    public static bool CanAffordMakeover()
+    {
+        var player = MasterController.Instance.BoardEntity;
+        return Board.BoardData.MetaData.GetActiveMetaTaskItems(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
+    }
+
+    public override bool IsCompleted(BoardItemData? mergedItem = null) => !CanAffordMakeover();
+}
+
+/// <summary>Pays for the first makeover. The list answers the step's trigger with the button to press.</summary>
+public sealed class FirstMakeoverStep() : HandedButtonStep(GuideKind.ArrowFromBelow)
+{
+    public override bool IsCompleted(BoardItemData? mergedItem = null) => !MakeoverListStep.CanAffordMakeover();
+
+    public override void StepStarted() => Lessons.Finish(TutorialIndex.Tutorial_17);
+
+    public override void StepFinished() => PopupManager.Service.SetActiveBackgrounds(true);
+
+    /// <summary>The next step waits for the makeover to be seen.</summary>
+    public override void OnLearned() { }
+}

@@ -1,0 +1,73 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>A step about a card of the task strip.</summary>
+/// <param name="isAbout">Picks the card; the first that fits.</param>
+public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
+{
+    protected BoardTaskItemController? Card => Board.GetBoardTaskItemControllers()?.Find(card => !card.IsCompleted && isAbout(card.BoardTaskItem));
+
+    public override void StepStarted() => EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Card?.Node, 0, Force: true));
+
+    public override void OpenStep()
+    {
+        if (Card is not { } card) return;
+        Tutorial.MakeBoardItemsNonClickable();
+        Tutorial.SetSortingLayersForward(FindPositions(card), card.Node);
+        Point(card);
+        Guide.ActivateTutorialText(Config, below: true);
+    }
+
+    protected virtual IEnumerable<BoardPosition> FindPositions(BoardTaskItemController card) => [];
+
+    protected virtual void Point(BoardTaskItemController card) => Guide.StartArrowAnimation(card.TaskStandImage.Node, isDirectionBottom: false);
+
+    protected override bool HasTarget() => Card != null;
+}
+
+/// <summary>Hands a customer her item with the card's done button.</summary>
+public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo == taskNo)
+{
+    public override bool IsCompleted(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
+
+    protected override IEnumerable<BoardPosition> FindPositions(BoardTaskItemController card) =>
+        (Board.FindDoneItems([card]) ?? []).Select(Board.GetPosition);
+
+    protected override void Point(BoardTaskItemController card) => Guide.StartHandTapAnimation(card.DoneButton.Node);
+}
+
+/// <summary>Taps a goal on a card, to see the chain that leads to it.</summary>
+public sealed class TaskGoalStep(int setID) : TaskCardStep(task =>
+    task.GetGoals().Exists(goal => goal.ItemSet == setID) && !task.ReadyToDone(MasterController.Instance.BoardEntity))
+{
+    protected override void Point(BoardTaskItemController card) =>
+        Guide.StartHandTapAnimation(card.GoalUIList[card.BoardTaskItem.GetGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node);
+
+    protected override bool HasTarget() => base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInactiveItem());
+}
+
+/// <summary>Takes a box out of the rewards area onto the board.</summary>
+/// <param name="isBoxSet">Asked about the reward in front.</param>
+public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
+{
+    /// <summary>The hint for the box on the board, which is given anew for this box.</summary>
+    public int RenewsHint { get; init; }
+
+    private static RewardsController? Rewards => Board.BoardScrollableAreaController.RewardsController;
+
+    public override void StepStarted()
+    {
+        BoardEntity.RemoveFromCompletedTutorials(RenewsHint);
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+    }
+
+    public override void OpenStep()
+    {
+        Tutorial.MakeBoardItemsNonClickable();
+        Tutorial.SetSortingLayersForward([], Rewards!.ParentView);
+        Guide.StartHandTapAnimation(Rewards.Button.Node);
+        Guide.ActivateTutorialText(Config, below: true);
+    }
+
+    protected override bool HasTarget() =>
+        BoardEntity.User.ActiveRewards is [.., { Level: 1 } top] && isBoxSet(top.SetID) && !Board.IsCellUnAvailable() && Rewards != null;
+}

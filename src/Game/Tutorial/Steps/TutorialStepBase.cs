@@ -1,0 +1,88 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>One step of the tutorial. It finds its targets afresh whenever it is asked, so it can open at any time, also after a restart.</summary>
+public abstract class TutorialStepBase
+{
+    public TutorialStepConfig Config { get; private set; } = null!;
+    public int Index => Config.Index;
+    public bool IsActive => Tutorial.ActiveTutorialStep == this;
+    public bool IsLinear => Index <= TutorialController.LastLinearStep;
+    public bool IsOnItsScreen => Config.IsMetaStep != PopupManager.IsGameplayActive;
+    public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
+
+    /// <summary>Whether the game stands still for the step. Dropping into the bag, undoing and skipping need it to go on.</summary>
+    public bool ChangesState { get; init; } = true;
+
+    /// <summary>False for a step that may come again, or that counts only together with the one after it.</summary>
+    public bool IsRecorded { get; init; } = true;
+
+    /// <summary>The steps that continue this one; the first that is ready opens.</summary>
+    public int[] Then { get; init; } = [];
+
+    /// <summary>The steps that have nothing left to say once this one is learned.</summary>
+    public int[] Covers { get; init; } = [];
+
+    /// <summary>What else must hold, besides the target being there.</summary>
+    public Func<bool>? When { get; init; }
+
+    protected TutorialController Tutorial { get; private set; } = null!;
+    protected TutorialGuide Guide => Tutorial.Guide;
+    protected BoardEntity BoardEntity => Tutorial.BoardEntity;
+    protected static BoardController Board => SceneController.Instance!.BoardController;
+
+    /// <summary>The first item of that kind that is free to be used.</summary>
+    public static ItemController? Find(ItemInfo kind) => FindAll(kind).FirstOrDefault();
+
+    public static IEnumerable<ItemController> FindAll(ItemInfo kind) =>
+        Board.Items.Where(item => Is(item.Data, kind) && !item.Entity.IsInactiveItem() && !item.ItemRuntimeData.DezovTargetLock);
+
+    public void Initialize(TutorialController tutorial, TutorialStepConfig config) => (Tutorial, Config) = (tutorial, config);
+
+    public void AddComplete() => BoardEntity.AddToCompletedTutorials(Index);
+
+    public bool IsCompletedSaved() => BoardEntity.IsTutorialStepCompleted(Index);
+
+    public bool IsNonCompletedAndPreconditionSatisfied() => !IsCompletedSaved() && BoardEntity.IsTutorialStepCompleted(Config.Precondition);
+
+    /// <summary>Asked before the step opens and all the while it is open: a step that stays unready is given up.</summary>
+    public bool IsReadyToOpen() => When?.Invoke() != false && HasTarget();
+
+    /// <summary>While this is false the step waits, or steps aside if it is open.</summary>
+    public virtual bool IsOnStage() => !PopupManager.IsAnyPopupActive();
+
+    /// <summary>Takes the object that a trigger brought for the step.</summary>
+    public virtual void Take(object target) { }
+
+    /// <summary>Once, as it opens.</summary>
+    public virtual void StepStarted() { }
+
+    /// <summary>Raises, limits and points. It runs again whenever the board has changed.</summary>
+    public abstract void OpenStep();
+
+    /// <summary>Once, as it closes in whatever way.</summary>
+    public virtual void StepFinished() { }
+
+    /// <summary>Whether a merge that makes this item ends the step; without an item, whether its deed is already done.</summary>
+    public virtual bool IsCompleted(BoardItemData? mergedItem = null) => false;
+
+    public virtual bool IsCompletedBySpawn() => false;
+
+    public virtual void OnLearned()
+    {
+        Tutorial.AddComplete(Covers);
+        foreach (var next in Enumerable.Reverse(Then)) Tutorial.HandOver(next);
+        if (IsLinear) Tutorial.OpenTutorialStepIfAny();
+    }
+
+    /// <summary>The opening cannot be taken up again later, so it goes on without the step.</summary>
+    public virtual void OnGivenUp()
+    {
+        if (!IsLinear) return;
+        Tutorial.SkipLinearSteps(Config.IsMetaStep ? Index : Math.Max(Index, 13));
+        Tutorial.OpenTutorialStepIfAny();
+    }
+
+    protected static bool Is(BoardItemData? data, ItemInfo kind) => data?.SetID == kind.SetID && data.Level == kind.Level;
+
+    protected abstract bool HasTarget();
+}
