@@ -6,4 +6,7 @@ public partial class MetaVisitData
     public int EventIndex;
     public int Level;
     public string Name = "";
+
+    /// <summary>The text keys of what she says when her room has changed.</summary>
+    public List<string> BackgroundChangeText = [];
 }

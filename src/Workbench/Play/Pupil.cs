@@ -74,8 +74,8 @@ public sealed class Pupil(PlayedGame game)
     private bool Leave(BasePopup popup)
     {
         if (TapAny("Popup/CloseButton")) return true;
-        if (popup is RewardsShowAreaPopup) game.Tap(Screen.Size / 2);
-        else game.PressKey(Key.Escape);
+        game.Tap(Screen.Size / 2);
+        if (popup.IsAlive()) game.PressKey(Key.Escape);
         return !popup.IsAlive();
     }
 

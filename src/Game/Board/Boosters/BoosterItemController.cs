@@ -100,12 +100,19 @@ public partial class BoosterItemController : BaseSubscriber
     /// <summary>Redraws the button, and opens the booster's lesson when that is due.</summary>
     public void UpdateUI(ItemController? tutorialSpawn, bool blockTutorial, bool isLevelUp)
     {
-        if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked } entity) return;
+        if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked }) return;
         var free = unlocked && !blockTutorial && IsLessonDue(tutorialSpawn);
         if (free && ActiveTutorialStepConfig != null) return;
         if (free) StartLesson(tutorialSpawn, isLevelUp);
+        Draw(BoosterEntity, free);
+    }
 
-        var usable = unlocked && (free || BoardController.IsEventBoard || BoardController.IsStepDone(BoosterItemData.TargetStep));
+    /// <summary>Unlocks the button for its lesson, which may open a little after its occasion.</summary>
+    public void ShowAsFree() => Draw(BoosterEntity!, free: true);
+
+    private void Draw(BoosterEntity entity, bool free)
+    {
+        var usable = entity.IsUnlocked && (free || BoardController.IsEventBoard || BoardController.IsStepDone(BoosterItemData.TargetStep));
         BoosterLockItemParent.SetActive(!usable);
         BoosterFreeParent.SetActive(free);
         BoosterPlusIconParent.SetActive(usable && !free && entity.BoosterCount < 1);

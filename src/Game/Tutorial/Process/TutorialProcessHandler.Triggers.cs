@@ -58,7 +58,7 @@ public sealed partial class TutorialProcessHandler
     private void Start(int index, List<object> objects)
     {
         // The board holds the input during the flight of an item that is to open one of these.
-        if (index is 37 or 41 or 43 or 44 or 62 or 115) ScreenInput.Release();
+        if (index is 37 or 41 or 43 or 44 or 47 or 62 or 115) ScreenInput.Release();
         if (index == 151 && Player.User.Level > 3) tutorial.AddComplete(151, 152);
         if (tutorial.GetTutorialStep(index) is not { } step) return;
         if (objects is [{ } first, ..] && !step.IsActive) step.Take(first);

@@ -12,13 +12,11 @@ public abstract class FirstBoardStep : TutorialStepBase
 }
 
 /// <summary>The very first merge, of two given neighbours.</summary>
-public sealed class FirstMergeStep() : DragStep(FindPair)
+public sealed class FirstMergeStep() : DragStep(() => (Board.GetPosition(Source).Item, Board.GetPosition(Destination).Item))
 {
     private const int Source = 13, Destination = 21;
 
     public override bool IsCompleted(BoardItemData? mergedItem = null) => mergedItem != null || Find(new(11, 2)) != null;
-
-    private static (ItemController?, ItemController?) FindPair() => (Board.GetPosition(Source).Item, Board.GetPosition(Destination).Item);
 }
 
 /// <summary>Merges pair after pair until an item of the goal's kind is there.</summary>

@@ -24,8 +24,8 @@ public static partial class TutorialStepFactory
     }
 
     public static TutorialStepBase? Create(int index) =>
-        Opening(index) ?? FirstLevels(index) ?? BoardTools(index) ?? Boxes(index) ?? Chest(index) ?? SewingMachine(index)
-        ?? VendingMachine(index) ?? Screens(index);
+        Opening(index) ?? FirstLevels(index) ?? BoardTools(index) ?? Boosters(index) ?? Boxes(index) ?? Chest(index)
+        ?? SewingMachine(index) ?? VendingMachine(index) ?? Screens(index);
 
     private static TutorialStepBase? Opening(int index) => index switch
     {
@@ -77,6 +77,24 @@ public static partial class TutorialStepFactory
         46 => new BubblePopStep { ChangesState = false },
         _ => null,
     };
+
+    private static TutorialStepBase? Boosters(int index)
+    {
+        return index switch
+        {
+            47 => Press(BoosterType.Axe),
+            48 => new BoosterTargetStep(BoosterType.Axe, BoosterTargetStep.ChooseToSplit),
+            54 => Press(BoosterType.Wand),
+            55 => new BoosterTargetStep(BoosterType.Wand, Enumerable.FirstOrDefault),
+            56 => Press(BoosterType.Charger),
+            57 => new BoosterTargetStep(BoosterType.Charger, BoosterTargetStep.ChooseToCharge),
+            58 => Press(BoosterType.Dart),
+            59 => new BoosterTargetStep(BoosterType.Dart, Enumerable.FirstOrDefault),
+            _ => null,
+        };
+
+        BoosterButtonStep Press(BoosterType type) => new(type) { ChangesState = false, IsRecorded = false, Then = [index + 1] };
+    }
 
     private static TutorialStepBase? Screens(int index) => index switch
     {
