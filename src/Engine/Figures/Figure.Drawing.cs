@@ -31,12 +31,17 @@ public sealed partial class Figure
                 canvas.Save();
                 canvas.Concat(matrix.ToSkia());
                 Paint.Color = Color.White.ToSkia(placed.Alpha);
-                piece.Sprite.Draw(canvas, piece.Sprite.Frame, inner, Paint);
+                var sprite = SpriteOf(piece);
+                sprite.Draw(canvas, sprite.Frame, inner, Paint);
                 canvas.Restore();
             }
         }
         canvas.RestoreToCount(saved);
     }
+
+    private Sprite SpriteOf(Rig.Piece piece) => _sprites.TryGetValue(piece, out var sprite) ? sprite : _sprites[piece] = Dyed(piece);
+
+    private Sprite Dyed(Rig.Piece piece) => piece.Dyed(_dyes.Select(dye => (dye.Key, Data!.Dyes[dye.Key], dye.Value)));
 
     private bool IsShown(Rig.Piece piece) => piece.Slot is null
         ? piece.ShownAtRest

@@ -5,6 +5,8 @@ public sealed partial class Figure
     private const int Channels = 7;
 
     private readonly Dictionary<string, Rig.Piece?> _worn = [], _shown = [];
+    private readonly Dictionary<Rig.Piece, Sprite> _sprites = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<string, string> _dyes = [];
     private string[] _skins = [];
     private Rig? _rig;
     private float[] _pose = [];
@@ -14,7 +16,7 @@ public sealed partial class Figure
     private (int Parent, Vector2 Pivot)[] _joints = [];
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _placed = [];
 
-    /// <summary>Skins, looks and variants, parted by spaces; later ones win and unknown ones are skipped.</summary>
+    /// <summary>Skins, looks, variants and dyes ("hair=honey"), parted by spaces; later ones win and unknown ones are skipped.</summary>
     public string Skin { get => string.Join(' ', _skins); set => SetSkins(value.Split(' ', StringSplitOptions.RemoveEmptyEntries)); }
 
     /// <summary>The piece of the drawing that fills the node, in the SVG's numbers: a portrait. What lies outside is still drawn.</summary>
@@ -55,10 +57,16 @@ public sealed partial class Figure
     private void Dress()
     {
         _worn.Clear();
+        _dyes.Clear();
+        _sprites.Clear();
         foreach (var piece in _rig!.Pieces.Where(piece => piece is { Slot: not null, ShownAtRest: true })) _worn[piece.Slot!] = piece;
         foreach (var name in _skins.SelectMany(skin => Data?.Skins.GetValueOrDefault(skin) ?? [skin]))
         {
-            if (name.Split("--", 2) is [var slot, var variant])
+            if (Data?.DyeOf(name) is var (dye, color))
+            {
+                _dyes[dye] = color;
+            }
+            else if (name.Split("--", 2) is [var slot, var variant])
             {
                 var piece = _rig.Pieces.Find(piece => piece.Slot == slot && piece.Variant == variant);
                 if (piece is not null || variant == "") _worn[slot] = piece;

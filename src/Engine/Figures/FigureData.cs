@@ -16,6 +16,8 @@ public sealed class FigureData
         var file = JObject.Parse(Assets.TextOrNull($"figures/{name}.json") ?? "{}");
         Art = (string?)file["art"] ?? (Sprite.Exists(name) ? name : "gift");
         Skins = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
+        Dyes = file["dyes"]?.ToObject<Dictionary<string, Dye>>() ?? [];
+        Colors = file["colors"]?.ToObject<Dictionary<string, string>>() ?? [];
         Parents = file["parents"]?.ToObject<Dictionary<string, string>>() ?? [];
         Pivots = file["pivots"]?.ToObject<Dictionary<string, string>>()?.ToDictionary(pair => pair.Key, pair => ViewValues.ToVector(pair.Value)) ?? [];
         Clips = (file["clips"] as JObject)?.Properties().ToDictionary(clip => clip.Name, clip => new FigureClip(clip.Name, (JObject)clip.Value)) ?? [];
@@ -28,6 +30,8 @@ public sealed class FigureData
     /// <summary>Each lists looks and variants ("outfit--gown"; "necklace--" for none).</summary>
     public IReadOnlyDictionary<string, string[]> Skins { get; }
 
+    internal Dictionary<string, Dye> Dyes { get; }
+    internal Dictionary<string, string> Colors { get; }
     internal Dictionary<string, string> Parents { get; }
     internal Dictionary<string, Vector2> Pivots { get; }
 
@@ -43,6 +47,15 @@ public sealed class FigureData
         return bones.Where(bone => rig.BoneIndex(bone) < 0).Concat(slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot)))
             .Distinct().Select(part => $"there is no part '{part}'");
     }
+
+    /// <summary>Whether a figure would understand the name among its skins.</summary>
+    public bool HasSkin(string name) => Skins.TryGetValue(name, out var parts) ? parts.All(IsPart) : IsPart(name);
+
+    internal (string Dye, string Color)? DyeOf(string skin) =>
+        skin.Split('=') is [var dye, var name] && Dyes.ContainsKey(dye) && Colors.TryGetValue(name, out var color) ? (dye, color) : null;
+
+    private bool IsPart(string name) => DyeOf(name) is not null || Rig.Load(Art).Pieces.Exists(piece =>
+        name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.Looks.Contains(name));
 
     public static FigureData Get(string name) => Loaded.TryGetValue(name, out var data) ? data : Loaded[name] = new FigureData(name);
 }

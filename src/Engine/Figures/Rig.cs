@@ -4,7 +4,8 @@ namespace Engine;
 
 /// <summary>
 /// The parts of a drawing. Each group below the SVG's root is a bone that turns about <c>data-pivot</c> and is carried by
-/// <c>data-parent</c>; groups named "slot--variant" are alternatives, of which one is shown.
+/// <c>data-parent</c>; groups named "slot--variant" are alternatives, of which one is shown. The files that the root names in
+/// <c>data-include</c> bring more variants.
 /// </summary>
 internal sealed class Rig
 {
@@ -16,7 +17,8 @@ internal sealed class Rig
 
     private Rig(string art)
     {
-        _svg = XElement.Load(Sprite.PathOf(art) ?? throw new FileNotFoundException($"There is no picture '{art}'"));
+        _svg = Read(art);
+        foreach (var more in ((string?)_svg.Attribute("data-include"))?.Split(' ') ?? []) Include(more);
         var box = ViewValues.Numbers((string)_svg.Attribute("viewBox")!);
         Frame = new Rect(box[0], box[1], box[2], box[3]);
 
@@ -85,15 +87,42 @@ internal sealed class Rig
     {
         var first = elements[0];
         var names = IsVariant(first) ? Id(first).Split("--", 2) : null;
-        var sprite = Sprite.Cropped(Id(first), () =>
+        var looks = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
+        Pieces.Add(new Piece(bone, names?[0], names?[1], looks, (string?)first.Attribute("display") != "none", () =>
         {
             lock (_svg) return Drawings.Excerpt(_svg, elements);
-        });
-        var looks = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
-        Pieces.Add(new Piece(bone, names?[0], names?[1], looks, (string?)first.Attribute("display") != "none", sprite));
+        }));
     }
+
+    private void Include(string art)
+    {
+        foreach (var element in Read(art).Elements())
+        {
+            var slot = Id(element).Split("--")[0];
+            element.SetAttributeValue("display", IsVariant(element) ? "none" : null);
+            var home = IsVariant(element) ? _svg.Elements().FirstOrDefault(group => Id(group) == slot) : _svg;
+            (home ?? throw new InvalidDataException($"'{art}' has a variant for '{slot}', which is no part")).Add(element);
+        }
+    }
+
+    private static XElement Read(string art) =>
+        XElement.Load(Sprite.PathOf(art) ?? throw new FileNotFoundException($"There is no picture '{art}'"));
 
     internal sealed record Bone(string Name, Vector2 Pivot, string? Parent);
 
-    internal sealed record Piece(int Bone, string? Slot, string? Variant, string[] Looks, bool ShownAtRest, Sprite Sprite);
+    internal sealed record Piece(int Bone, string? Slot, string? Variant, string[] Looks, bool ShownAtRest, Func<string> Svg)
+    {
+        private readonly Dictionary<string, Sprite> _sprites = [];
+
+        public string[] Colors => field ??= [.. Dye.ColorsIn(Svg()).Distinct()];
+
+        /// <summary>Figures share a sprite as long as they agree in the dyes that touch this piece.</summary>
+        public Sprite Dyed(IEnumerable<(string Name, Dye Dye, string Color)> dyes)
+        {
+            var used = dyes.Where(dye => dye.Dye.Touches(this)).OrderBy(dye => dye.Name).ToList();
+            var key = string.Concat(used.Select(dye => dye.Name + dye.Color));
+            if (_sprites.TryGetValue(key, out var sprite)) return sprite;
+            return _sprites[key] = Sprite.Cropped($"{Slot}--{Variant}", () => Dye.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color))));
+        }
+    }
 }

@@ -22,4 +22,5 @@ public static partial class EntityUpdateEvent
     public record struct EnergyConsume(int Amount) : IEvent;
     public record struct LevelXPUpdate(UserEntity? UserEntity, EventEntity? EventEntity, LevelItem Level, RegularReward? TaskItemReward = null) : IEvent;
     public record struct LevelUpdateEntity(UserEntity? UserEntity, EventEntity? EventEntity, LevelItem NewLevelData, int ExtraXp, List<RegularReward>? RegularRewards, LevelUpReward? LevelUpReward, int NewLevel, RegularReward? TaskItemReward = null) : IEvent;
+    public record struct OnSelectedAvatarImageChanged : IEvent;
 }

@@ -65,4 +65,8 @@ public static partial class FirebaseEvent
     public record struct BoardTaskConfig(bool IsDefault, int ControlVersion, int DynamicTaskInitialLevel, int BoardSweepTriggerSurplus, int SweeperTaskRequestCount, float EnergyGemIndex, int GlobalResetTasksVersion, int GlobalResetCountdownVersion) : IEvent;
     public record struct TaskSlotCountdown(string Status, int Duration, string StartTrigger, string EndTrigger, int SlotId, int Level, string Difficulty) : IEvent;
     public record struct LevelCompleteDynamic(string Id, int Level, int LevelXp, int TaskVersion, double Duration, double GemAverage, int XpTier, int TaskTier, int XpRating, int TaskRating, bool IsActive, string CompletedAt, int CurrentLevelKValue, int NextLevelKValue) : IEvent;
+    public record struct MetaTaskCompletion(int EventIndex, int MetaLevel, int TaskNo, string Selection, bool IsAdShown, string Trigger) : IEvent;
+    public record struct EditClick(BoardEntity BoardEntity, string Trigger) : IEvent;
+    public record struct ProfilePictureIconUpdate(string UpdatedCharacterID) : IEvent;
+    public record struct ProfilePictureChange(string SelectedCharacterID) : IEvent;
 }

@@ -89,4 +89,5 @@ public static partial class MetaEvent
     public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
     public record struct SendOutPreviousNewItemBoxes(List<ItemInfo> EarnedRewards) : IEvent;
     public record struct TriggerSequentialSteps(TutorialIndex TutorialIndex, List<int> StepIndexes, SequentialTutorial.SequentialTutorialComplete? Complete) : IEvent;
+    public record struct OnChangeNameDoneClicked(string NickName, ChangeNamePopup Popup) : IEvent;
 }

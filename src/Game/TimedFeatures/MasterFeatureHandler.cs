@@ -22,6 +22,8 @@ public partial class MasterFeatureHandler
 
     public static void LogWarning(object msg) => LogManager.LogWarning(LOG_PREFIX + msg);
 
+    public MetaCharacterHandler MetaCharacterHandler { get; } = new();
+
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
         var config = VeskClient.GetFeatureValue<VeskNewSpawnerConfig>(Features.KeyNewSpawnerConfig)
@@ -40,6 +42,7 @@ public partial class MasterFeatureHandler
         if (boardEntity == null || _isHandlersInitialized) return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
         EnergyMultiplierHandler.Initialize(boardEntity);
+        MetaCharacterHandler.InitializeItemRewardConversion();
         StartHandler(TaskSupportChestHandler = new(boardEntity, Live.MainBoard));
         _isHandlersInitialized = true;
     }

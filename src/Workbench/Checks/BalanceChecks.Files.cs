@@ -26,7 +26,7 @@ internal static partial class BalanceChecks
         var records = new Dictionary<string, Type>
         {
             ["default_feature_calendar_config"] = typeof(VeskFeatureCalendarConfig),
-            ["default_meta_task_config"] = typeof(BalanceMetaTaskConfigModel),
+            ["default_meta_task_config"] = typeof(MetaTaskPlan),
             ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
         };
         foreach (var marker in Features.LocalDefaults.Select(feature => feature.Value).OfType<IRemoteRecord>())

@@ -16,7 +16,7 @@ public static class BoardDataLoader
         var board = ReadBoard(Assets.Text);
         board.SpecialTaskDataConfig = SpecialTaskDataConfig.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
-        board.MetaData = new MetaData();
+        board.MetaData = Wardrobe.Load().Expand(MetaTaskPlan.Load());
         return _mainBoard = board;
     }
 

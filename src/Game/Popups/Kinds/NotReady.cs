@@ -19,17 +19,6 @@ public static partial class PopupManager
 
     public static void ShowItemCollection() => ShowNotReady();
 
-    public static void ShowAvatar(BoardEntity boardEntity, BoardData boardData) => ShowNotReady();
-
-    public static void ShowMetaVisit(BoardEntity boardEntity) => ShowNotReady();
-
-    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, MetaTaskItem? metaTaskItem)
-    {
-        if (!isAuto) ShowNotReady();
-    }
-
-    public static void ShowNewCharacterOrDownloadPopup() => ShowNotReady();
-
     private static void ToastAtPointer(string key) => MasterController.Instance?.CommonFactoryService.WarningTextFactory
         .Throw(Camera.ToWorld(Pointer.Position) + Vector2.UnitY, Localizer.Text(key));
 }

@@ -19,7 +19,7 @@ public static class BalanceReader
             BalanceJackpotConfig = LocalFeatureValues.JackpotConfig.GetValue() ?? new(),
             BalanceSeasonPassConfig = LocalFeatureValues.SeasonPassConfig.GetValue() ?? new(),
             BalanceInitialBoardConfig = LocalFeatureValues.InitialBoardConfig.GetValue() ?? new(),
-            BalanceMetaTaskConfig = DefaultRecords.Load<BalanceMetaTaskConfigModel>("default_meta_task_config") ?? new(),
+            BalanceMetaTaskConfig = MetaTaskPlan.Load().Expand(),
             BalanceLevelRewardConfig = levels,
             BalanceBoosterConfig = LocalFeatureValues.BoosterConfigModel.GetValue() ?? new(),
             BalanceBoardTaskConfig = boardTasks,

@@ -7,7 +7,7 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
     private const float PanelStartHalfHeights = 1.25f;
 
     /// <summary>How far below the zoomed camera's centre the option panel rests, in half heights.</summary>
-    public float MetaOptionalPanelDistance = 0.7f;
+    public float MetaOptionalPanelDistance = 0.83f;
 
     private float _metaCameraDefaultSize;
     private float _metaCameraDefaultY;

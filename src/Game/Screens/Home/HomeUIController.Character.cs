@@ -8,13 +8,13 @@ public partial class HomeUIController :
     IEventReceiver<MetaEvent.UnlockCharacterClicked>,
     IEventReceiver<MetaEvent.ArrangeBackgroundAnimation>
 {
-    private const float RevealDrop = -280;
+    private const float RevealDrop = -110;
     private const int RevealSortingOrder = 31;
     private const float NewCharacterBurstHeight = 2;
 
     public SpineCharacterController SpineCharacterController = null!;
     public Node CharacterCanvas = null!;
-    public RevealSceneController? RevealScene;
+    public RevealSceneController RevealScene = null!;
     public Picture SceneBackground = null!;
     public Picture RevealFlash = null!;
     public AnimationLoop RevealFlashLoop = null!;
@@ -82,7 +82,7 @@ public partial class HomeUIController :
         {
             ArrangeBackground();
             ArrangeEditableIcon(metaLevel);
-        }, false, false);
+        }, false);
     }
 
     private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(SpineCharacterController.IsEditable(charLevel));
@@ -93,18 +93,12 @@ public partial class HomeUIController :
 
     private void StartReveal(MetaTaskItem task)
     {
-        if (RevealScene == null)
-        {
-            EventBus<MetaEvent.ResetHomeUI>.Raise(new(false));
-            return;
-        }
-
         var character = SpineCharacterController.Character;
         SpineCharacterController.SetToFinalSkin(task, false);
         character.AnchoredPosition = new(0, RevealDrop);
         _characterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
         SortingLayerManager.SetObjectSortingData(CharacterCanvas, nameof(SortingLayer.Meta), RevealSortingOrder);
         RevealScene.Node.SetActive(true);
-        RevealScene.StartSpotlightAnimation(task, _boardEntity!, this, SpineCharacterController.CharacterData.isFemale, character);
+        RevealScene.StartSpotlightAnimation(task, _boardEntity!, this, character);
     }
 }

@@ -12,11 +12,13 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNoForLevel(MetaEntity.MetaLevel);
         var offersNext = CanAffordTask() && !(e.ChangedToHappy && Lessons.IsPending(TutorialIndex.Tutorial_65));
         var showsAd = e.TriggerInterstitial && !isLevelUpPending;
+        var leavesHerRoom = e.ChangedToHappy && SceneBackground.Sprite != DefaultStudioBackground;
+        if (leavesHerRoom && !Lessons.IsPending(TutorialIndex.Tutorial_65)) FlashInReveal(ArrangeBackground);
 
-        if (task != null && !e.IsEditOrVisit && MetaCharacterHandler.GetMetaTaskReward(task) is { } reward)
+        if (task != null && !e.IsEditOrVisit && MetaCharacterHandler.Current.GetMetaTaskRewards(task.TaskNo) is { } rewards)
         {
             if (offersNext && !isLevelUpPending) PopupManager.ShowMetaTaskOrNewCharacter(false, true, null);
-            RewardsShowAreaRaiser.RaiseMetaTaskMiddleReward([reward], isLevelUpPending);
+            RewardsShowAreaRaiser.RaiseMetaTaskMiddleReward(rewards, isLevelUpPending);
             if (showsAd) WaitForRewardAnimationsAndShowInterstitial().Forget();
             return;
         }

@@ -7,6 +7,7 @@ public partial class MetaContextService : SceneService<MetaContextService>,
     IEventReceiver<MetaEvent.MetaTaskItemClick>,
     IEventReceiver<MetaEvent.MetaTaskCompleteUpdateUI>,
     IEventReceiver<MetaEvent.MetaCharacterEditClick>,
+    IEventReceiver<MetaEvent.OpenMetaCharacterEdit>,
     IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
     IEventReceiver<MetaEvent.RevealContinueClicked>,
     IEventReceiver<CanvasEvent.OrlanSafeGemsRewarded>
@@ -82,6 +83,13 @@ public partial class MetaContextService : SceneService<MetaContextService>,
             if (e.Visit) EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
             EventBus<MetaEvent.OpenMetaCharacterEdit>.Raise(new(e.MetaLevel, e.Visit));
         }, () => { }, e.Visit);
+    }
+
+    public void OnEvent(MetaEvent.OpenMetaCharacterEdit e)
+    {
+        PopupManager.TryForceDismissPopup<CharacterScreenController>(new() { PreventAutoPopup = true, PlayButtonSound = false });
+        Views.Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
+            .Initialize(Master.BoardEntity, MetaData!, e.MetaLevel, e.Visit).Forget();
     }
 
     public void OnEvent(MetaEvent.RevealCompletedTaskDisappear e)

@@ -1,7 +1,8 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The player's portrait with her level and experience bar.</summary>
-public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler, IEventReceiver<TaskEvent.LevelUpDismissed>
+public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler,
+    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<EntityUpdateEvent.OnSelectedAvatarImageChanged>
 {
     public Button AvatarButton = null!;
     public Picture AvatarImage = null!;
@@ -21,8 +22,19 @@ public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler
         SetLevelText(boardEntity.User.Level.ToString());
     }
 
-    public void InitializeWithoutLevel(BoardEntity boardEntity, BoardData boardData) =>
+    public void InitializeWithoutLevel(BoardEntity boardEntity, BoardData boardData)
+    {
         (_boardEntity, _boardData) = (boardEntity, boardData);
+        SetAvatarImage();
+    }
+
+    public void SetAvatarImage()
+    {
+        if (_boardEntity?.User.AvatarEntity?.SelectedAvatarIconID is not { } id) return;
+        AvatarImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(id).PortraitSprite ?? AvatarImage.Sprite;
+    }
+
+    public void OnEvent(EntityUpdateEvent.OnSelectedAvatarImageChanged e) => SetAvatarImage();
 
     public void SetLevelText(string levelText)
     {

@@ -21,8 +21,7 @@ public sealed class BackButtonController : BaseSubscriber,
 
     private static void GoBackAtHome(MetaContextService home)
     {
-        if (home.MetaEditParent is { Children: [var editScreen, ..] })
-            EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(MasterController.Instance.BoardEntity.Meta.MetaLevel, editScreen));
+        if (home.MetaEditParent is { Children: [var editScreen, ..] }) editScreen.Get<CharacterEditScreenController>()!.GoBack();
         else if (home.OptionGroupPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromOptionalEditScreen>.Raise(new());
         else if (home.MetaOptionPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromMetaOptionPanel>.Raise(new());
         // The home screen stays behind in the world while the camera zooms in on the heroine.

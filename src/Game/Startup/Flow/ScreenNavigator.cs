@@ -94,6 +94,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
             Cameras.SendCameraChangedEvent(true, levelUp);
             PlayScreenMusic();
             if (!fromMetaTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task) return;
+            if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount) return;
             ScreenInput.Block(priority: true);
             EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
         }

@@ -19,6 +19,8 @@ public sealed partial class MasterController
     public SpecialTaskOverrider SpecialTaskOverrider { get; private set; } = null!;
     public MasterFeatureHandler MasterFeatureHandler { get; private set; } = null!;
     public CommonFactoryService CommonFactoryService { get; private set; } = null!;
+    public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
+    public LeaderboardController LeaderboardController => field ??= new();
     public MasterAnimationController MasterAnimationController { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
     public FeatureConfigs FeatureConfigs { get; private set; } = null!;
@@ -74,6 +76,7 @@ public sealed partial class MasterController
         Node.Add<MasterPopupService>();
         SoundController = Node.Add<SoundController>();
         Node.Add<CustomHapticController>();
+        AvatarPortraitController = Node.Add<AvatarPortraitController>();
         SpecialTaskOverrider = new SpecialTaskOverrider();
         MasterFeatureHandler = new MasterFeatureHandler();
         MasterAnimationController = MasterAnimationController.Create(Node);

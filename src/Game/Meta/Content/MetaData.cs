@@ -5,6 +5,9 @@ public partial class MetaData
 {
     public List<MetaVisitData> MetaCharacterList = [];
     public List<MetaTaskItemData> MetaTaskItemList = [];
+    public List<MetaCharacterData> MetaCharacterTemplates = [];
+    public MetaCommonAssetContainer MetaCommonAssetContainer = new();
+    public AvatarPortraitAssetContainer AvatarPortraitAssetContainer = new();
     public int ShopPurchaseAnimatedGemCount = 4;
 
     [JsonIgnore]
@@ -13,8 +16,8 @@ public partial class MetaData
     public void SetMetaTaskData(MetaTaskData? metaTaskData)
     {
         MetaTaskData = metaTaskData ?? new();
-        foreach (var task in MetaTaskData.MetaTasks)
-            task.MetaTaskItemData = MetaTaskItemList.Find(data => data.Level == task.Level && data.TaskNo == task.TaskNo);
+        var assets = MetaTaskItemList.ToLookup(data => (data.Level, data.TaskNo));
+        foreach (var task in MetaTaskData.MetaTasks) task.MetaTaskItemData = assets[(task.Level, task.TaskNo)].FirstOrDefault();
     }
 
     public List<MetaTaskItem> GetMetaTaskItemsOfLevel(int level) => MetaTaskData.MetaTasks.FindAll(task => task.Level == level);

@@ -1,0 +1,51 @@
+namespace VevazAzovaz.Backend;
+
+/// <summary>The saved name of the player.</summary>
+public sealed partial class LeaderboardEntity
+{
+    public string display_name = "";
+    public string old_display_name = "";
+    public bool is_display_name_changed;
+    public bool is_temp_name_setted;
+}
+
+/// <summary>Keeps the player's name. There is no online list of players, so the name stays on this device and no rename is refused.</summary>
+public sealed partial class LeaderboardController
+{
+    private const string StoreKey = "LeaderboardController";
+
+    public record struct Result(bool IsSuccess, int ErrorCode);
+
+    public LeaderboardEntity LeaderboardEntity => field ??= Load();
+
+    public bool HasTemporaryName => !LeaderboardEntity.is_temp_name_setted || LeaderboardEntity.display_name == "";
+
+    public void UpdateUserName(string userName, Action<Result>? callback)
+    {
+        var record = LeaderboardEntity;
+        (record.old_display_name, record.display_name, record.is_display_name_changed) = (record.display_name, userName, true);
+        KeepName();
+        callback?.Invoke(new(true, 0));
+    }
+
+    /// <summary>The player is not asked for a name again.</summary>
+    public void KeepName()
+    {
+        LeaderboardEntity.is_temp_name_setted = true;
+        Store.SetString(StoreKey, JsonConvert.SerializeObject(LeaderboardEntity));
+        Store.Save();
+    }
+
+    private static LeaderboardEntity Load()
+    {
+        try
+        {
+            return JsonConvert.DeserializeObject<LeaderboardEntity>(Store.GetString(StoreKey, "")) ?? new();
+        }
+        catch (JsonException failure)
+        {
+            LogManager.LogWarning($"The saved nickname is unreadable: {failure.Message}");
+            return new();
+        }
+    }
+}

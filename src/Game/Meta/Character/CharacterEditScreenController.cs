@@ -1,0 +1,46 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>A visit to a finished character, on a stage of her own above the home screen.</summary>
+public sealed class CharacterEditScreenController : Component
+{
+    private const float CurtainDelay = 0.25f;
+
+    public SpineCharacterController SpineCharacterController = null!;
+
+    private int _metaLevel;
+    private bool _isInitialized, _backClicked, _isVisit;
+
+    public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel, bool visit)
+    {
+        (_metaLevel, _isVisit) = (metaLevel, visit);
+        SpineCharacterController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit);
+        SpineCharacterController.InitializeCharacter(metaLevel, null, visit);
+        EventBus<FirebaseEvent.EditClick>.Raise(new(boardEntity, "home"));
+        _isInitialized = !visit;
+        if (!visit) return;
+
+        await Async.Delay(CurtainDelay, Life);
+        MasterController.Instance.LoadingScreenController.LoadingScreenOpen(() =>
+        {
+            ScreenInput.Release(cameraChange: true);
+            _isInitialized = true;
+        }, true, false);
+    }
+
+    /// <summary>The back key closes the options first.</summary>
+    public void GoBack()
+    {
+        if (SpineCharacterController.MetaOptionPanel.IsActiveInTree) SpineCharacterController.CancelOptionClicked();
+        else OnHomeClicked();
+    }
+
+    public void OnHomeClicked()
+    {
+        if (_backClicked || !_isInitialized) return;
+        _backClicked = true;
+        SoundHapticRaiser.RaiseButtonPress();
+        MetaCharacterHandler.Current.SetMainCharacterData();
+        if (_isVisit) EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(false));
+        EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_metaLevel, Node));
+    }
+}

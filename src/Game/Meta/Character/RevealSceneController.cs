@@ -1,0 +1,123 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The show of a finished character: first on a stand in the spotlights, then as a post that gathers likes.</summary>
+public sealed partial class RevealSceneController : Component
+{
+    private const float StageScale = 0.9f, ButtonSeconds = 0.5f, FirstButtonDelay = 3;
+    private const float SpotlightSeconds = 1.6f, SpotlightSwing = 16, FireworkInterval = 0.7f;
+
+    public Node FirstRevealParent = null!, SecondRevealParent = null!;
+    public Node ContinueContainerTransform = null!;
+    public Button ContinueButton = null!;
+    public Label EpisodeTitleText = null!, CharacterNameText = null!;
+    public List<Node> Spotlights = [];
+    public List<Node> FireworkPlaces = [];
+
+    private MetaTaskItem? _metaTaskItem;
+    private BoardEntity _boardEntity = null!;
+    private SpineCharacterController _stage = null!;
+    private Node _charRect = null!;
+    private Vector2 _homeScale;
+    private bool _secondParentShown;
+
+    private SpineCharacterItemController Item => _stage.CurrentCharacterItem!;
+
+    public void StartSpotlightAnimation(MetaTaskItem metaTaskItem, BoardEntity boardEntity, HomeUIController homeUI, Node charRect)
+    {
+        if (_metaTaskItem != null) return;
+        (_metaTaskItem, _boardEntity, _stage, _charRect) = (metaTaskItem, boardEntity, homeUI.SpineCharacterController, charRect);
+        _homeScale = charRect.Scale;
+        charRect.Scale *= StageScale;
+        ShowPage(second: false);
+
+        var character = MasterController.Instance.MainBoardData.MetaData.GetMetaCharacter(metaTaskItem.Level)!;
+        CharacterNameText.Text = character.GetName();
+        EpisodeTitleText.Text = character.GetStoryTitle();
+        PreparePost(character);
+        Item.React("reveal");
+        SoundHapticRaiser.Raise(SoundController.Sounds.PrizeScreen);
+        ContinueContainerTransform.SetScale(0);
+        ContinueButton.Interactable = true;
+        OfferContinue(FirstButtonDelay).Forget();
+        SwingSpotlights().Forget();
+        LetOffFireworks().Forget();
+    }
+
+    public void ContinueClicked()
+    {
+        if (_metaTaskItem is not { } task) return;
+        ScreenInput.Block();
+        ContinueContainerTransform.KillTweens();
+        if (_secondParentShown)
+        {
+            SecondParentContinue(task);
+            return;
+        }
+
+        ContinueContainerTransform.ScaleTo(0, ButtonSeconds).With(Ease.InBack);
+        EventBus<MetaEvent.FlashInReveal>.Raise(new(() => ShowPost().Forget()));
+    }
+
+    private bool IsOnStand => _metaTaskItem != null && !_secondParentShown;
+
+    private void ShowPage(bool second)
+    {
+        _secondParentShown = second;
+        FirstRevealParent.SetActive(!second);
+        SecondRevealParent.SetActive(second);
+    }
+
+    private async Task OfferContinue(float delay)
+    {
+        await ContinueContainerTransform.ScaleTo(1, ButtonSeconds).With(Ease.OutBack).Delay(delay).Wait(Life);
+        ScreenInput.Release(priority: true);
+        _ = AnimationLoop.Named("Pulse").StartAnim(ContinueContainerTransform);
+    }
+
+    private async Task SwingSpotlights()
+    {
+        for (var side = 1; IsOnStand; side = -side)
+        {
+            foreach (var light in Spotlights) _ = light.Rotate(side * SpotlightSwing, SpotlightSeconds).With(Ease.InOutSine);
+            await Async.Delay(SpotlightSeconds, Life);
+        }
+    }
+
+    private async Task LetOffFireworks()
+    {
+        for (var shot = 0; IsOnStand; shot++)
+        {
+            Effects.Attach("Firework", FireworkPlaces[shot % FireworkPlaces.Count]);
+            await Async.Delay(FireworkInterval, Life);
+        }
+    }
+
+    /// <summary>Only now is the task paid: whoever leaves during the show keeps the coins and sees it again.</summary>
+    private void SecondParentContinue(MetaTaskItem task)
+    {
+        _metaTaskItem = null;
+        _boardEntity.Meta.WaitingNewCharacter = true;
+        FillChest(_stage.Settle(task, -1));
+
+        _charRect.Scale = _homeScale;
+        Item.SkeletonGraphic.Frozen = false;
+        Item.SkeletonGraphic.Play("blink", loop: true, track: 2);
+        _stage.SetToFinalSkin(task, true);
+        EventBus<MetaEvent.RevealContinueClicked>.Raise(new());
+        EventBus<MetaEvent.ResetHomeUI>.Raise(new(PreventInputOpen: true));
+        Node.SetActive(false);
+    }
+
+    private static void FillChest(ReceivedRewardResult received)
+    {
+        var animations = MasterController.Instance.MasterAnimationController;
+        animations.ResetEpisodeRewardData();
+        var chest = animations.GetEpisodeRewardData()!;
+        foreach (var reward in received.GetRewards())
+        {
+            if (reward is ReceivedCurrencyRewardResult currency) chest.AddCurrency((int)currency.CurrencyType, currency.Amount);
+            else if (reward is ReceivedBoosterReward booster) chest.AddBooster((int)booster.BoosterID, booster.Amount);
+            else if (reward is ReceivedItemReward item) chest.AddItem(item.ItemInfo.SetID, item.ItemInfo.Level, item.Amount);
+        }
+    }
+}

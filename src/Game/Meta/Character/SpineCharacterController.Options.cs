@@ -1,0 +1,94 @@
+namespace VevazAzovaz.Meta;
+
+// The row of options: trying one on costs nothing and saves nothing until it is applied.
+public sealed partial class SpineCharacterController :
+    IEventReceiver<MetaEvent.MetaOptionClick>, IEventReceiver<CanvasEvent.GoBackMetaFromMetaOptionPanel>
+{
+    private const int NoOption = -1;
+
+    public Node MetaOptionPanel = null!;
+    public Node MetaOptions = null!;
+    public Node MetaOptionExitButton = null!;
+    public Node MetaOptionApplyButton = null!;
+
+    private readonly List<MetaOptionController> _metaOptionControllers = [];
+    private MetaTaskItem? _optionTask;
+    private int _selectedOptionIndex = NoOption;
+
+    public void OpenOptions(MetaTaskItem metaTaskItem, bool isInEditMode)
+    {
+        ClearOptions();
+        _optionTask = metaTaskItem;
+        _selectedOptionIndex = isInEditMode ? _metaEntity.GetSelectedMetaTask(metaTaskItem)?.SelectedOptionIndex ?? NoOption : NoOption;
+        MetaOptionExitButton.SetActive(isInEditMode);
+        MetaOptionApplyButton.SetActive(_selectedOptionIndex != NoOption);
+
+        var data = metaTaskItem.MetaTaskItemData!;
+        for (var index = 0; index < data.OptionCount; index++)
+        {
+            var option = Views.Create<MetaOptionController>("MetaOption", MetaOptions);
+            var icon = new CharacterPicture(RecordedOutfit.Trying(data, index).On(CharacterData), "smile");
+            option.Initialize(icon, metaTaskItem, index, index == _selectedOptionIndex);
+            _metaOptionControllers.Add(option);
+        }
+    }
+
+    public void OnEvent(MetaEvent.MetaOptionClick e)
+    {
+        if (_isEditBlocked || _optionTask == null || e.CharLevel != _charLevel) return;
+        _selectedOptionIndex = e.OptionIndex;
+        _metaOptionControllers.ForEach(option => option.ArrangeStatus(option.Index == e.OptionIndex));
+        MetaOptionApplyButton.SetActive(true);
+
+        var item = CurrentCharacterItem!;
+        item.UpdateCharUI(RecordedOutfit.Trying(e.SelectedOptionSkins, e.UnselectedOptionSkins, e.PreRemovalSkins), true);
+        item.GetAnimation(_optionTask.MetaTaskItemData!.Animation)?.Sparkle("TryOnPuff");
+        item.React("admire");
+    }
+
+    public void OnEvent(CanvasEvent.GoBackMetaFromMetaOptionPanel e)
+    {
+        if (MetaOptionExitButton.IsActiveInTree) CancelOptionClicked();
+    }
+
+    public void ApplyOptionClicked()
+    {
+        if (_isEditBlocked || _optionTask is not { } task || _selectedOptionIndex == NoOption) return;
+        _optionTask = null;
+        if (_isInEditMode)
+        {
+            _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex, false);
+            Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, _isVisit);
+            CurrentCharacterItem!.React("cheer");
+            BackToEditScreen(task);
+        }
+        else
+        {
+            MetaOptionPanel.SetActive(false);
+            CompleteTask(task, _selectedOptionIndex).Forget();
+        }
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    public void CancelOptionClicked()
+    {
+        if (_isEditBlocked || _optionTask is not { } task) return;
+        CurrentCharacterItem!.UpdateCharUI(RecordedOutfit, true);
+        if (_isInEditMode) BackToEditScreen(task);
+        else EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
+        ClearOptions();
+    }
+
+    private void BackToEditScreen(MetaTaskItem task)
+    {
+        ArrangeEditUI(hide: false, isInit: false);
+        ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, task, zoomIn: false, triggerInterstitial: false);
+    }
+
+    private void ClearOptions()
+    {
+        _metaOptionControllers.ForEach(option => option.Node.Destroy());
+        _metaOptionControllers.Clear();
+        _optionTask = null;
+    }
+}

@@ -1,0 +1,148 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The stage of a character. It builds her from the record and carries out her makeover tasks.</summary>
+public sealed partial class SpineCharacterController : BaseSubscriber, IEventReceiver<MetaEvent.MetaZoomInFinish>
+{
+    public Node Character = null!;
+
+    private MetaEntity _metaEntity = null!;
+    private MetaData _metaData = null!;
+    private bool _isInEditMode, _isHomeScreen, _isVisit;
+    private string _metaTaskDoneTrigger = "";
+    private int _charLevel;
+
+    public SpineCharacterItemController? CurrentCharacterItem { get; private set; }
+
+    public MetaCharacterData CharacterData => CurrentCharacterItem!.CharacterData;
+
+    private Outfit RecordedOutfit => _metaData.GetOutfit(_metaEntity, _charLevel);
+    private static MasterController Master => MasterController.Instance;
+
+    public void Initialize(MetaEntity metaEntity, MetaData metaData, bool isInEditMode, bool isHomeScreen, bool visit) =>
+        (_metaEntity, _metaData, _isInEditMode, _isHomeScreen, _isVisit) = (metaEntity, metaData, isInEditMode, isHomeScreen, visit);
+
+    public void InitializeCharacter(int charLevel, Action? callback, bool visit)
+    {
+        _charLevel = charLevel;
+        ArrangeEditUI(hide: _isHomeScreen, isInit: true);
+        CurrentCharacterItem?.Node.Destroy();
+        CurrentCharacterItem = null;
+        if (_metaData.GetCharacterData(charLevel) is not { } data)
+        {
+            LogManager.LogWarning("No more characters!! Game Over!!");
+            return;
+        }
+
+        MetaCharacterHandler.Current.SetActiveCharacterData(data, visit);
+        CurrentCharacterItem = Views.Create<SpineCharacterItemController>("CharacterItem", Character);
+        CurrentCharacterItem.CharacterData = data;
+        CurrentCharacterItem.UpdateCharUI(RecordedOutfit, true);
+        ArrangePosture(init: true);
+        if (_isInEditMode) ArrangeEditScreen(charLevel, isClothes: true, isTabChange: false);
+        if (!visit) EventBus<CanvasEvent.SpineCharInitialized>.Raise(new());
+        callback?.Invoke();
+    }
+
+    public bool IsHappy() => CurrentCharacterItem?.IsHappy() == true;
+
+    public bool IsEditOrVisit() => _isVisit || _isInEditMode;
+
+    public void SetMetaTaskDoneTrigger(string trigger) => _metaTaskDoneTrigger = trigger;
+
+    public void SetToFinalSkin(MetaTaskItem metaTaskItem, bool withShadow)
+    {
+        UpdateCharUI(metaTaskItem, withShadow);
+        CurrentCharacterItem!.UpdatePosture(metaTaskItem.Posture, init: true);
+    }
+
+    public void ArrangeCamera(HomeUIController.ScreenType screenType, MetaTaskItem? metaTaskItem, bool zoomIn, bool triggerInterstitial)
+    {
+        var item = CurrentCharacterItem!;
+        var panel = screenType == HomeUIController.ScreenType.OPTION_SELECT ? MetaOptionPanel : null;
+        var camera = (metaTaskItem ?? new()).GetCameraType(Master.GameConfig);
+        ScreenInput.Block();
+        if (zoomIn)
+        {
+            EventBus<MetaEvent.MetaZoomIn>.Raise(new(metaTaskItem, panel, camera, item.CharacterData));
+            return;
+        }
+
+        EventBus<MetaEvent.MetaZoomOut>.Raise(new(metaTaskItem, panel, camera, triggerInterstitial, item.ChangedToHappy, IsEditOrVisit()));
+        item.ChangedToHappy = false;
+    }
+
+    public void OnEvent(MetaEvent.MetaZoomInFinish e)
+    {
+        if (_isHomeScreen && e.MetaTaskItem is { MetaTaskItemData: not { IsOptionalTask: true } } task) CompleteTask(task, -1).Forget();
+    }
+
+    /// <summary>
+    /// Records the task, grants its reward and spends its price in one step, so that they are saved together or not at all.
+    /// A task that is recorded already costs and pays nothing.
+    /// </summary>
+    /// <param name="task">The task to settle.</param>
+    /// <param name="option">-1 for a task without options.</param>
+    public ReceivedRewardResult Settle(MetaTaskItem task, int option)
+    {
+        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record) return new(null);
+        var received = MetaCharacterHandler.Current.ReceiveReward(task.TaskNo);
+        Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
+        SendMetaTaskDoneFirebaseEvent(record, option, false);
+        LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
+        Master.BoardEntity.User.ChangeCoin(-task.CoinAmount, true, true, task.GetTrigger());
+        EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+        EventBusRaiser.SaveDataToCloud(Master.BoardEntity);
+        return received;
+    }
+
+    public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex, bool isAdShown)
+    {
+        var selection = selectedOptionIndex switch { 0 => "A", 1 => "B", 2 => "C", _ => "" };
+        EventBus<FirebaseEvent.MetaTaskCompletion>.Raise(new(0, _metaEntity.MetaLevel, record.TaskNo, selection, isAdShown, _metaTaskDoneTrigger));
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Character.SetScale(Master.GameConfig.MetaCharacterScale);
+        RememberRestingPlaces();
+    }
+
+    private async Task CompleteTask(MetaTaskItem task, int option)
+    {
+        ScreenInput.Block();
+        Settle(task, option);
+        var data = task.MetaTaskItemData ?? new();
+        if (CurrentCharacterItem!.GetAnimation(data.Animation) is { } animation)
+        {
+            if (data.AnimationSkinRemovalTimeMs >= 0) _ = Tween.After(data.AnimationSkinRemovalTimeMs / 1000f, Change, Node);
+            await animation.Play(CurrentCharacterItem, data.TaskImage);
+        }
+        else if (!data.IsOptionalTask || data.Animation != SpineAnimationName.None)
+        {
+            LogManager.LogWarning("animation is none! Check scriptable!");
+        }
+
+        Change();
+        ClearOptions();
+        EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
+        EventBus<MetaEvent.MetaTaskCompleteUpdateUI>.Raise(new(task));
+
+        void Change()
+        {
+            UpdateCharUI(task, true);
+            ArrangePosture(init: false);
+        }
+    }
+
+    private void UpdateCharUI(MetaTaskItem task, bool withShadow)
+    {
+        var data = task.MetaTaskItemData ?? new();
+        CurrentCharacterItem!.UpdateCharUI(RecordedOutfit.With(data.AnimationSkinListAddition, data.AnimationSkinListRemoval), withShadow);
+    }
+
+    private void ArrangePosture(bool init)
+    {
+        if (_metaData.GetPosture(_metaEntity, _charLevel) is { } posture) CurrentCharacterItem!.UpdatePosture(posture, init);
+    }
+}

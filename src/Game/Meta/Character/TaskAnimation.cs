@@ -1,0 +1,49 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The show of one task: a tool works on the character, and she is delighted with what it leaves.</summary>
+public sealed class TaskAnimation : Component
+{
+    private const float ToolPopSeconds = 0.2f;
+
+    public Picture Tool = null!;
+    public float WorkSeconds = 0.9f;
+    public float AdmireSeconds = 1.5f;
+
+    /// <summary>The tool's way is a figure of loops in this node's rectangle: so many times across, and so many up and down.</summary>
+    public Vector2 Strokes = new(2, 1);
+    public string WorkClip = "pampered";
+    public string Reaction = "cheer";
+
+    public async Task Play(SpineCharacterItemController character, Sprite? tool)
+    {
+        Node.SetActive(true);
+        Tool.Sprite = tool;
+        character.React(WorkClip);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+        await Work().Wait(Life);
+
+        Sparkle("MakeoverBurst");
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick, CustomHapticController.Haptics.MetaTaskGreenTick);
+        character.React(Reaction);
+        Tool.Node.GetAllInChildren<Particles>().ToList().ForEach(trail => trail.Stop());
+        _ = Tool.Node.ScaleTo(0, ToolPopSeconds).With(Ease.InBack);
+        await Async.Delay(AdmireSeconds, Life);
+        Node.SetActive(false);
+    }
+
+    /// <summary>An effect at the place that this task is about.</summary>
+    public void Sparkle(string effect) => Effects.Play(effect, Node.WorldPosition, Node.Parent);
+
+    private Tween Work()
+    {
+        var tool = Tool.Node;
+        tool.SetScale(0);
+        tool.ScaleTo(1, ToolPopSeconds).With(Ease.OutBack);
+        return Tween.Progress(WorkSeconds, share =>
+        {
+            var turn = share * MathF.Tau;
+            tool.AnchoredPosition = Node.Size / 2 * new Vector2(MathF.Sin(turn * Strokes.X), MathF.Cos(turn * Strokes.Y));
+            tool.Rotation = 16 * MathF.Cos(turn * Strokes.X);
+        }, Node).With(Ease.Linear);
+    }
+}

@@ -1,0 +1,15 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The pictures that the makeover's rewards share.</summary>
+public sealed class MetaCommonAssetContainer
+{
+    public Sprite LevelUpChestSprite => Sprite.Get("chest-closed");
+    public Sprite MetaCharacterRewardChestSprite => Sprite.Get("chest-closed");
+}
+
+/// <summary>The size of portraits, and the faces that every player may choose from the start.</summary>
+public sealed class AvatarPortraitAssetContainer
+{
+    public int RenderTextureSize = 360;
+    public OrderedDictionary<string, CharacterPicture> GameMainCharacterDictionary = [];
+}

@@ -1,0 +1,72 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The short description from which the table of makeover tasks, their prices and their rewards is made.</summary>
+public sealed class MetaTaskPlan
+{
+    public int Characters;
+
+    /// <summary>The characters take these orders of tasks in turn.</summary>
+    public List<List<string>> Orders = [];
+    public Dictionary<string, string> Cameras = [];
+
+    /// <summary>By the task's place; the last one holds for the rest.</summary>
+    public List<string> Postures = [];
+    public List<int> FirstPrices = [];
+
+    /// <summary>Of the second character's average task; <see cref="PriceShares"/> gives each place its share of it.</summary>
+    public int SecondPrice, MorePriceACharacter, HighestPrice;
+    public List<float> PriceShares = [];
+    public List<PlannedReward> Rewards = [];
+
+    public static MetaTaskPlan Load() => DefaultRecords.Load<MetaTaskPlan>("default_meta_task_config") ?? new();
+
+    public List<string> OrderOf(int level) => Orders[(level - 1) % Orders.Count];
+
+    public BalanceMetaTaskConfigModel Expand()
+    {
+        var config = new BalanceMetaTaskConfigModel();
+        for (var level = 1; level <= Characters; level++)
+        {
+            foreach (var (place, name) in OrderOf(level).Index())
+            {
+                config.MainMetaTaskData.MetaTasks.Add(new()
+                {
+                    Level = level,
+                    TaskNo = place + 1,
+                    Precondition = place + 1,
+                    TaskName = name,
+                    Camera = Cameras.GetValueOrDefault(name, "Clothes"),
+                    Posture = Postures[Math.Min(place, Postures.Count - 1)],
+                    CoinAmount = PriceOf(level, place),
+                });
+                if (Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level) is not { } planned) continue;
+                config.VeskMetaCharacterRewardList.Add(new() { CharacterLevel = level, TaskNo = place + 1, MetaCharacterReward = planned.For(level) });
+            }
+        }
+        return config;
+    }
+
+    private int PriceOf(int level, int place) => level == 1
+        ? FirstPrices[place]
+        : 5 * Maths.RoundToInt(Math.Min(SecondPrice + MorePriceACharacter * (level - 2), HighestPrice) * PriceShares[place] / 5);
+
+    /// <summary>What a task pays from some character on. The characters take the boosters in turn.</summary>
+    public sealed class PlannedReward
+    {
+        public int TaskNo, FromCharacter, Energy, Gems;
+        public List<int> Boosters = [];
+
+        public GameMainReward For(int level)
+        {
+            var currencies = new[] { (Kind: CollectableType.Energy, Amount: Energy), (Kind: CollectableType.Gem, Amount: Gems) }
+                .Where(part => part.Amount > 0)
+                .Select((part, index) => new GameCollectableReward { Id = (int)part.Kind, Quantity = part.Amount, Sorting = index + 1 })
+                .ToList();
+            return new()
+            {
+                Collectables = currencies,
+                Boosters = Boosters is [] ? [] : [new() { Id = Boosters[level % Boosters.Count], Quantity = 1, Sorting = currencies.Count + 1 }],
+            };
+        }
+    }
+}

@@ -1,0 +1,26 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>A character as the collection lists her.</summary>
+public partial class MetaVisitData
+{
+    public int EventIndex;
+    public int Level;
+    public string Name = "";
+
+    /// <summary>The end of the keys of her story's texts. Guests share the stories of their themes.</summary>
+    public string Story = "";
+
+    /// <summary>Text keys.</summary>
+    public List<string> IntroText = [], BackgroundChangeText = [];
+    public Color MetaCollectionBackground = Color.White;
+    public CharacterPicture MetaCollectionUncompleteCharacterProfile = null!;
+    public CharacterPicture MetaCollectionCompleteCharacterProfile = null!;
+
+    public string GetName() => Texts.Find($"key_charname_{Level}") ?? Name;
+
+    public string GetStoryTitle() => Localizer.Text($"key_char_visit_title_{Story}");
+
+    public string GetStoryText() => Localizer.Text($"key_char_visit_text_{Story}", GetName());
+
+    public string GetEpisode() => $"{Localizer.Text("key_episode")} {Level}";
+}

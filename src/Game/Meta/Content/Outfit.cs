@@ -1,0 +1,25 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The skins that a makeover has put on a character and those it has taken off. Taking off wins.</summary>
+public sealed record Outfit(HashSet<string> Added, HashSet<string> Removed)
+{
+    public static Outfit Untouched => new([], []);
+
+    public Outfit With(IEnumerable<string> added, IEnumerable<string> removed) => new([.. Added, .. added], [.. Removed, .. removed]);
+
+    /// <summary>One option in place of the others. What they have in common stays on.</summary>
+    public Outfit Trying(List<string> selected, IEnumerable<string> unselected, IEnumerable<string> preRemoval) =>
+        With(selected, unselected.Except(selected).Concat(preRemoval));
+
+    public Outfit Trying(MetaTaskItemData task, int option) =>
+        Trying(task.Option(option), task.OtherOptions(option), task.OptionSkinListPreRemoval);
+
+    public List<string> On(MetaCharacterData character) =>
+        [.. character.DefaultSkins.Union(Added).Where(skin => skin != "" && !Removed.Contains(skin))];
+}
+
+/// <summary>The moods that the task table names. Any other text counts as happy.</summary>
+public static class Postures
+{
+    public const string Unhappy = "Unhappy", Neutral = "Neutral", Happy = "Happy";
+}

@@ -1,0 +1,126 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The characters of the makeover as they are written down: see <c>content/makeover/README.md</c>.</summary>
+public sealed class Wardrobe
+{
+    private const int Options = 3;
+
+    public Dictionary<string, Step> Steps = [];
+    public OrderedDictionary<string, string> Avatars = [];
+    public List<Character> Characters = [];
+    public List<string> GuestNames = [], GuestFaces = [];
+    public List<Theme> GuestThemes = [];
+
+    public static Wardrobe Load() => JsonConvert.DeserializeObject<Wardrobe>(Assets.Text("makeover/wardrobe.json"))!;
+
+    public MetaData Expand(MetaTaskPlan plan)
+    {
+        var data = new MetaData();
+        foreach (var (id, skins) in Avatars) data.AvatarPortraitAssetContainer.GameMainCharacterDictionary[id] = new(Words(skins), "smile");
+        for (var level = 1; level <= plan.Characters; level++)
+            Add(data, level, level <= Characters.Count ? Characters[level - 1] : Guest(level - Characters.Count - 1), plan.OrderOf(level));
+        return data;
+    }
+
+    private static List<string> Words(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
+
+    private static T InTurn<T>(List<T> list, int turn) => list[turn % list.Count];
+
+    private void Add(MetaData data, int level, Character character, List<string> order)
+    {
+        var template = new MetaCharacterData
+        {
+            Level = level,
+            Name = character.Name,
+            DefaultSkins = ["plain", .. Words(character.Face), .. character.Before.Values.SelectMany(Words)],
+            // The first character is the player's first sight of home, which should be the sunny room.
+            MetaStoryBackground = level == 1 ? null : Sprite.Get("makeover/attic"),
+        };
+        var tasks = order.Select((name, place) => TaskOf(character, name, level, place + 1)).ToList();
+        var finished = tasks.Aggregate(Outfit.Untouched, (outfit, task) => outfit.With(task.SkinsAdded(0), task.SkinsRemoved));
+        var story = character.Story ?? level.ToString();
+        data.MetaCharacterTemplates.Add(template);
+        data.MetaTaskItemList.AddRange(tasks);
+        data.MetaCharacterList.Add(new()
+        {
+            Level = level,
+            Name = character.Name,
+            Story = story,
+            IntroText = ["key_char_intro"],
+            BackgroundChangeText = ["key_char_newroom"],
+            MetaCollectionBackground = Color.Parse(character.Color),
+            MetaCollectionUncompleteCharacterProfile = template.GetPicture(Outfit.Untouched, Postures.Unhappy),
+            MetaCollectionCompleteCharacterProfile = template.GetPicture(finished, Postures.Happy),
+        });
+    }
+
+    private MetaTaskItemData TaskOf(Character character, string name, int level, int taskNo)
+    {
+        var step = Steps[name];
+        var options = character.Options.GetValueOrDefault(name, []).ConvertAll(Words);
+        var before = Words(character.Before.GetValueOrDefault(name, ""));
+        var isOptional = options.Count > 0;
+        return new()
+        {
+            Level = level,
+            TaskNo = taskNo,
+            TaskImage = Sprite.Get(step.Picture),
+            IsOptionalTask = isOptional,
+            IsClothes = step.IsClothes,
+            Animation = step.Animation,
+            AnimationSkinRemovalTimeMs = step.ChangeMs,
+            AnimationSkinListRemoval = isOptional ? [] : before,
+            OptionSkinListPreRemoval = isOptional ? before : [],
+            OptionSkinsAdditionOption0 = options.ElementAtOrDefault(0) ?? [],
+            OptionSkinsAdditionOption1 = options.ElementAtOrDefault(1) ?? [],
+            OptionSkinsAdditionOption2 = options.ElementAtOrDefault(2) ?? [],
+            OptionCrop = step.Crop is [var x, var y, var side] ? new Rect(x, y, side, side) : default,
+        };
+    }
+
+    /// <summary>Lists of different lengths, gone through side by side, meet in a new combination for every guest.</summary>
+    private Character Guest(int number)
+    {
+        var theme = InTurn(GuestThemes, number);
+        var turn = number + number / GuestThemes.Count;
+        return new()
+        {
+            Name = InTurn(GuestNames, number),
+            Story = theme.Story,
+            Color = theme.Color,
+            Face = InTurn(GuestFaces, number),
+            Before = Steps.Where(step => step.Value.Before.Count > 0)
+                .Select((step, index) => (step.Key, InTurn(step.Value.Before, turn / (1 + index % 3) + index))).ToDictionary(),
+            Options = Steps.Where(step => step.Value.Rack.Count > 0).Select((step, index) => (step.Key, Enumerable.Range(0, Options)
+                .Select(option => InTurn(step.Value.Rack, turn * 2 + index + option).Replace("*", InTurn(theme.Colors, turn + option)))
+                .ToList())).ToDictionary(),
+        };
+    }
+
+    /// <summary>One kind of task. Guests arrive in one of its <c>Before</c> and choose among three of its <c>Rack</c>.</summary>
+    public sealed class Step
+    {
+        public string Picture = "";
+        public SpineAnimationName Animation;
+        public int ChangeMs;
+        public bool IsClothes;
+        public float[] Crop = [];
+        public List<string> Before = [], Rack = [];
+    }
+
+    /// <summary>A face, what each task rids her of, and what each task offers.</summary>
+    public sealed class Character
+    {
+        public string Name = "", Color = "", Face = "";
+        public string? Story;
+        public Dictionary<string, string> Before = [];
+        public Dictionary<string, List<string>> Options = [];
+    }
+
+    /// <summary>An occasion and the colours that suit it, which take the place of the stars on the racks.</summary>
+    public sealed class Theme
+    {
+        public string Story = "", Color = "";
+        public List<string> Colors = [];
+    }
+}

@@ -1,0 +1,61 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>A character's card: finished and open to visits, in progress, or still locked. It turns over to tell her story.</summary>
+public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
+{
+    private static readonly Color LockedBackground = Color.Parse("#D9C6D6");
+
+    public Node CharacterParent = null!, ComingSoonParent = null!;
+    public Node Facts = null!, Info = null!, LockIcon = null!, VisitButton = null!, CompletedPanel = null!;
+    public Picture Background = null!, InfoIcon = null!;
+    public Figure Profile = null!;
+    public Label EpisodeText = null!, NameText = null!, InfoTitle = null!, InfoText = null!;
+    public ProgressBar Progress = null!;
+
+    private int _level;
+
+    public override void OnScrollRecycle(int index, BaseRecycleScrollModel model)
+    {
+        var character = ((CollectionCharModel)model).MetaCharacterData;
+        CharacterParent.SetActive(character != null);
+        ComingSoonParent.SetActive(character == null);
+        Node.Name = $"Card{_level = character?.Level ?? 0}";
+        if (character == null) return;
+
+        var (meta, data) = (MasterController.Instance.BoardEntity.Meta, MasterController.Instance.MainBoardData.MetaData);
+        var (done, total) = (meta.GetCompletedMetaTaskItemEntitiesOfLevel(_level).Count, data.GetMetaTaskItemsOfLevel(_level).Count);
+        var (isPast, isFuture) = (_level < meta.MetaLevel, _level > meta.MetaLevel);
+        var isComplete = isPast || (!isFuture && done >= total);
+        (EpisodeText.Text, NameText.Text) = (character.GetEpisode(), character.GetName());
+        (InfoTitle.Text, InfoText.Text) = (character.GetStoryTitle(), character.GetStoryText());
+        LockIcon.SetActive(isFuture);
+        VisitButton.SetActive(isPast);
+        CompletedPanel.SetActive(isComplete);
+        Progress.Node.SetActive(!isPast && !isFuture);
+        Progress.Initialize(total, done);
+        Progress.SetText(done, total);
+
+        var picture = isComplete
+            ? data.GetCharacterData(_level)!.GetPicture(data.GetOutfit(meta, _level), Postures.Happy)
+            : character.MetaCollectionUncompleteCharacterProfile;
+        picture.ShowOn(Profile);
+        Profile.Saturation = isFuture ? 0.15f : 1;
+        Background.Color = isFuture ? LockedBackground : character.MetaCollectionBackground;
+        ShowInfo(false);
+    }
+
+    public void OnInfoButtonClicked() => ShowInfo(!Info.Active);
+
+    public void OnVisitClicked()
+    {
+        ScreenInput.Block(cameraChange: true);
+        EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_level, null, Visit: true));
+    }
+
+    private void ShowInfo(bool open)
+    {
+        Info.SetActive(open);
+        Facts.SetActive(!open);
+        InfoIcon.Sprite = Sprite.Get(open ? "close-button" : "info");
+    }
+}

@@ -1,0 +1,24 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>One coin of a task's price, on its way from the counter into the button.</summary>
+public sealed class MetaAnimatedCollectableController : Component
+{
+    private const float FlightSeconds = 0.5f, Swerve = 1.3f;
+
+    public async Task Fly(int coinIndex, int value, Vector2 from, Node targetCoinImage, float delay)
+    {
+        Node.WorldPosition = from;
+        Node.SetScale(0);
+        await Async.Delay(delay, Life);
+        EventBusRaiser.CalculateCoinChange(-value, false, true);
+
+        var to = targetCoinImage.WorldPosition;
+        var bend = Vector2.Lerp(from, to, 0.45f) + new Vector2(Rng.Cosmetic(0.2f, Swerve), 0);
+        _ = Node.ScaleTo(1, FlightSeconds / 3).With(Ease.OutBack);
+        await Node.FollowPath([bend, to], FlightSeconds).With(Ease.InSine).Wait(Life);
+
+        if (coinIndex % 2 == 0) SoundHapticRaiser.Raise(SoundController.Sounds.CollectCoin, CustomHapticController.Haptics.CoinButtonHit);
+        Effects.Play("HitBurst", to);
+        Node.Destroy();
+    }
+}

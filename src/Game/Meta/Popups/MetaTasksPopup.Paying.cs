@@ -1,0 +1,58 @@
+namespace VevazAzovaz.Meta;
+
+// The coins that fly here are only a picture of the price: it is spent when the task is recorded.
+public sealed partial class MetaTasksPopup
+{
+    private const int MostFlyingCoins = 8;
+    private const float CoinInterval = 0.05f, CollapseSeconds = 0.18f, TickSeconds = 0.3f;
+
+    public Node CoinImage = null!;
+
+    public void TaskDoneButtonClick()
+    {
+        var scene = SceneController.Instance!;
+        var stage = scene.MetaContextService!.HomeUIController.SpineCharacterController;
+        if (PopupManager.IsGameplayActive)
+        {
+            stage.SetMetaTaskDoneTrigger("board");
+            scene.ScreenNavigator.OpenMetaScreen(true, false, false, fromMetaTask: true);
+        }
+        else if (_coins < _task.CoinAmount)
+        {
+            PopupManager.DismissPopupPreventAutoPopupDontCloseBackground(this);
+            PopupManager.ShowEarnCoinsPopup(isInsufficientCoin: true, openGameplay: true);
+        }
+        else
+        {
+            stage.SetMetaTaskDoneTrigger("meta");
+            Pay(scene.MetaContextService.MetaCoinBackground).Forget();
+        }
+    }
+
+    private async Task Pay(Node counter)
+    {
+        var count = Math.Clamp(_task.CoinAmount, 1, MostFlyingCoins);
+        EventBus<MetaEvent.SendMetaTaskCoins>.Raise(new(count, 0, _task, this));
+        ScreenInput.Block(priority: true);
+        await Task.WhenAll(Enumerable.Range(0, count).Select(index =>
+        {
+            var value = _task.CoinAmount / count + (index == count - 1 ? _task.CoinAmount % count : 0);
+            var coin = Views.Create<MetaAnimatedCollectableController>("MetaTaskCoin", Node);
+            return coin.Fly(index, value, counter.WorldPosition, CoinImage, index * CoinInterval);
+        }).ToList());
+
+        await TaskDoneButton.Node.ScaleTo(0, CollapseSeconds).With(Ease.InBack).Wait(Life);
+        ShowTick();
+        await Async.Delay(TickSeconds * 1.5f, Life);
+        PopupManager.DismissMetaTask(pendingAnimation: true, playCloseSound: false, fromMetaTaskItem: true);
+        EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(_task));
+    }
+
+    private void ShowTick()
+    {
+        DoneTick.SetActive(true);
+        DoneTick.SetScale(0);
+        DoneTick.ScaleTo(1, TickSeconds).With(Ease.OutBack);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick, CustomHapticController.Haptics.MetaTaskGreenTick);
+    }
+}

@@ -1,0 +1,133 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
+public sealed partial class MetaTasksPopup : BasePopup,
+    IEventReceiver<MetaEvent.TutorialTrigger>,
+    IEventReceiver<CameraEvent.CameraChangedRequest>
+{
+    private const float MIN_POPUP_SIZE_Y = 1100, ChestDelay = 0.5f;
+
+    public Node PopupHolder = null!, RewardParent = null!, RewardsRow = null!, EditArea = null!, DoneTick = null!;
+    public Picture CharacterImage = null!, TaskImage = null!;
+    public Label TaskNameText = null!, EpisodeText = null!, CoinText = null!;
+    public ProgressBar ProgressBar = null!;
+    public BaseRewardImage MetaTaskMainRewardItem = null!;
+    public Button TaskDoneButton = null!, CloseButton = null!;
+    public AutoOpeningChest AutoOpeningChest = null!;
+
+    private BoardEntity _boardEntity = null!;
+    private MetaEntity _metaEntity = null!;
+    private MetaData _metaData = null!;
+    private MetaTaskItem _task = null!;
+    private int _coins;
+    private bool _setToMax, _blockClosing;
+
+    public override Action CloseAction => TryClose;
+
+    public override string GetName() => "metatask";
+
+    public void Initialize(int coins, BoardEntity boardEntity, MetaEntity metaEntity, MetaData metaData, bool setToMax)
+    {
+        (_coins, _boardEntity, _metaEntity, _metaData) = (coins, boardEntity, metaEntity, metaData);
+        _blockClosing = _setToMax = setToMax;
+        _task = metaData.GetActiveMetaTaskItem(metaEntity)!;
+        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_148 && IsLevelTwoLesson(TutorialIndex.Tutorial_148))
+            Lessons.Finish(TutorialIndex.Tutorial_148);
+
+        UpdateView();
+        AutoOpeningChest.SetupAndDisable();
+        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(true));
+        if (!setToMax) return;
+        ScreenInput.Block(priority: true);
+        FillMaxAction().Forget();
+        EventBus<MetaEvent.RevealCompletedTaskAnimate>.Raise(new());
+    }
+
+    public void OnEvent(MetaEvent.TutorialTrigger e)
+    {
+        if (e.TutorialIndex is TutorialIndex.Tutorial_16 or TutorialIndex.Tutorial_17) CloseButton.Enabled = false;
+        if (e.TutorialIndex == TutorialIndex.Tutorial_17)
+            EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(e.TutorialIndex, TaskDoneButton.Node));
+    }
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e) =>
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = CameraController.IsMeta(), PlayButtonSound = false });
+
+    public void TryClose()
+    {
+        if (!_blockClosing) Close(playCloseSound: false);
+    }
+
+    public override void ClosePopupClick() => Close(playCloseSound: true);
+
+    public void EditClicked()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
+        EventBus<CanvasEvent.EditIconClick>.Raise(new());
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_metaEntity != null)
+        {
+            var open = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveMetaTaskItems(_metaEntity);
+            _metaEntity.LastActiveTaskItems = open.ConvertAll(task => new MetaTaskItemEntity(task, 0));
+            EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));
+        }
+        base.OnDestroy();
+    }
+
+    private bool IsLevelTwoLesson(TutorialIndex step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
+
+    private void Close(bool playCloseSound)
+    {
+        if (!PopupManager.HasPopupRequest() && IsLevelTwoLesson(TutorialIndex.Tutorial_149)) Lessons.Start(TutorialIndex.Tutorial_149);
+        PopupManager.DismissMetaTask(_setToMax, playCloseSound, false);
+    }
+
+    private void UpdateView()
+    {
+        var level = _metaEntity.MetaLevel;
+        var (done, total) = (_metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count, _metaData.GetMetaTaskItemsOfLevel(level).Count);
+        ProgressBar.Initialize(total, _setToMax ? done - 1 : done);
+        ProgressBar.ProgressTextRatio!.Text = $"{done} /{total}";
+
+        var active = _metaData.GetActiveMetaTaskItems(_metaEntity);
+        if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
+            EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
+
+        EditArea.SetActive(!_setToMax && CameraController.IsMeta() && _metaData.IsEditable(_metaEntity, level));
+        CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(level).PortraitSprite;
+        var character = _metaData.GetMetaCharacter(level);
+        (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisode() ?? "");
+        TaskImage.Sprite = _task.MetaTaskItemData?.TaskImage;
+        TaskNameText.Text = _task.GetTitle();
+        CoinText.Text = _task.CoinAmount.ToString();
+        TaskDoneButton.Node.SetActive(!_setToMax);
+        ShowRewards();
+    }
+
+    private void ShowRewards()
+    {
+        var rewards = MetaCharacterHandler.Current.GetMetaCharacterMetaTaskUIInfo(_task.Level, _task.TaskNo) ?? [];
+        foreach (var reward in rewards) Views.Create<BaseRewardImage>("BaseRewardImage", RewardsRow).Init(reward);
+        RewardParent.SetActive(rewards.Length > 0);
+        if (rewards.Length == 0) PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);
+        MetaTaskMainRewardItem.Init(MetaCharacterHandler.Current.GetMetaCharacterMainRewardUIInfo());
+    }
+
+    private async Task FillMaxAction()
+    {
+        ProgressBar.IncreaseToMax();
+        ShowTick();
+        await WaitUntilOpeningAnimationFinished();
+        await Async.Delay(ChestDelay, Life);
+        MetaTaskMainRewardItem.Node.SetActive(false);
+        var seconds = AutoOpeningChest.Initialize(
+            () => EventBus<MetaEvent.RevealCompletedTaskDisappear>.Raise(new()),
+            MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations,
+            Node);
+        _ = PopupHolder.ScaleTo(0, seconds / 4);
+        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));
+    }
+}

@@ -1,0 +1,36 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>Introduces the next character; its button brings her home.</summary>
+public sealed class NewCharacterPopup : BasePopup
+{
+    public Label NameText = null!, StoryText = null!;
+    public Picture Background = null!;
+    public Figure Profile = null!;
+
+    private List<string> _introText = [];
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "newcharacter";
+
+    public void Initialize(MetaVisitData character)
+    {
+        (NameText.Text, StoryText.Text, _introText) = (character.GetName(), character.GetStoryText(), character.IntroText);
+        Background.Color = character.MetaCollectionBackground;
+        character.MetaCollectionUncompleteCharacterProfile.ShowOn(Profile);
+        Profile.Frozen = false;
+        Profile.Current()!.Loop = true;
+    }
+
+    public void UnlockClicked() => EventBus<MetaEvent.UnlockCharacterClicked>.Raise(new(_introText));
+
+    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+}
+
+/// <summary>Tells the player that the last character is done.</summary>
+public sealed class MoreCharactersPopup : BasePopup
+{
+    public override string GetName() => "morecharacters";
+
+    public void ContinueClicked() => ClosePopupClick();
+}

@@ -1,0 +1,84 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
+public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.OnAvatarIconSelect>
+{
+    public Node SaveButton = null!, SaveButtonDisabled = null!, WarningTextPosition = null!;
+    public Picture AvatarImage = null!;
+    public UserNameInputFieldController UserNameInputFieldController = null!;
+    public Label UserIDText = null!, LevelText = null!;
+    public ProgressBar LevelProgressBar = null!;
+    public BaseRewardImage LevelReward = null!;
+
+    private AvatarEntity _avatar = null!;
+    private MetaData _metaData = null!;
+    private string _selectedAvatarIconID = "", _userID = "";
+
+    private static AvatarPortraitController Portraits => MasterController.Instance.AvatarPortraitController;
+
+    public override string GetName() => "avatar_popup";
+
+    public void Initialize(BoardEntity boardEntity, MetaData metaData)
+    {
+        (_avatar, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
+        UserNameInputFieldController.Initialize();
+        SetCurrentAvatarIcon(_avatar.SelectedAvatarIconID);
+        UserIDText.Text = _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
+        ShowLevel(boardEntity.User);
+        CreateTiles(_avatar.LastShownAvatarIconLevel, boardEntity.Meta.MetaLevel);
+        _avatar.LastShownAvatarIconLevel = boardEntity.Meta.MetaLevel;
+        EventBusRaiser.SaveBoard();
+    }
+
+    public void OnEvent(MetaEvent.OnAvatarIconSelect e)
+    {
+        SaveButton.SetActive(!e.IsLocked);
+        SaveButtonDisabled.SetActive(e.IsLocked);
+        if (!e.IsLocked)
+        {
+            SetCurrentAvatarIcon(e.SelectedCharacterID);
+            return;
+        }
+
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Warning);
+        Nickname.Toast("key_avatar_locked_icon_warning", WarningTextPosition);
+    }
+
+    public void SaveClick()
+    {
+        if (_selectedAvatarIconID != _avatar.SelectedAvatarIconID)
+        {
+            _avatar.SelectedAvatarIconID = _selectedAvatarIconID;
+            EventBusRaiser.SaveBoard();
+            EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
+            EventBus<FirebaseEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
+            Nickname.Toast("key_successfully_changed", Node);
+        }
+        ClosePopupClick();
+    }
+
+    public void CopyUserIDClick()
+    {
+        if (_userID == "") return;
+        Device.Clipboard = _userID;
+        LogManager.Log("Copied to clipboard: " + _userID);
+        Nickname.Toast("key_avatar_copied", UserIDText.Node);
+    }
+
+    private void SetCurrentAvatarIcon(string? id)
+    {
+        _selectedAvatarIconID = string.IsNullOrEmpty(id) ? AvatarPortraitController.DefaultAvatar : id;
+        AvatarImage.Sprite = Portraits.GetCachedPortrait(_selectedAvatarIconID).PortraitSprite ?? AvatarImage.Sprite;
+    }
+
+    private void ShowLevel(UserEntity user)
+    {
+        var config = VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig;
+        var level = config.LevelData.GetCurrentLevelData(user);
+        LevelText.Text = user.Level.ToString();
+        LevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
+        LevelProgressBar.ProgressTextRatio!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
+        var contents = RewardDataConverter.Convert(level.LevelUpReward).GetCustomRewardInfo();
+        LevelReward.Init(MetaCharacterHandler.ChestInfo(_metaData.MetaCommonAssetContainer.LevelUpChestSprite, contents));
+    }
+}

@@ -1,0 +1,99 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>Photographs the characters as the player has dressed them, and keeps the pictures in files and in memory.</summary>
+public sealed class AvatarPortraitController : BaseSubscriber,
+    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<MetaEvent.MetaLevelUpdate>
+{
+    public const string CHAR_NAME_PREFIX = "character_", DefaultAvatar = "character_orlan", PortraitDirectory = "Portraits";
+
+    private const float DELAY_TIME = 0.5f;
+
+    private readonly Dictionary<string, PortraitData> _portraitCache = [];
+
+    public record struct PortraitData(bool IsDefault, Sprite? PortraitSprite);
+
+    private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
+    private static MetaEntity Meta => MasterController.Instance.BoardEntity.Meta;
+    private static AvatarEntity Avatar => MasterController.Instance.BoardEntity.User.AvatarEntity ??= new(Meta.MetaLevel);
+    private static int Pixels => MetaData.AvatarPortraitAssetContainer.RenderTextureSize;
+
+    public static string IdOf(int level) => CHAR_NAME_PREFIX + level;
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        if (!e.IsEventBoard) RenderPendingPortraits().Forget();
+    }
+
+    public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, true, false);
+
+    public PortraitData GetCachedPortrait(int level) => GetCachedPortrait(IdOf(level));
+
+    /// <summary>A picture is read, or made if its file is missing or broken, when it is first asked for. Unknown ids give none.</summary>
+    public PortraitData GetCachedPortrait(string portraitID)
+    {
+        if (_portraitCache.TryGetValue(portraitID, out var known)) return known;
+        if (MetaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.TryGetValue(portraitID, out var face))
+            return _portraitCache[portraitID] = new(true, face.Photograph(Pixels));
+        if (MetaData.MetaCharacterList.Find(character => IdOf(character.Level) == portraitID) is not { Level: var level } found) return default;
+        if (level > Meta.MetaLevel) return new(true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
+
+        var saved = Avatar.WaitingPortraitScreenShots.Contains(level) ? null : Load(portraitID);
+        return _portraitCache[portraitID] = new(false, saved ?? Render(level));
+    }
+
+    public Sprite? GetCharacterPortraitSpriteFromScreenShot(int charLevel, bool overrideSprite, bool isVisit)
+    {
+        var id = IdOf(charLevel);
+        if (isVisit) EventBus<FirebaseEvent.ProfilePictureIconUpdate>.Raise(new(id));
+        if (!overrideSprite) return GetCachedPortrait(id).PortraitSprite;
+        var sprite = Render(charLevel);
+        _portraitCache[id] = new(false, sprite);
+        if (id == Avatar.SelectedAvatarIconID) EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
+        return sprite;
+    }
+
+    public void ClearPortraitCache() => _portraitCache.Clear();
+
+    private static string FileOf(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
+
+    private static Sprite? Load(string portraitID)
+    {
+        try
+        {
+            return DataFiles.ReadBytes(FileOf(portraitID)) is { Length: > 0 } bytes ? Sprite.FromPng(bytes) : null;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarning($"Failed to load portrait {portraitID} from disk: {failure.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>The level stays pending in the record until its file is written.</summary>
+    private static Sprite? Render(int level)
+    {
+        if (MetaData.GetCharacterData(level) is not { } character) return null;
+        var photo = character.GetPicture(MetaData.GetOutfit(Meta, level), MetaData.GetPosture(Meta, level)).Photograph(Pixels);
+        Avatar.WaitingPortraitScreenShots.Add(level);
+        try
+        {
+            DataFiles.WriteBytes(FileOf(IdOf(level)), photo.ToPng());
+            Avatar.WaitingPortraitScreenShots.Remove(level);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarning($"Failed to save portrait {IdOf(level)}: {failure.Message}");
+        }
+        return photo;
+    }
+
+    private async Task RenderPendingPortraits()
+    {
+        // The current character's file may be a step ahead of a record that a crash kept from being saved.
+        foreach (var level in Avatar.WaitingPortraitScreenShots.Union([Meta.MetaLevel]).ToList())
+        {
+            await Async.Delay(DELAY_TIME, Life);
+            GetCharacterPortraitSpriteFromScreenShot(level, true, false);
+        }
+    }
+}

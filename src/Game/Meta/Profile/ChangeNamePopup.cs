@@ -1,0 +1,34 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>Asks once for a nickname in place of the temporary one.</summary>
+public sealed class ChangeNamePopup : BasePopup
+{
+    public TextField InputField = null!;
+
+    private LeaderboardController _leaderboardController = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "change_name";
+
+    public void Initialize(LeaderboardController leaderboardController)
+    {
+        _leaderboardController = leaderboardController;
+        InputField.BeginEdit();
+    }
+
+    public void DoneClick()
+    {
+        var name = InputField.Text.Trim();
+        if (Nickname.Fault(name) is { } fault) ThrowWarning(fault);
+        else EventBus<MetaEvent.OnChangeNameDoneClicked>.Raise(new(name, this));
+    }
+
+    public void ThrowWarning(string key) => Nickname.Toast(key, InputField.Node);
+
+    public override void ClosePopupClick()
+    {
+        _leaderboardController.KeepName();
+        PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+}

@@ -1,0 +1,33 @@
+namespace VevazAzovaz.Meta;
+
+/// <summary>The field in which the player reads and changes her nickname.</summary>
+public sealed class UserNameInputFieldController : Component
+{
+    public TextField UserNameInputField = null!;
+
+    private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
+
+    public void Initialize()
+    {
+        UserNameInputField.MaxLength = Nickname.MaxLength;
+        UserNameInputField.EditBegan += OnBeginEdit;
+        UserNameInputField.EditEnded += OnEndEdit;
+        ShowName();
+    }
+
+    private void ShowName() => UserNameInputField.Text =
+        Leaderboard.HasTemporaryName ? Localizer.Text("key_temp_leaderboard_name") : Leaderboard.LeaderboardEntity.display_name;
+
+    private void OnBeginEdit()
+    {
+        if (Leaderboard.HasTemporaryName) UserNameInputField.Text = "";
+    }
+
+    private void OnEndEdit(string name)
+    {
+        var isUnchanged = name == (Leaderboard.HasTemporaryName ? "" : Leaderboard.LeaderboardEntity.display_name);
+        if (!isUnchanged && Nickname.Fault(name) is { } fault) Nickname.Toast(fault, Node);
+        else if (!isUnchanged) Leaderboard.UpdateUserName(name, _ => Nickname.Toast("key_successfully_changed", Node));
+        ShowName();
+    }
+}
