@@ -5,11 +5,11 @@ public sealed class TextField : Component
 {
     private const float CaretPeriod = 1;
 
-    public Button Button = null!;
+    public Button Button { get; set; } = null!;
 
     /// <summary>Should fit its width, so that the caret can stand at its end.</summary>
-    public Label Label = null!;
-    public Node Caret = null!;
+    public Label Label { get; set; } = null!;
+    public Node Caret { get; set; } = null!;
 
     public int MaxLength { get; set; } = 100;
     public bool IsEditing { get; private set; }

@@ -33,7 +33,7 @@ public sealed partial class LeaderboardController
     {
         LeaderboardEntity.is_temp_name_setted = true;
         Store.SetString(StoreKey, JsonConvert.SerializeObject(LeaderboardEntity));
-        Store.Save();
+        Store.Flush();
     }
 
     private static LeaderboardEntity Load()

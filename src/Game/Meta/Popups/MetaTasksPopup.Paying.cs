@@ -4,7 +4,7 @@ namespace VevazAzovaz.Meta;
 public sealed partial class MetaTasksPopup
 {
     private const int MostFlyingCoins = 8;
-    private const float CoinInterval = 0.05f, CollapseSeconds = 0.18f, TickSeconds = 0.3f;
+    private const float CoinInterval = 0.05f, CollapseSeconds = 0.18f, TickPopSeconds = 0.3f;
 
     public Node CoinImage = null!;
 
@@ -43,7 +43,7 @@ public sealed partial class MetaTasksPopup
 
         await TaskDoneButton.Node.ScaleTo(0, CollapseSeconds).With(Ease.InBack).Wait(Life);
         ShowTick();
-        await Async.Delay(TickSeconds * 1.5f, Life);
+        await Async.Delay(TickPopSeconds * 1.5f, Life);
         PopupManager.DismissMetaTask(pendingAnimation: true, playCloseSound: false, fromMetaTaskItem: true);
         EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(_task));
     }
@@ -52,7 +52,7 @@ public sealed partial class MetaTasksPopup
     {
         DoneTick.SetActive(true);
         DoneTick.SetScale(0);
-        DoneTick.ScaleTo(1, TickSeconds).With(Ease.OutBack);
+        DoneTick.ScaleTo(1, TickPopSeconds).With(Ease.OutBack);
         SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick, CustomHapticController.Haptics.MetaTaskGreenTick);
     }
 }
