@@ -5,6 +5,7 @@ global using VeskSDK;
 global using VevazAzovaz.Analytics;
 global using VevazAzovaz.Backend;
 global using VevazAzovaz.Board;
+global using VevazAzovaz.BoardEvents;
 global using VevazAzovaz.Downloads;
 global using VevazAzovaz.Localization;
 global using VevazAzovaz.Meta;

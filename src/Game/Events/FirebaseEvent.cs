@@ -69,4 +69,6 @@ public static partial class FirebaseEvent
     public record struct EditClick(BoardEntity BoardEntity, string Trigger) : IEvent;
     public record struct ProfilePictureIconUpdate(string UpdatedCharacterID) : IEvent;
     public record struct ProfilePictureChange(string SelectedCharacterID) : IEvent;
+    public record struct EventEnter(BoardEntity BoardEntity, int EventCount, string EventName, int ItemTaskIndex) : IEvent;
+    public record struct EventClick(BoardEntity BoardEntity, int EventCount, string EventName, int ItemTaskIndex) : IEvent;
 }

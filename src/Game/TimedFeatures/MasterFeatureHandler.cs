@@ -41,6 +41,7 @@ public partial class MasterFeatureHandler
     {
         if (boardEntity == null || _isHandlersInitialized) return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
+        InitializeCalendar(boardEntity);
         EnergyMultiplierHandler.Initialize(boardEntity);
         MetaCharacterHandler.InitializeItemRewardConversion();
         StartHandler(TaskSupportChestHandler = new(boardEntity, Live.MainBoard));
@@ -77,6 +78,7 @@ public partial class MasterFeatureHandler
     public void Update()
     {
         NewestFirst(handler => handler.Process());
+        WatchCalendar();
         ItemChainManager.UpdateArchiveTasks();
         BoardTaskHandler?.UpdateTick(Time.Delta);
     }

@@ -39,10 +39,11 @@ internal static partial class BalanceChecks
 
     [ContentCheck]
     private static IEnumerable<string> ItemFaults() =>
+        from known in (List<BoardItemData>[])[[.. AllItems, .. EventChecks.Items]]
         from file in Files
         from token in file.Json.Descendants()
         from kind in ItemsNamedBy(token)
-        where !AllItems.Any(item => item.SetID == kind.SetID && item.Level == kind.Level)
+        where !known.Exists(item => item.SetID == kind.SetID && item.Level == kind.Level)
         select $"content/{file.File}: {token.Path} names the unknown item {kind}";
 
     [ContentCheck]

@@ -62,6 +62,8 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
         text.Append(TutorialController.Instance.ActiveTutorial is { } lesson ? $" lesson {lesson.Index}\n" : "\n");
         if (SceneController.Instance is null) return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
+        if (Board.EventEntity is { } boardEvent)
+            text.Append($"event level {boardEvent.Step} points {boardEvent.Progress} energy {boardEvent.GetSpecialEnergy()}\n");
         foreach (var item in Board.Items)
         {
             var entity = item.Entity;

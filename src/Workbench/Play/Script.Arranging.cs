@@ -16,6 +16,7 @@ public sealed partial class Script
             case ["equip", var level, var boosters]:
                 game.Equip(int.Parse(level), int.Parse(boosters));
                 break;
+            case ["stock"]: game.Stock(); break;
             case ["setting", var name, var value]: Settings.Overrides[name] = value; break;
             case ["lessons"]: Bench.SetLessons(true); break;
             case ["follow", var step]: new Pupil(game).FollowUntil(int.Parse(step)); break;

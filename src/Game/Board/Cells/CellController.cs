@@ -30,7 +30,8 @@ public partial class CellController : Component, ITutorialSetSorting
     {
         (_board, CellEntity) = (board, cellEntity);
         Node.Name = $"BoardCell {cellEntity.BoardIndex}";
-        Background.Sprite = IsEvenCell ? BackgroundWarm : BackgroundDark;
+        var skin = board.BoardData.BoardConfigurableUIData?.BoardCellData;
+        Background.Sprite = IsEvenCell ? skin?.BackgroundWarm ?? BackgroundWarm : skin?.BackgroundDark ?? BackgroundDark;
         ArrangeBackground(false);
         SetSortingData(new SortingData(SortingLayerManager.BoardCell, 10));
     }

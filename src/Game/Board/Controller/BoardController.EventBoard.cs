@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Board;
 
-// Boxes open only on the board of a board event.
+// The board of a board event: how it starts, and its boxes, which open nowhere else.
 public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed>
 {
     private const float UnboxDelaySeconds = 2;
@@ -12,6 +12,48 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         [.. OpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSqrtMagnitude() == 1)];
 
     public List<ItemController> ProcessLevelUnbox() => [.. OpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
+
+    private async Task InitializeEventBoard()
+    {
+        InjectConfigurableAssets(BoardData.BoardConfigurableUIData);
+        DezovParticleController.CreatePreDezovParticle();
+        var config = Features.BoardEventHandler.GetEventBoardConfigItem(EventIndex)!;
+        (BoardEntity, BoardTaskData, LevelData) = (Master.BoardEntity, config.Tasks, config.Levels);
+        var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
+        var isNew = !record.IsInitialized;
+        if (isNew) SetMillisecondsPassed(0, "loadboard new creation");
+        else TakeOfflineTime();
+        FillItemPool();
+        ProcessWaitingEventLevelUp(record, BoardData);
+        record.Initialize(BoardTaskData, BoardData, LevelData);
+
+        await InitializeBoard();
+        await UnboxCellsAfterLevelupDismiss(true);
+        Master.ProcessOfflineEnergyGain(User, true, true);
+        if (!record.UseDefaultEnergy) Master.TopCollectableController.SetBoardEventSpecialEnergy(record.SpecialEnergy);
+        SendInitializeEvents(isNew);
+        record.AddEventEnterDay();
+        EventBus<FirebaseEvent.EventEnter>.Raise(
+            new(BoardEntity, record.GetEventEnterCount(), config.EventTag, record.BoardTask.GetMaxCompletedBoardTask()));
+        Save();
+    }
+
+    /// <summary>A level whose chest was still open when the game closed. Its currencies were paid when it was completed.</summary>
+    private static void ProcessWaitingEventLevelUp(EventEntity eventEntity, BoardData boardData)
+    {
+        if (eventEntity.TempLevelUpGameplayPopupInfo is { Set: true } waiting)
+            eventEntity.CompleteLevel(boardData, waiting.TempLevelUpReward, waiting.ExtraXp, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+    }
+
+    /// <summary>Fits the frame and the field, which are drawn for the main board, to this one.</summary>
+    private void InjectConfigurableAssets(BoardConfigurableUIData? data)
+    {
+        var main = Master.MainBoardData;
+        var fewer = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
+        ItemActionArea.SizeDelta *= Vector2.One - fewer / new Vector2(main.ColumnCount, main.RowCount);
+        BoardInsideParent.GetInChildren<BoardBackground>()!.Node.SizeDelta -= fewer;
+        if (data?.AllBackgroundBoard is { } frame) ItemActionArea.Get<Picture>()!.Sprite = frame;
+    }
 
     private IEnumerable<ItemController> OpenableBoxes() =>
         EventEntity is { } boardEvent ? Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step) : [];

@@ -43,14 +43,16 @@ public partial class BoardController
             BoardEntity.CheckBoosterEntityCounts();
         }
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {_millisecondPassed}");
-        ObjectPool.Initialize(
-            [new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects)]);
+        FillItemPool();
 
         Features.InitializeHandlers(BoardEntity);
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
         if (!isNew) FixMissingCompletedMetaTaskItems();
         return isNew;
     }
+
+    private void FillItemPool() => ObjectPool.Initialize(
+        [new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects)]);
 
     /// <summary>Builds the cells and items, one column a frame.</summary>
     private async Task InitializeBoard()
@@ -60,8 +62,11 @@ public partial class BoardController
         await Async.Until(() => VeskClient.FeaturesActivated && Master.AddressableDownloader.IsLoadRequiredAddressablesAreLoaded(), Life);
 
         ItemCollection = Features.GetItemCollectionHandler();
-        Master.SpecialTaskOverrider.Init(this);
-        Features.OnInitializeBoard();
+        if (!IsEventBoard)
+        {
+            Master.SpecialTaskOverrider.Init(this);
+            Features.OnInitializeBoard();
+        }
         SaveSpawnerSetIDsOnInitialize();
         Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(true);
         for (var x = 0; x < BoardData.ColumnCount; x++)

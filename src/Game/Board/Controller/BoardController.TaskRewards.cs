@@ -34,7 +34,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         var flights = PlanRewardFlights(task);
         AnimatedCollectableTracker.StartTracking(flights.Sum(flight => flight.Pieces.Count), OnAllAnimatedItemsCompleted,
             RewardShowTimeOut);
-        if (task.XP > 0 && !IsXpShownOnBoard) EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
+        if (task.XP > 0 && !IsXpShownOnBoard && !IsEventBoard)
+            EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
         if (!IsEventBoard && task.GemReward > 0) EventBusRaiser.FirebaseGemGet(BoardEntity, task.GemReward, GemTriggerOf(task));
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
@@ -52,7 +53,9 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
             (flier, p) => flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast, task));
         Plan(PieceType.BOARD_TASK_GEM, task.GemReward, config.TaskGemAnimationParameters, null,
             (flier, p) => flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast));
-        Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard ? task.XP : 0, config.TaskXPAnimationParameters, null,
+        Plan(PieceType.BOARD_TASK_BOARD_EVENT_POINT, IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, null,
+            (flier, p) => flier.InitializeBoardEventPoint(this, p.Delay, p.Amount, p.IsLast, p.Index == 0));
+        Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard && !IsEventBoard ? task.XP : 0, config.TaskXPAnimationParameters, null,
             (flier, p) => flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast));
         Plan(PieceType.BOARD_TASK_EXTRA_ITEM, task.ExtraItems is [var extra, ..]
             ? extra.Quantity

@@ -85,7 +85,7 @@ public partial class BoardController : BaseSubscriberService, IBoardController
         var eventIndex = Master.SceneData?.EventIndex ?? -1;
         LogManager.Log("event index" + eventIndex);
         EventIndex = Math.Max(0, eventIndex);
-        if (!IsEventBoard) BoardData = Master.MainBoardData;
+        BoardData = IsEventBoard ? Features.BoardEventHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
         BoardParticleData = BoardParticleData.Load();
         DezovParticleController = new DezovParticleController(this, BoardParticleData);
         BoardParticleController = new BoardParticleController(this, BoardParticleData);
@@ -95,9 +95,7 @@ public partial class BoardController : BaseSubscriberService, IBoardController
     protected override void OnStart()
     {
         NonUndoClickAvailable = true;
-        
-        // An event's board needs the running event's data; without a running event it stays empty.
-        if (!IsEventBoard) StartMainBoard().Forget();
+        (IsEventBoard ? InitializeEventBoard() : StartMainBoard()).Forget();
     }
 
     protected override void OnDestroy()
@@ -106,6 +104,7 @@ public partial class BoardController : BaseSubscriberService, IBoardController
         ServiceLocator.Instance.Unregister<BoardController>();
         if (IsInitialized) Save();
         IsInitialized = false;
+        if (IsEventBoard) MasterController.Instance?.MasterFeatureHandler.BoardEventHandler.ReleaseBoardData(EventIndex);
         DezovHintAnimationController.DeInitialize();
     }
 

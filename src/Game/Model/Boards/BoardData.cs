@@ -87,7 +87,7 @@ public partial class BoardData : IBoardData
     /// <summary>Milliseconds for one point of energy, always whole seconds.</summary>
     public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 
-    public Vector2 GetFirstCellPosition() => new(-3f, 3.5f);
+    public Vector2 GetFirstCellPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);
 
     public int GetListPosition(Coordinate coordinate) => coordinate.y + RowCount * coordinate.x;
 

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace VevazAzovaz.Model;
 
-/// <summary>Reads the main board, its item sets and its chains from the content folder.</summary>
+/// <summary>Reads the boards, their item sets and the chains from the content folder.</summary>
 public static class BoardDataLoader
 {
     public const string BoardFile = "board/main-board.json";
@@ -23,12 +23,25 @@ public static class BoardDataLoader
     public static FeatureConfigs LoadFeatureConfigs() => new() { Configs = { [FeatureIDs.NewSpawner] = ReadChains(Assets.Text) } };
 
     /// <param name="read">Gives the text of a file of the content folder.</param>
-    public static BoardData ReadBoard(Func<string, string> read)
+    public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
+
+    /// <summary>None for an event that this version does not have.</summary>
+    public static EventData? ReadEventData(int index) =>
+        Assets.TextOrNull($"events/{index}/event.json") is { } text ? JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer) : null;
+
+    /// <summary>An event's file names only what differs from the main board.</summary>
+    public static BoardEventBoardData ReadEventBoard(int index)
     {
-        var json = JObject.Parse(read(BoardFile));
+        var json = JObject.Parse(Assets.Text(BoardFile));
+        json.Merge(JObject.Parse(Assets.Text($"events/{index}/board.json")), new() { MergeArrayHandling = MergeArrayHandling.Replace });
+        return ReadBoard<BoardEventBoardData>(json, Assets.Text);
+    }
+
+    private static T ReadBoard<T>(JObject json, Func<string, string> read) where T : BoardData
+    {
         var files = ItemSetReader.Take(json, "ItemFiles")!.Values<string>();
         var boosters = ItemSetReader.Take(json, nameof(BoardData.BoosterItemList))!;
-        var board = json.ToObject<BoardData>(ItemSetReader.Serializer)!;
+        var board = json.ToObject<T>(ItemSetReader.Serializer)!;
         board.BoosterItemList = [.. boosters.Select(booster =>
             (BoosterItemData)booster.ToObject(BoosterItemData.ClassOf((BoosterType)(int)booster["ID"]!), ItemSetReader.Serializer)!)];
         foreach (string? file in files) ItemSetReader.Read(read(file!), board);

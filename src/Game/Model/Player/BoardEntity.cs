@@ -103,7 +103,12 @@ public partial class BoardEntity
         EventBusRaiser.SaveBoard(0);
     }
 
-    public EventEntity? GetEventEntity(int index) => (BoardEventEntities ??= []).Find(entry => entry?.Index == index);
+    public EventEntity? GetEventEntity(int index)
+    {
+        foreach (var entry in BoardEventEntities ??= [])
+            if (entry?.Index == index) return entry;
+        return null;
+    }
 
     public void RemoveEventEntity(int index)
     {

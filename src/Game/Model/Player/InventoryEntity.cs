@@ -12,8 +12,9 @@ public partial class InventoryEntity
 
     public InventoryEntity() { }
 
-    public InventoryEntity(BoardData boardData) =>
-        (InventoryItems, SpawnerItems, ArchiveTaskItems, InventorySize) = ([], [], [], boardData.InitInventorySize);
+    public InventoryEntity(BoardData boardData) : this(boardData.InitInventorySize) { }
+
+    public InventoryEntity(int size) => (InventoryItems, SpawnerItems, ArchiveTaskItems, InventorySize) = ([], [], [], size);
 
     public bool IsFull()
     {

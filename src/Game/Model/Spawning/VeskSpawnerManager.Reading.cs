@@ -4,11 +4,6 @@ namespace VevazAzovaz.Model;
 
 public partial class VeskSpawnerManager
 {
-    /// <summary>Monday 13 January 2025, UTC: week 0 of the daily challenge's rotation.</summary>
-    public const long WeekAnchorMs = 1736726400000;
-
-    private const double WeekMs = 7 * 24 * 3600 * 1000.0;
-
     public void ReadBalanceChestConfig(BalanceChestConfigModel? model, BoardData boardData)
     {
         if (model == null) return;
@@ -58,8 +53,7 @@ public partial class VeskSpawnerManager
     public static List<VeskDailyChallengeDayConfig>? GetActiveDayConfigList(VeskDailyChallengeConfig? config)
     {
         if (config?.DayConfigDictionary is not { Count: > 0 } weeks) return null;
-        int week = (int)Math.Floor((DateUtils.CurrentMillisecond() - WeekAnchorMs) / WeekMs);
-        return weeks.Values.ElementAt((week % weeks.Count + weeks.Count) % weeks.Count);
+        return weeks.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(DateUtils.CurrentMillisecond(), weeks.Count));
     }
 
     private void AddSpawners(List<BalanceSpawnerConfigModelItem>? configs, BoardData boardData) =>

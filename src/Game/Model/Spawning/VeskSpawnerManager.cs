@@ -35,6 +35,14 @@ public partial class VeskSpawnerManager : VeskManagerBase
         if (VeskClient.IsTester()) CheckVeskConfigWithBoardData(board);
     }
 
+    /// <summary>Adds the spawners of an event's board.</summary>
+    public void InitBoardEvent(VeskEventBoardConfig eventBoardConfig, BoardEventBoardData boardData)
+    {
+        foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels()) ReadBalanceSpawnerConfig(model, boardData);
+        ReadBalanceProgressiveConfig(eventBoardConfig.GetProgressiveConfigModels());
+        if (VeskClient.IsTester()) CheckVeskConfigWithBoardData(boardData);
+    }
+
     public bool TryGetAdaptorConfig<T>(int setID, [NotNullWhen(true)] out T? adaptor) where T : AdaptorBase =>
         TryGetAdaptorConfig(setID, 0, out adaptor);
 

@@ -65,6 +65,7 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
     /// <summary>A chain retires at home, with the level-up; its offer is made when the player is back at the board.</summary>
     public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
     {
+        IntroduceEventBoard();
         if (PopupManager.IsGameplayActive && !TutorialController.Instance.IsActiveTutorialExists())
             PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
     }

@@ -55,6 +55,18 @@ public sealed class AnimatedCollectableController : Flier
     public void InitializeTaskXPAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
         StartCurrency(board, data, delay, reward, last, Config.TaskXPAnimationParameters);
 
+    public void InitializeBoardEventPoint(BoardController board, float delay, int reward, bool last, bool isFirst)
+    {
+        (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
+        ShowPiece(board.BoardData.EventData!.EventPoint!);
+        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(Goal.BoardEventPoint, target => _goalUI = target ?? _goalUI));
+        Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), null, () =>
+        {
+            SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CollectableHit);
+            if (isFirst || last) EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(isFirst, last));
+        });
+    }
+
     public void InitializeExtraItemReward(BoardController board, float delay, int reward, bool last, BoardTaskItem task, bool isEvent)
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);

@@ -9,7 +9,7 @@ public static class CurrencyArrival
 
     public static Sprite SpriteOf(CollectableType currency) => Sprite.Get(currency switch
     {
-        CollectableType.Energy => "energy",
+        CollectableType.Energy => Live.ShownBoardData.EnergyCollectableSprite?.Name ?? "energy",
         CollectableType.Gem => "gem",
         CollectableType.Coin => "coin",
         _ => "experience-star",

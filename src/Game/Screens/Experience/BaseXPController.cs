@@ -41,7 +41,7 @@ public abstract class BaseXPController(CancellationToken life)
             User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
     }
 
-    protected static void GrantBoosters(LevelUpReward? reward, string trigger)
+    public static void GrantBoosters(LevelUpReward? reward, string trigger)
     {
         foreach (var booster in reward?.Boosters ?? [])
         {

@@ -39,7 +39,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             return;
         }
 
-        ProcessBoardEventLevelFinish(e);
+        _event.CompleteLevel(BoardData, e.LevelUpReward, e.ExtraXp, $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
         RaiseLevelUpDismissedEvent(e, true);
     }
 
@@ -76,18 +76,6 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             NewLevelData = e.NewLevelData,
             Set = true,
         };
-        EventBusRaiser.SaveBoard(_event.Index);
-    }
-
-    private void ProcessBoardEventLevelFinish(CanvasEvent.DismissLevelUpPopup e)
-    {
-        var trigger = FirebaseEvent.TriggerPrefix.LevelUp.Value;
-        _event.ClearTempLevelupPopup();
-        _event.Step = e.NewLevelData!.Level;
-        _event.Progress = e.ExtraXp;
-        foreach (var item in e.LevelUpReward?.Rewards ?? [])
-            _event.ChangeActiveRewards(BoardData, item.ItemSet, item.ItemLevel, item.Amount, trigger);
-        GrantBoosters(e.LevelUpReward, BoardData.EventData is { } data ? $"{trigger}_{data.EventTag}" : trigger);
         EventBusRaiser.SaveBoard(_event.Index);
     }
 }

@@ -10,7 +10,11 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
     public EventEntity? EventEntity { get; private set; }
     public BoardData? BoardData { get; private set; }
 
-    public void OnEvent(BoardEvent.InitializeBoard e) => (EventEntity, BoardData) = (e.EventEntity, e.BoardData);
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        (EventEntity, BoardData) = (e.EventEntity, e.BoardData);
+        ArrangeBoardEventUIChanges(e.BoardData.BoardConfigurableUIData);
+    }
 
     public void ArrangeGameplayStatus(bool enableGameplay, bool sendEvent)
     {
@@ -20,6 +24,8 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
         var status = enableGameplay ? Movable.InteractionStatus.ACTIVE : Movable.InteractionStatus.NONCLICKABLE;
         foreach (var movable in board.GetAllInChildren<Movable>(true)) movable.SetInteractionStatus(status);
     }
+
+    protected virtual void ArrangeBoardEventUIChanges(BoardConfigurableUIData? data) { }
 
     protected override void OnStart()
     {

@@ -57,5 +57,12 @@ public class GameplayCollectableController : BaseCollectableController,
     }
 }
 
-/// <summary>The top bar above an event's board, whose view has no avatar and so no experience.</summary>
-public class EventGameplayCollectableController : GameplayCollectableController;
+/// <summary>The top bar above an event's board, which has no avatar and so no experience.</summary>
+public class EventGameplayCollectableController : GameplayCollectableController
+{
+    protected override void OnStart()
+    {
+        AvatarButtonController?.Node.Destroy();
+        AvatarButtonController = null;
+    }
+}

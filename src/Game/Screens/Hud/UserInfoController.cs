@@ -4,11 +4,8 @@ namespace VevazAzovaz.Screens;
 public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
     public GameplayCollectableController GameplayCollectableController = null!;
-    public EventGameplayCollectableController? EventGameplayCollectableController;
 
-    public GameplayCollectableController ActiveCollectableController =>
-        (SceneController.Instance?.BoardController?.IsEventBoard == true ? EventGameplayCollectableController : null)
-        ?? GameplayCollectableController;
+    public GameplayCollectableController ActiveCollectableController => GameplayCollectableController;
 
     private GameplayCollectableController? VisibleBar => PopupManager.IsGameplayActive ? ActiveCollectableController : null;
 

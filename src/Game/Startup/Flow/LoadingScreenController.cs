@@ -9,6 +9,10 @@ public sealed class LoadingScreenController : BaseSubscriber
     public Node LeftSide = null!;
     public Node RightSide = null!;
     public Node Loading = null!;
+    public List<Picture> Halves = [];
+
+    /// <summary>Covers the heroine's portrait on the way to and from a board event.</summary>
+    public Picture EventEmblem = null!;
     public float CloseSeconds = 0.35f;
     public float OpenSeconds = 0.4f;
 
@@ -16,6 +20,7 @@ public sealed class LoadingScreenController : BaseSubscriber
     public float OpenDistance = 900;
 
     private int _closings;
+    private Sprite? _usualCurtain;
 
     private static MasterController Master => MasterController.Instance;
 
@@ -38,7 +43,7 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     private async Task SwitchScreen(Action? first, Action? second, bool dontOpenAuto)
     {
-        await Close();
+        await Close(null);
         await Async.Delay(0.2f, Life);
         first?.Invoke();
         if (dontOpenAuto) return;
@@ -50,7 +55,8 @@ public sealed class LoadingScreenController : BaseSubscriber
     {
         if (!appOpen)
         {
-            await Close();
+            var isEventRoad = sceneData.SceneIndex == GameScene.EventSceneIndex || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
+            await Close(isEventRoad ? Master.MasterFeatureHandler.BoardEventHandler.GetCurrentEventData() : null);
             await Async.Delay(0.25f, Life);
             Loading.SetScale(0);
             Loading.SetActive(true);
@@ -67,8 +73,12 @@ public sealed class LoadingScreenController : BaseSubscriber
         PopupManager.HandleOnSceneTranssion(sceneData);
     }
 
-    private Task Close()
+    private Task Close(EventData? look)
     {
+        _usualCurtain ??= Halves[0].Sprite;
+        foreach (var half in Halves) half.Sprite = look?.Curtain ?? _usualCurtain;
+        EventEmblem.Sprite = look?.Emblem;
+        EventEmblem.Node.SetActive(look != null);
         _closings++;
         LoadingScreenParent.SetActive(true);
         return Slide(0, CloseSeconds, Ease.OutCubic);

@@ -19,6 +19,8 @@ public sealed partial class MasterController
         await Async.Until(() => Vesk.GetInstance()?.IsCachedFeaturesInitialize() == true, Life);
         LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
 
+        MasterFeatureHandler.SetCalendarVeskAttributesStatic(
+            VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar, true), DateUtils.CurrentMillisecond());
         Features.ActivateFeatures(true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);
         MasterFeatureHandler.InitializeBoardTaskHandler();

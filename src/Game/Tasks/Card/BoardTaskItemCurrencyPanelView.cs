@@ -17,9 +17,9 @@ public class BoardTaskItemCurrencyPanelView : Component
     public void ShowRewards(BoardTaskItem task, BoardData boardData)
     {
         Begin(null);
-        if (boardData.IsEvent())
+        if (boardData.EventData is { } eventData)
         {
-            AddRow(Sprite.Get("experience-star"), task.XP);
+            AddRow(eventData.EventPoint, task.XP);
             if (task.ItemRewards is [var item, ..])
                 AddRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, false)?.Image, item.Amount);
         }

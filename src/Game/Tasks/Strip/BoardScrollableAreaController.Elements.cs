@@ -157,6 +157,13 @@ public partial class BoardScrollableAreaController :
         return icon;
     }
 
+    private void CreateBoardEventIcon(EventEntity eventEntity)
+    {
+        var icon = Make<BoardEventScrollableIconPresenter>("BoardEventIcon", ScrollableItemType.BoardEventIcon);
+        icon.Initialize(eventEntity, _boardData!);
+        AddToScrollableItems(icon);
+    }
+
     private void CreateArchiveTaskIcons()
     {
         foreach (var archive in _boardEntity.Inventory.ArchiveTaskItems ??= [])

@@ -72,7 +72,8 @@ public partial class BoardScrollableAreaController : BaseSubscriber,
         float delay = e.BoardData.IsEvent() ? 0.02f : 0.1f;
         await Async.Delay(delay, Life);
         SetUpRewardsArea(e);
-        if (!e.BoardData.IsEvent())
+        if (e.EventEntity != null) CreateBoardEventIcon(e.EventEntity);
+        else
         {
             SpecialTaskIconCreator = new(e.BoardEntity, e.BoardData);
             SpecialTaskIconCreator.InitCreation();

@@ -4,6 +4,12 @@ namespace VevazAzovaz.RemoteConfig;
 public class VeskEventBoardConfig
 {
     public List<EventBoardConfigItem> Events = [];
+
+    public List<BalanceProgressiveConfigModel> GetProgressiveConfigModels() =>
+        [.. Events.Where(item => !item.Disabled).SelectMany(item => item.ProgressiveConfigs ?? [])];
+
+    public List<BalanceSpawnerConfigModel> GetBalanceSpawnerConfigModels() =>
+        [.. Events.Where(item => !item.Disabled && item.SpawnerConfig != null).Select(item => item.SpawnerConfig)];
 }
 
 /// <summary>One board event with its whole balance; the times are milliseconds.</summary>
@@ -36,4 +42,11 @@ public class EventBoardConfigItem
     public List<BalanceProgressiveConfigModel> ProgressiveConfigs = [];
     public BalanceSpawnerConfigModel SpawnerConfig = new();
     public bool PreventCustomSound;
+
+    public long EventFinishUnix() => EventStartUnix + EventDurationUnix;
+
+    public bool IsSameEvent(EventBoardConfigItem eventItem) => Index == eventItem.Index && EventStartUnix == eventItem.EventStartUnix;
+
+    /// <summary>Milliseconds for one point of the event's energy, always whole seconds.</summary>
+    public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 }

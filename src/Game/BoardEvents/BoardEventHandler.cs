@@ -1,0 +1,153 @@
+namespace VevazAzovaz.BoardEvents;
+
+/// <summary>Knows which board event runs, and which has ended and still owes the player its last popup.</summary>
+public partial class BoardEventHandler
+{
+    private readonly Dictionary<int, EventBoardConfigItem> _runningEventBoardConfigItems = [];
+    private EventBoardConfigItem? _finishWaitingEventBoardConfigItem;
+    private VeskEventBoardConfig _remappedEventBoardConfig = new();
+    private int _runningEventBoardIndex;
+
+    /// <summary>The enabled events, the latest first.</summary>
+    private List<EventBoardConfigItem>? _allEvents;
+
+    // A new player's record is not the master controller's until the first board is built.
+    private BoardEntity _boardEntity = null!;
+
+    /// <summary>Milliseconds until the running event starts or, once it has, until it ends.</summary>
+    public long RemainingTime
+    {
+        get
+        {
+            if (_finishWaitingEventBoardConfigItem != null || GetActiveAndNonFinishedBoardConfigItem() is not { } item) return 0;
+            return Math.Max(0, (Now < item.EventStartUnix ? item.EventStartUnix : item.EventFinishUnix()) - Now);
+        }
+    }
+
+    private static long Now => DateUtils.CurrentMillisecond();
+
+    public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) => InitializeEventsWithBoard(
+        boardEntity, calendarConfig, VeskClient.GetFeatureValue<VeskEventBoardConfig>(Features.KeyFashionShowConfig) ?? new());
+
+    public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig, VeskEventBoardConfig config)
+    {
+        // After a restart inside the game the record and the configuration are new ones.
+        _runningEventBoardConfigItems.Clear();
+        (_boardEntity, _remappedEventBoardConfig, _finishWaitingEventBoardConfigItem, _runningEventBoardIndex) = (boardEntity, config, null, 0);
+
+        if (config.Events.Count > 0 && FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now) is { } week) Schedule(config.Events, week);
+        _allEvents = [.. config.Events.Where(item => !item.Disabled).OrderByDescending(item => item.EventStartUnix)];
+        foreach (var item in _allEvents.Where(item => item.Index >= 1))
+        {
+            var record = boardEntity.GetEventEntity(item.Index);
+            if (record == null ? Now >= item.EventFinishUnix() : record.EventStartUnix >= item.EventStartUnix) continue;
+            boardEntity.AddEventEntity(new EventEntity(item));
+            EventBusRaiser.SaveBoard(item.Index);
+        }
+        FindFinishWaitingBoardEvent(boardEntity);
+        FindActiveBoardEvent(boardEntity);
+        InitializeItemRewardConversion();
+        LogManager.Log("InitializeEventsWithBoard finished");
+    }
+
+    public bool IsInitialized() => _allEvents != null;
+
+    /// <summary>An event that ends without the player having seen it just disappears.</summary>
+    public void FindFinishWaitingBoardEvent(BoardEntity boardEntity)
+    {
+        if (_allEvents == null || _finishWaitingEventBoardConfigItem != null) return;
+        for (var i = _allEvents.Count - 1; i >= 0; i--)
+        {
+            var item = _allEvents[i];
+            if (boardEntity.GetEventEntity(item.Index) is not { IsFinishPopupShown: false } record) continue;
+            // An event that was won just before the game closed owes its popup too.
+            if (item.EventFinishUnix() >= Now && !record.IsAllLevelsCompleted) continue;
+            if (record.HasUserSeenEventBefore())
+            {
+                SetFinishWaitingEvent(item);
+                continue;
+            }
+            RemoveFinishWaitingEvent();
+            StopRunning(item);
+        }
+    }
+
+    /// <summary>Of several events that could run, the one that started first does.</summary>
+    public void FindActiveBoardEvent(BoardEntity boardEntity)
+    {
+        if (_allEvents == null) return;
+        foreach (var item in _allEvents)
+        {
+            if (item.TeaserStartUnix < Now && Now < item.EventFinishUnix() && boardEntity.User.Level >= item.TeaserShowLevel
+                && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false })
+                _runningEventBoardConfigItems[_runningEventBoardIndex = item.Index] = item;
+        }
+    }
+
+    public void SetFinishWaitingEvent(EventBoardConfigItem item)
+    {
+        _finishWaitingEventBoardConfigItem = item;
+        StopRunning(item);
+        if (_boardEntity.GetEventEntity(item.Index) is not { IsEventFinished: false } record) return;
+        record.SetEventFinished();
+        record.SaveBoard();
+    }
+
+    public void RemoveFinishWaitingEvent() => _finishWaitingEventBoardConfigItem = null;
+
+    public EventBoardConfigItem? GetFinishWaitingEventBoardConfigItem() => _finishWaitingEventBoardConfigItem;
+
+    public EventBoardConfigItem? GetActiveAndNonFinishedBoardConfigItem() =>
+        _runningEventBoardConfigItems.GetValueOrDefault(_runningEventBoardIndex);
+
+    /// <summary>The event that the player is shown: an ended one goes before a running one.</summary>
+    public EventBoardConfigItem? GetCurrentBoardEventConfigItem() =>
+        _finishWaitingEventBoardConfigItem ?? GetActiveAndNonFinishedBoardConfigItem();
+
+    public EventBoardConfigItem? GetEventBoardConfigItem(int index) => _finishWaitingEventBoardConfigItem?.Index == index
+        ? _finishWaitingEventBoardConfigItem
+        : _runningEventBoardConfigItems.GetValueOrDefault(index);
+
+    public EventEntity? GetRunningEventEntity() => _runningEventBoardIndex < 1 ? null : _boardEntity.GetEventEntity(_runningEventBoardIndex);
+
+    public bool IsEventPlayable() => GetActiveAndNonFinishedBoardConfigItem() is { } item && _boardEntity.User.Level >= item.EventLevel
+        && GetEventData(item.Index) != null && item.EventStartUnix <= Now && Now < item.EventFinishUnix();
+
+    public bool PurchaseLimitReached() => GetCurrentBoardEventConfigItem() is not { } item || GetRunningEventEntity() is not { } record
+        || record.GetPurchasedPackageCount() >= item.OfferMaxPurchase;
+
+    /// <summary>The teaser and the start are each told once a day, the end once.</summary>
+    public bool IsPopupDue()
+    {
+        if (GetCurrentBoardEventConfigItem() is not { } item || _boardEntity.GetEventEntity(item.Index) is not { } record) return false;
+        if (item == _finishWaitingEventBoardConfigItem) return !record.IsFinishPopupShown;
+        var today = record.GetCurrentEventDayInfo();
+        return IsEventPlayable() ? !today.StartPopupShown : !today.TeaserPopupShown;
+    }
+
+    public void TryQueuePopup()
+    {
+        if (PopupManager.HasPopupRequest(PopupType.BoardEvent, PopupType.BoardEventTutorial)) return;
+        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.Tutorial_131)) PopupManager.EnqueueQueueBoardEventTutorial();
+        else PopupManager.EnqueueBoardEventPopup();
+    }
+
+    public void RemovePopupRequests() => PopupManager.RemoveRequest(
+        PopupType.BoardEvent, PopupType.BoardEventInfo, PopupType.BoardEventOffer, PopupType.BoardEventProgress, PopupType.BoardEventTutorial);
+
+    /// <summary>The week's event takes the balance written for it, or else borrows another's.</summary>
+    private static void Schedule(List<EventBoardConfigItem> events, ResolvedBoardEvent week)
+    {
+        var item = events.Find(item => item.Index == week.BoardEventIndex) ?? events.Find(item => !item.Disabled) ?? events[0];
+        (item.TeaserStartUnix, item.EventStartUnix, item.EventDurationUnix, item.Index) = week;
+        item.EventTag = $"BoardEventData{item.Index}";
+        FeatureCalendarResolver.RemapBoardEventSetIDs(item, item.Index);
+    }
+
+    private void StopRunning(EventBoardConfigItem item)
+    {
+        if (GetActiveAndNonFinishedBoardConfigItem()?.IsSameEvent(item) != true) return;
+        _runningEventBoardConfigItems.Remove(_runningEventBoardIndex);
+        _runningEventBoardIndex = -1;
+    }
+}

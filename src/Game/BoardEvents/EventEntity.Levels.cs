@@ -1,0 +1,79 @@
+namespace VevazAzovaz.BoardEvents;
+
+// Tasks fill the event's levels. The step itself moves on only when the level's chest has been seen.
+public partial class EventEntity
+{
+    public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
+        BoardTask.Initialize(boardTaskData, levelData, boardData, Live.Player!, this);
+
+    /// <summary>Pays a task. True when that completes the level.</summary>
+    public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
+    {
+        var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
+        completedTask.ExtraItems.ReceiveReward("board_event_task");
+        var itemReward = completedTask.ItemRewards?.FirstOrDefault();
+        if (itemReward != null) Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
+        var passed = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + completedTask.XP);
+        foreach (var reward in passed) Grant(boardData, reward, "");
+
+        Progress += completedTask.XP;
+        var completesLevel = Progress >= level.TotalXP;
+        if (completesLevel)
+        {
+            Progress -= level.TotalXP;
+            EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
+                new(null, this, next, Progress, passed is [] ? null : passed, level.LevelUpReward, Step + 1, itemReward));
+            EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
+        }
+        else EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(null, this, level, itemReward));
+        SaveBoard();
+        return completesLevel;
+    }
+
+    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
+        currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);
+
+    /// <summary>Moves on to the next level and pays the items and boosters of the one completed.</summary>
+    public void CompleteLevel(BoardData boardData, LevelUpReward? reward, int extraXp, string boosterTrigger)
+    {
+        (Step, Progress) = (Step + 1, extraXp);
+        foreach (var item in reward?.Rewards ?? []) Grant(boardData, item, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+        BaseXPController.GrantBoosters(reward, boosterTrigger);
+        ClearTempLevelupPopup();
+        SaveBoard();
+    }
+
+    public void AllLevelsFinished()
+    {
+        MasterController.Instance?.MasterAnimationController.SetBoardData(Live.MainBoard);
+        (IsEventFinished, IsFinishPopupShown, IsAllLevelsCompleted) = (true, false, true);
+        SaveBoard();
+    }
+
+    public void ClearTempLevelupPopup()
+    {
+        TempLevelUpGameplayReward = TempLevelUpGameplayPopupInfo.TempLevelUpReward = null;
+        TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
+    }
+
+    /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
+    public void ChangeActiveRewards(BoardData boardData, int setID, int level, int amount, string trigger)
+    {
+        var data = boardData.GetBoardItemDataFallback(setID, level, true);
+        for (var i = 0; i < Math.Max(1, amount); i++)
+        {
+            if (data == null)
+            {
+                Live.Player?.User.ChangeActiveRewards(setID, level, trigger);
+                continue;
+            }
+            var place = ActiveRewards.FindIndex(won => boardData.GetBoardItemDataFallback(won.SetID, won.Level, true)?.CanSpawn() == true);
+            ActiveRewards.Insert(
+                place < 0 ? ActiveRewards.Count : place, new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger)));
+            if (trigger != "") EventBus<FirebaseEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
+        }
+    }
+
+    private void Grant(BoardData boardData, RegularReward reward, string trigger) =>
+        ChangeActiveRewards(boardData, reward.ItemSet, reward.ItemLevel, reward.Amount, trigger);
+}

@@ -1,0 +1,40 @@
+namespace VevazAzovaz.BoardEvents;
+
+/// <summary>Explains a board event step by step, and leads back to its door.</summary>
+public class BoardEventInfoPopup : BasePopup
+{
+    private const float StepSeconds = 0.2f;
+
+    public AnimationLoop ScaleUpAndDown = null!;
+    public List<Node> AnimateObjects = [];
+    public List<Label> TutorialTexts = [];
+    public List<Picture> InfoPictures = [];
+    public Picture PointIcon = null!, EnergyImage = null!;
+    public BoardEventRewardRow RewardParent = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
+
+    public override bool DisableDismissWithBackgroundClick() => false;
+
+    public void Initialize(EventBoardConfigItem boardConfigItem, EventData eventData)
+    {
+        TitleText!.Text = eventData.Text("key_event_name");
+        RewardParent.Show(boardConfigItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
+        foreach (var (i, text) in TutorialTexts.Index()) text.Text = eventData.Text($"key_info_popup_{i}");
+        foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures)) picture.Sprite = sprite;
+        (PointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
+        foreach (var (i, step) in AnimateObjects.Index())
+        {
+            step.SetScale(0);
+            ScaleUpAndDown.StartAnim(step).Delay((i + 1) * StepSeconds);
+        }
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.ShowBoardEventPopupClick();
+    }
+}

@@ -1,0 +1,99 @@
+namespace VevazAzovaz.BoardEvents;
+
+/// <summary>The ladder of an event's levels under its grand prize. At first sight it rolls down to where the player stands.</summary>
+public class BoardEventProgressPopup : BasePopup
+{
+    private const float TourDelay = 0.6f, TourSpeed = 1;
+
+    public Label EventDescription = null!, GrandPrizeText = null!, GrandPrizeLevelText = null!;
+    public Picture GrandPrizeStar = null!;
+    public BoardEventRewardRow RewardParent = null!;
+    public CountdownBackgroundController Countdown = null!;
+    public ScrollView ScrollRect = null!;
+
+    private EventEntity _eventEntity = null!;
+    private string _eventTag = "";
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => _eventTag + "_progress";
+
+    public void Initialize(EventBoardConfigItem configItem, BoardEntity boardEntity, BoardData boardData)
+    {
+        (_eventEntity, _eventTag) = (boardEntity.GetEventEntity(configItem.Index)!, configItem.EventTag);
+        var (eventData, levels) = (boardData.EventData!, configItem.Levels.LevelItems);
+        TitleText!.Text = eventData.Text("key_event_name");
+        EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
+        GrandPrizeText.Text = eventData.Text("key_grand_prize");
+        GrandPrizeLevelText.Text = $"{levels.Count}";
+        GrandPrizeStar.Sprite = boardData.BoardConfigurableUIData?.ProgressGrandPrizeStar ?? GrandPrizeStar.Sprite;
+        RewardParent.Show(levels[^1].LevelUpReward, Live.MainBoard);
+
+        Node? current = null;
+        for (var level = levels.Count - 1; level >= 1; level--)
+        {
+            var row = Views.Create<BoardEventProgressPopupItem>(nameof(BoardEventProgressPopupItem), ScrollRect.Content);
+            row.Initialize(level, levels[level - 1], _eventEntity, boardData);
+            if (level == _eventEntity.Step) current = row.Node;
+        }
+        ScrollTo(current).Forget();
+    }
+
+    public override void ClosePopupClick()
+    {
+        if (_eventEntity.IsProgressPopupShown) base.ClosePopupClick();
+    }
+
+    protected override void UpdateTick()
+    {
+        var remaining = _eventEntity.EventEndUnix - DateUtils.CurrentMillisecond();
+        if (remaining > 0) Countdown.ArrangeCountdown(remaining);
+        else if (!Countdown.FinishedParent.Active) Countdown.ArrangeFinished();
+    }
+
+    private async Task ScrollTo(Node? row)
+    {
+        await Async.NextFrame(Life);
+        if (row != null && _eventEntity.IsProgressPopupShown) ScrollRect.FocusOnItem(row);
+        else if (row != null)
+        {
+            ScrollRect.Vertical = false;
+            await WaitUntilOpeningAnimationFinished();
+            await Async.Delay(TourDelay, Life);
+            ScrollRect.Vertical = true;
+            await ScrollRect.FocusOnItemAsync(row, TourSpeed, ease: Ease.InOutSine);
+        }
+        _eventEntity.IsProgressPopupShown = true;
+        _eventEntity.SaveBoard();
+    }
+}
+
+/// <summary>One level of that ladder.</summary>
+public class BoardEventProgressPopupItem : Component
+{
+    public Label StepText = null!;
+    public Picture StarImage = null!, RewardParentImage = null!, Rail = null!, PointIcon = null!;
+    public Node LockImage = null!, TickImage = null!;
+    public BoardEventRewardRow RewardParent = null!;
+    public ProgressBar ProgressBar = null!;
+    public Sprite ActiveContainer = null!;
+    public Color ReachedRail;
+
+    public void Initialize(int level, LevelItem levelItem, EventEntity eventEntity, BoardData boardData)
+    {
+        var (isCompleted, isLocked) = (level < eventEntity.Step, level > eventEntity.Step);
+        var skin = boardData.BoardConfigurableUIData;
+        StepText.Text = $"{level}";
+        StarImage.Sprite = (isLocked ? skin?.ProgressInactiveStar : skin?.ProgressActiveStar) ?? StarImage.Sprite;
+        LockImage.SetActive(isLocked);
+        TickImage.SetActive(isCompleted);
+        ProgressBar.Node.SetActive(!isCompleted && !isLocked);
+        if (isCompleted) Rail.Color = ReachedRail;
+        else RewardParent.Show(levelItem.LevelUpReward, boardData);
+        if (!ProgressBar.Node.Active) return;
+        RewardParentImage.Sprite = ActiveContainer;
+        PointIcon.Sprite = boardData.EventData!.EventPoint;
+        ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);
+        ProgressBar.SetText();
+    }
+}

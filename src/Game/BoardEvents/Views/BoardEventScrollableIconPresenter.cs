@@ -1,0 +1,84 @@
+namespace VevazAzovaz.BoardEvents;
+
+/// <summary>The event's icon on the task strip: its level, the points towards the next one, and the time that is left.</summary>
+public class BoardEventScrollableIconPresenter : ScrollableItem,
+    IEventReceiver<EntityUpdateEvent.LevelXPUpdate>, IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<CollectibleEvent.GetCollectibleImages>,
+    IEventReceiver<TaskEvent.BoardEventPointAnimationComplete>
+{
+    private const float SparkDelay = 2, NewLevelDelay = 1;
+
+    public Button Button = null!;
+    public Picture StarImage = null!;
+    public Label LevelText = null!;
+    public CircleFillHandler CircleFillHandler = null!;
+    public CountdownBackgroundController Countdown = null!;
+    public AnimationLoop ScrollableItemHitLoop = null!;
+    public string PhaseUpdateParticle = "";
+
+    private EventEntity _event = null!;
+    private LevelData _levels = null!;
+    private bool _levelupWaiting;
+
+    public void Initialize(EventEntity eventEntity, BoardData boardData)
+    {
+        (_event, _levels) = (eventEntity, boardData.GetLevelData());
+        StarImage.Sprite = boardData.BoardConfigurableUIData?.ProgressIconStar ?? StarImage.Sprite;
+        ShowLevel();
+    }
+
+    public void OnIconClick() => PopupManager.ShowBoardEventProgressPopupClick();
+
+    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
+
+    public void OnEvent(CollectibleEvent.GetCollectibleImages e)
+    {
+        if (e.Type == BoardItemCollectable.CollectableType.BoardEventPoint) e.CollectableTarget(StarImage.Node);
+    }
+
+    public void OnEvent(TaskEvent.BoardEventPointAnimationComplete e)
+    {
+        if (e.IsFirst) PlayPhaseUpdateParticle();
+        if (!e.IsLast) return;
+        if (_levelupWaiting) CircleFillHandler.SetMaxValue(true);
+        _levelupWaiting = false;
+        ScrollableItemHitLoop.StartAnim(StarImage.Node);
+    }
+
+    public void OnEvent(EntityUpdateEvent.LevelXPUpdate e)
+    {
+        if (e.EventEntity is not { Progress: var progress }) return;
+        Tween.After(MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay, () => CircleFillHandler.SetValue(progress, true), Node);
+    }
+
+    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelupWaiting = true;
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelupDismiss().Forget();
+
+    protected override void UpdateTick()
+    {
+        var remaining = _event.EventEndUnix - DateUtils.CurrentMillisecond();
+        if (remaining > 0) Countdown.ArrangeCountdown(remaining);
+        else if (!Countdown.FinishedParent.Active) Countdown.ArrangeFinished();
+    }
+
+    private async Task ProcessLevelupDismiss()
+    {
+        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
+        EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(false));
+        await Async.Delay(SparkDelay, Life);
+        PlayPhaseUpdateParticle();
+        await Async.Delay(NewLevelDelay, Life);
+        ShowLevel();
+        await ScrollableItemHitLoop.StartAnim(StarImage.Node).Wait(Life);
+        EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(true));
+    }
+
+    private void ShowLevel()
+    {
+        LevelText.Text = $"{_event.Step}";
+        CircleFillHandler.Reset(_levels.GetCurrentLevelData(_event).TotalXP, _event.Progress);
+    }
+
+    private void PlayPhaseUpdateParticle() => Effects.Play(PhaseUpdateParticle, StarImage.Node.WorldPosition);
+}

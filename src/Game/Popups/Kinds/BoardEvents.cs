@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Popups;
+
+// The popups of board events. Each is about the event that is current when it opens.
+public static partial class PopupManager
+{
+    private const float ProgressIntroDelay = 0.8f;
+
+    private static BoardEventHandler BoardEvents => MasterController.Instance.MasterFeatureHandler.BoardEventHandler;
+
+    private static EventBoardConfigItem CurrentBoardEvent => BoardEvents.GetCurrentBoardEventConfigItem()!;
+
+    public static void EnqueueBoardEventPopup() => EnqueueAuto(
+        PopupType.BoardEvent, () => OpenBoardEventPopup(false), () => Board is { IsEventBoard: false } && BoardEvents.IsPopupDue());
+
+    public static void EnqueueQueueBoardEventTutorial() => EnqueueAuto(
+        PopupType.BoardEventTutorial, () => Lessons.Start(TutorialIndex.Tutorial_131), () => Lessons.IsPending(TutorialIndex.Tutorial_131));
+
+    public static void ShowBoardEventPopupClick() => ShowNow(PopupType.BoardEvent, () => OpenBoardEventPopup(true), HasBoardEvent);
+
+    public static void ShowBoardEventInfoPopup() => ShowNow(PopupType.BoardEventInfo,
+        () => Factory.Show<BoardEventInfoPopup>(true, popup => popup.Initialize(CurrentBoardEvent, BoardEvents.GetCurrentEventData()!)),
+        HasBoardEvent);
+
+    public static void ShowBoardEventProgressPopupClick() => ShowBoardEventProgress(true, 0);
+
+    public static void ShowBoardEventProgressPopup() => ShowBoardEventProgress(false, ProgressIntroDelay);
+
+    private static bool HasBoardEvent() => BoardEvents.GetCurrentEventData() != null;
+
+    private static void OpenBoardEventPopup(bool userClick) =>
+        Factory.Show<BoardEventPopup>(userClick, popup => popup.Initialize(CurrentBoardEvent, BoardEntity));
+
+    private static void ShowBoardEventProgress(bool userClick, float delay) => ShowNow(PopupType.BoardEventProgress,
+        () => Factory.Show<BoardEventProgressPopup>(userClick, popup =>
+        {
+            popup.SetArrivalDelay(delay);
+            popup.Initialize(CurrentBoardEvent, BoardEntity, Board!.BoardData);
+        }), HasBoardEvent);
+}
+
+public sealed partial class PopupManagerRouter
+{
+    private static void IntroduceEventBoard()
+    {
+        if (SceneController.Instance?.BoardController.EventEntity is { IsProgressPopupShown: false })
+            PopupManager.ShowBoardEventProgressPopup();
+    }
+}

@@ -1,0 +1,37 @@
+namespace VevazAzovaz.TimedFeatures;
+
+public static partial class FeatureCalendarResolver
+{
+    /// <summary>The season of a time; the gap after a season still belongs to it. A short list of seasons repeats its last label.</summary>
+    public static ResolvedMonthlyFeature? ResolveSeasonalCycle(SeasonalCycleConfig? config, long nowMs)
+    {
+        if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 }) return null;
+        var anchor = DateUtils.TotalMilliseconds(new DateTime(
+            config.AnchorYear, config.AnchorMonth, config.AnchorDay, config.StartHourUTC, config.StartMinuteUTC, config.StartSecondUTC));
+        if (nowMs < anchor) return null;
+
+        var duration = config.SeasonDurationDays * MsPerDay;
+        var season = (int)((nowMs - anchor) / duration);
+        var start = anchor + season * duration;
+        var label = config.Seasons[Math.Min(season % config.SeasonsPerCycle, config.Seasons.Count - 1)].AddressableLabel;
+        return new(start, start + duration - config.EndGapSeconds * 1000L, config.StartingID + season, label);
+    }
+
+    public static ResolvedMonthlyFeature? ResolveMonthlyFeature(List<MonthlyFeatureCalendar>? entries, long nowMs, int startHourUTC)
+    {
+        var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
+        foreach (var entry in entries ?? [])
+        {
+            var (first, last) = (Day(entry.StartMonth, entry.StartDay), Day(entry.EndMonth, entry.EndDay));
+            if (last <= first) last = last.AddYears(1);
+            for (var shift = 0; shift >= -1; shift--)
+            {
+                var (start, end) = (DateUtils.TotalMilliseconds(first.AddYears(shift)), DateUtils.TotalMilliseconds(last.AddYears(shift)));
+                if (start <= nowMs && nowMs < end) return new(start, end, entry.ContentID, entry.AddressableLabel);
+            }
+        }
+        return null;
+
+        DateTime Day(int month, int day) => new(year, month, Math.Min(day, DateTime.DaysInMonth(year, month)), startHourUTC, 0, 0);
+    }
+}

@@ -1,0 +1,68 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// The calendar writes each event's next turn into that event's remote record, at start-up and whenever a part of the week ends.
+public partial class MasterFeatureHandler
+{
+    private VeskFeatureCalendarConfig? _calendarConfig;
+    private long _currentPartEndMs;
+
+    /// <summary>Tells the remote configuration which turn of each event is next, so that its rules can depend on it.</summary>
+    public static void SetCalendarVeskAttributesStatic(VeskFeatureCalendarConfig? calendar, long nowMs)
+    {
+        var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
+            week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent)));
+        var keysSet = new HashSet<string>();
+        foreach (var slot in slots.Where(slot => !string.IsNullOrEmpty(slot.VeskAttributeKey) && !keysSet.Contains(slot.VeskAttributeKey)))
+        {
+            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs) is not { VeskAttributeKey.Length: > 0 } turn)
+                continue;
+            VeskAttribute.SetAttribute(turn.VeskAttributeKey, turn.VeskAttributeValue);
+            keysSet.Add(turn.VeskAttributeKey);
+        }
+    }
+
+    private void InitializeCalendar(BoardEntity boardEntity)
+    {
+        _calendarConfig = VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar);
+        ScheduleRecurringEvents(DateUtils.CurrentMillisecond());
+        BoardEventHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
+    }
+
+    private void WatchCalendar()
+    {
+        if (_currentPartEndMs <= 0 || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs) return;
+        LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
+        ScheduleRecurringEvents(now);
+    }
+
+    private void ScheduleRecurringEvents(long nowMs)
+    {
+        // An event that is under way keeps its turn.
+        foreach (var item in RecurringEventItems().Where(item => GetHandler<FeatureHandlerBase>(item.ID) is not { IsActive: true }))
+        {
+            if (FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs) is { } turn)
+                FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);
+        }
+        _currentPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
+    }
+
+    private static IEnumerable<VeskRecurringEventConfigItem> RecurringEventItems()
+    {
+        VeskRecurringEventConfigItem?[] standAlone =
+        [
+            Plain(Features.KeyOrlansPinataPartyConfig), Plain(Features.KeyOrlansDateNightConfig),
+            Plain(Features.KeyOrlansArtStudioRenovationConfig), Plain(Features.KeyOrlansRushConfig),
+            Wrapped<VeskGalacticDreamConfigItem>(Features.KeyGalacticDreamConfig), Wrapped<VeskPoolRaceConfigItem>(Features.KeyPoolRaceConfig),
+            Wrapped<VeskHatTrickConfigItem>(Features.KeyHatTrickConfig), Wrapped<VeskGuessWhoConfigItem>(Features.KeyGuessWhoConfig),
+            Wrapped<VeskAirRaceConfigItem>(Features.KeyAirRaceConfig),
+            Wrapped<VeskMiniBoardProgressionConfigItem>(Features.KeyMiniBoardProgressionConfig),
+        ];
+        var listed = VeskClient.GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)?.RecurringEvents ?? [];
+        return listed.Concat(standAlone.OfType<VeskRecurringEventConfigItem>());
+
+        static VeskRecurringEventConfigItem? Plain(string key) => VeskClient.GetFeatureValue<VeskRecurringEventConfigItem>(key);
+
+        static VeskRecurringEventConfigItem? Wrapped<T>(string key) where T : RecurringEventWithExtras =>
+            VeskClient.GetFeatureValue<T>(key)?.MainConfig;
+    }
+}

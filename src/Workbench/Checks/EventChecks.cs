@@ -1,0 +1,49 @@
+namespace Workbench;
+
+/// <summary>Each board event of the pack has its look, board and texts, and can be played to its end.</summary>
+internal static class EventChecks
+{
+    private static readonly string[] TextKeys =
+    [
+        "key_event_name", "key_grand_prize", "popup_start_desc", "popup_start_teaser_desc", "popup_start_underlevel_desc",
+        "popup_finish_title", "popup_finish_desc", "popup_won_title", "popup_won_desc", "popup_progress_desc",
+        "key_info_popup_0", "key_info_popup_1", "key_info_popup_2", "key_info_popup_3",
+    ];
+
+    public static IEnumerable<BoardItemData> Items => Events.Where(HasContent).SelectMany(item => ItemsOf(BoardDataLoader.ReadEventBoard(item.Index)));
+
+    private static IEnumerable<EventBoardConfigItem> Events =>
+        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(Features.KeyFashionShowConfig, out var feature)
+            ? feature.Record.SelectTokens("Rules[*].Force").SelectMany(value => value.ToObject<VeskEventBoardConfig>()!.Events)
+            : [];
+
+    [ContentCheck]
+    internal static IEnumerable<string> Faults() =>
+        from item in Events
+        from fault in HasContent(item) ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index)) : ["it has no folder in content/events"]
+        select $"Board event {item.Index}: {fault}";
+
+    private static bool HasContent(EventBoardConfigItem item) => BoardDataLoader.ReadEventData(item.Index) != null;
+
+    private static IEnumerable<BoardItemData> ItemsOf(BoardData board) =>
+        board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardEvent(item.FeatureID));
+
+    private static IEnumerable<string> FaultsOf(EventBoardConfigItem config, BoardData board)
+    {
+        if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount) yield return "it needs one first position for each cell";
+        foreach (var level in config.Levels.LevelItems)
+        {
+            if (config.Tasks.TaskList.Where(task => task.LevelCondition == level.Level).Sum(task => task.XP) != level.TotalXP)
+                yield return $"the tasks of level {level.Level} must pay exactly its {level.TotalXP} points";
+        }
+        foreach (var item in ItemsOf(board))
+        {
+            if (!Sprite.Exists(item.Picture)) yield return $"there is no picture {item.Picture}";
+            if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
+                yield return $"the spawner {item} has no balance";
+        }
+        var itemKeys = ItemsOf(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
+        foreach (var key in TextKeys.Union(itemKeys).Select(key => $"{Localizer.GetFeatureTable(config.Index)}/{key}"))
+            if (!Texts.Table(Texts.English).ContainsKey(key)) yield return $"there is no text {key}";
+    }
+}
