@@ -8,6 +8,11 @@ public static partial class FirebaseEvent
         public static readonly TriggerPrefix Inventory = new("inventory");
         public static readonly TriggerPrefix Spawner = new("spawner");
         public static readonly TriggerPrefix Energy = new("energy");
+        public static readonly TriggerPrefix Shop = new("shop");
+        public static readonly TriggerPrefix Meta = new("meta");
+        public static readonly TriggerPrefix Board = new("board");
+        public static readonly TriggerPrefix Purchase = new("purchase");
+        public static readonly TriggerPrefix DailyJackpot = new("daily_jackpot");
         public static readonly TriggerPrefix Jelly = new("jelly");
         public static readonly TriggerPrefix Bubble = new("bubble");
         public static readonly TriggerPrefix Booster = new("booster");

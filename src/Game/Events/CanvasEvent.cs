@@ -41,4 +41,6 @@ public static partial class CanvasEvent
     public record struct EarnCoinsPopupDismissed : IEvent;
     public record struct GoBackMetaFromMetaOptionPanel : IEvent;
     public record struct InventoryPopupStatusChange(bool IsOpened) : IEvent;
+    public record struct OpenedPurchaseSuccessPopup(bool Meta, string RealPackageID, bool IsDailyJackpot, string PurchasedPackageID, bool IsShopPopup) : IEvent;
+    public record struct PurchaseFailContinued : IEvent;
 }

@@ -71,4 +71,9 @@ public static partial class FirebaseEvent
     public record struct ProfilePictureChange(string SelectedCharacterID) : IEvent;
     public record struct EventEnter(BoardEntity BoardEntity, int EventCount, string EventName, int ItemTaskIndex) : IEvent;
     public record struct EventClick(BoardEntity BoardEntity, int EventCount, string EventName, int ItemTaskIndex) : IEvent;
+    public record struct PurchaseFinish(BoardEntity BoardEntity, string PackageID, int Amount, string Trigger, bool IsSuccess, string TransactionID, string LocalPrice, string GlobalPrice) : IEvent;
+    public record struct MultiChoicePurchase(BoardEntity BoardEntity, string PackageID, int Amount, string Trigger, bool IsSuccess, string TransactionID, string LocalPrice, string GlobalPrice) : IEvent;
+    public record struct HotSalesGet(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;
+    public record struct DailySupplyClaim(DailySupplySlot Slot) : IEvent;
+    public record struct DailySupplyShown(DailySupplySlot Slot) : IEvent;
 }

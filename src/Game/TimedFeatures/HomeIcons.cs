@@ -19,9 +19,6 @@ public class OrlanSafeButtonController : AnnouncedHomeIcon;
 /// <summary>The icon of the endless chain of offers.</summary>
 public class EndlessTreasureButtonController : AnnouncedHomeIcon;
 
-/// <summary>The icon of the offer that ends the ads.</summary>
-public class NoAdsButtonController : AnnouncedHomeIcon;
-
 /// <summary>The icon of the daily calendar.</summary>
 public class CalendarButtonControllerOuter : AnnouncedHomeIcon
 {

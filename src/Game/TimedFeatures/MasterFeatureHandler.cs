@@ -44,6 +44,10 @@ public partial class MasterFeatureHandler
         InitializeCalendar(boardEntity);
         EnergyMultiplierHandler.Initialize(boardEntity);
         MetaCharacterHandler.InitializeItemRewardConversion();
+        if (VeskClient.GetFeatureValue<VeskHotSalesConfig>(Features.KeyHotSalesConfig)?.GetValue() is { } sales)
+            StartHandler(new HotSalesHandler(sales, boardEntity), sales.Disable);
+        if (VeskClient.GetFeatureValue<VeskDailySuppliesConfig>(Features.KeyDailySuppliesConfig)?.GetValue() is { } supplies)
+            StartHandler(new DailySuppliesHandler(supplies, boardEntity), supplies.Disable);
         StartHandler(TaskSupportChestHandler = new(boardEntity, Live.MainBoard));
         _isHandlersInitialized = true;
     }
@@ -126,6 +130,10 @@ public partial class MasterFeatureHandler
             i = _processingHandlers.IndexOf(id) is >= 0 and var place ? place : Math.Min(i, _processingHandlers.Count);
         }
     }
+
+    public HotSalesHandler? GetHotSalesHandler() => GetHandler<HotSalesHandler>();
+
+    public DailySuppliesHandler? GetDailySuppliesHandler() => GetHandler<DailySuppliesHandler>();
 
     /// <summary>The album of seen items; none while that feature does not run.</summary>
     public ItemCollectionHandler? GetItemCollectionHandler() => GetHandler<ItemCollectionHandler>();

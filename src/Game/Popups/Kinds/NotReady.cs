@@ -5,26 +5,12 @@ public static partial class PopupManager
 {
     public static void ShowNotReady() => ToastAtPointer("key_notready");
 
-    public static void ShowShopInEfficientGem(int gemAmountRequired, bool isInventory) => ToastAtPointer("key_not_enough_gems");
-
     public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler,
         ItemEntity? itemEntity) =>
         ShowNotReady();
-
-    public static void ShowShopClick(bool isShopClick) => ShowNotReady();
-
-    public static void ShowInstantStarterPack(bool isUserClick) => ShowNotReady();
-
-    public static void ShowOutOfEnergyPackPopup() => ShowNotReady();
 
     public static void ShowItemCollection() => ShowNotReady();
 
     private static void ToastAtPointer(string key) => MasterController.Instance?.CommonFactoryService.WarningTextFactory
         .Throw(Camera.ToWorld(Pointer.Position) + Vector2.UnitY, Localizer.Text(key));
-}
-
-public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>
-{
-    public void OnEvent(PurchaseEvent.InsufficientGemOpenShopPopup e) =>
-        PopupManager.ShowShopInEfficientGem(e.GemAmountRequired, e.IsInventory);
 }

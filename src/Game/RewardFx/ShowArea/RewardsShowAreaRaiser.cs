@@ -27,6 +27,8 @@ public static partial class RewardsShowAreaRaiser
 
     public static void Raise(BoardItemData item) => PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(item)));
 
+    public static void Raise(DailySupplySlot slot) => PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(slot.Reward)));
+
     public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);
 
     /// <summary>Opens no show: the rewards of a finished makeover task fly at once.</summary>

@@ -21,10 +21,10 @@ public abstract partial class BaseCollectableController :
     }
 
     /// <summary>Lets the rewards of a package fly that the store has just granted.</summary>
-    protected void ProcessPurchaseRewards(string packageID, BoardData boardDataForRewards, List<object>? additionalParams)
+    protected void ProcessPurchaseRewards(string packageID, BoardData boardDataForRewards)
     {
         if (MetaData?.GetPackageFromID(packageID) is not { } package) return;
-        var rewards = package.GetRewards(boardDataForRewards, package.IsBundleOrDailyBundlePackage() ? null : additionalParams);
+        var rewards = package.GetRewards(boardDataForRewards);
         if (rewards.Count == 0) return;
         Flights.InitializePurchaseRewardAnimations(new()
         {

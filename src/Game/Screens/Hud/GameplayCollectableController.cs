@@ -5,7 +5,6 @@ namespace VevazAzovaz.Screens;
 /// <summary>The top bar above a board.</summary>
 public class GameplayCollectableController : BaseCollectableController,
     IEventReceiver<CollectibleEvent.GetCollectibleImages>,
-    IEventReceiver<CanvasEvent.StopBubbleTick>,
     IEventReceiver<TaskEvent.LastCoinArrived>,
     IEventReceiver<TaskEvent.LastEnergyArrived>,
     IEventReceiver<TaskEvent.LastGemArrived>,
@@ -13,7 +12,6 @@ public class GameplayCollectableController : BaseCollectableController,
     IEventReceiver<BoardEvent.SendOutPopupPurchaseRewards>,
     IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
-    private long? _stoppedTime;
     private string? _purchasedPackageID;
 
     public override bool IsMeta => false;
@@ -24,8 +22,6 @@ public class GameplayCollectableController : BaseCollectableController,
     {
         if (BoardData != null && GetIcon(e.Type) is { } icon) e.CollectableTarget(icon);
     }
-
-    public void OnEvent(CanvasEvent.StopBubbleTick e) => _stoppedTime = e.StoppedTime;
 
     public void OnEvent(TaskEvent.LastCoinArrived e) => EndImpact(Currency.Coin);
 
@@ -39,7 +35,7 @@ public class GameplayCollectableController : BaseCollectableController,
     {
         if (BoardData == null) return;
         _purchasedPackageID = e.PackageID;
-        ProcessPurchaseRewards(e.PackageID, e.IsShopPopup ? MasterController.Instance.MainBoardData : BoardData, null);
+        ProcessPurchaseRewards(e.PackageID, e.IsShopPopup ? MasterController.Instance.MainBoardData : BoardData);
     }
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
@@ -50,9 +46,6 @@ public class GameplayCollectableController : BaseCollectableController,
 
     protected override void OnPurchasedGemsLanded()
     {
-        // Gems that come without a stop before them must not hand the bubbles all the time since an older one.
-        if (_stoppedTime is { } stopped) EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new(DateUtils.CurrentMillisecond() - stopped));
-        _stoppedTime = null;
         if (MetaData?.GetPackageFromID(_purchasedPackageID) is ShopGemPackage) PopupManager.InvokeForceTriggerPopups();
     }
 }

@@ -29,7 +29,7 @@ public class MetaCollectableController : BaseCollectableController,
 
     public void OnEvent(MetaEvent.SendOutMetaPurchaseRewards e)
     {
-        if (BoardData != null) ProcessPurchaseRewards(e.PackageID, BoardData, [true]);
+        if (BoardData != null) ProcessPurchaseRewards(e.PackageID, BoardData);
     }
 
     public void OnEvent(TaskEvent.DailyJackpotDismissed e)

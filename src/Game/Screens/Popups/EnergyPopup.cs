@@ -3,11 +3,15 @@ namespace VevazAzovaz.Screens;
 /// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
 public partial class EnergyPopup : BasePopup, IReturnsAfterShop
 {
+    private const float PackGap = 44;
+
     public Node Panel = null!;
     public AnimationLoop ArrivalLoop = null!, CloseLoop = null!;
     public Label RefillAmountText = null!, RefillGemAmountText = null!, RewardedAmountText = null!, NextEnergyText = null!;
     public Picture EnergyImage = null!, EnergyImageRewardedButton = null!;
     public Node GemHalo = null!, GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergy = null!;
+    public PackageView Pack = null!;
+    public Node Frame = null!;
     public Button GemRefillBtn = null!, AdRefillBtn = null!, CloseButton = null!;
 
     private BoardEntity _boardEntity = null!;
@@ -38,6 +42,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
 
     public override bool ManualCustomPopupShownEvent() => true;
 
+    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+
     public void DisableAutoPopupForClose() => _disableAutoPopupForClose = true;
 
     public void EnqueueAgain() => PopupManager.EnqueueEnergyPopup();
@@ -57,6 +63,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         if (UsesEventEnergy) EnergyImage.Sprite = EnergyImageRewardedButton.Sprite = _boardData.EnergyTopUI;
         ShowGemOffer();
         ShowAdOffer();
+        ShowPack();
         SendShowEvent();
     }
 
@@ -71,7 +78,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     {
         if (_tutorial) return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_disableAutoPopupForClose || _eventEntity != null) return;
+        if (_disableAutoPopupForClose || _eventEntity != null || !IAPController.TakesPayments) return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
         if (offers.StarterPackActive() && !_isWaitingPopupState) PopupManager.ShowInstantStarterPack(false);
         else if (offers.OutOfEnergyPackActive()) PopupManager.ShowOutOfEnergyPackPopup();
@@ -110,6 +117,21 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
             : VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy);
         RewardedAmountText.Text = $"+{_rewardedEnergyGainAmount}";
         AdRefillParent.SetActive(!_tutorial && (!ads.Active || watched < ads.EnergyRefillAdCap));
+    }
+
+    private void ShowPack()
+    {
+        var store = MasterController.Instance.IAPController;
+        if (_tutorial || !store.IAPPackageManager.OutOfEnergyPackActive()) return;
+        if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package) return;
+        Pack.Node.SetActive(true);
+        Pack.Initialize(package);
+
+        // The frame grows downwards; lifting the panel's contents by half of that keeps them in the middle.
+        float room = Pack.Node.Size.Y + PackGap;
+        Frame.Size += new Vector2(0, room);
+        Frame.AnchoredPosition -= new Vector2(0, room * (1 - Frame.Pivot.Y));
+        foreach (var part in Panel.Children) part.AnchoredPosition += new Vector2(0, room / 2);
     }
 
     private void OnArrived()

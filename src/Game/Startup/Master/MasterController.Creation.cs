@@ -13,7 +13,7 @@ public sealed partial class MasterController
     public CorvaneAuthController CorvaneAuthController { get; } = new();
     public PlayerNameListManager PlayerNameListManager { get; } = new();
     public VeskExceptionController VeskExceptionController { get; } = new();
-    public IAPController IAPController { get; } = new();
+    public IAPController IAPController { get; private set; } = null!;
     public ActiveSeason ActiveSeason { get; private set; } = new();
     public TopCollectableController TopCollectableController { get; } = new();
     public SpecialTaskOverrider SpecialTaskOverrider { get; private set; } = null!;
@@ -82,6 +82,7 @@ public sealed partial class MasterController
         MasterAnimationController = MasterAnimationController.Create(Node);
         CommonFactoryService = new Node(nameof(CommonFactoryService), Node).Add<CommonFactoryService>();
         CommonFactoryService.Initialize();
+        IAPController = new Node(nameof(IAPController), Node).Add<IAPController>();
     }
 
     private void MeasureTimeAway()

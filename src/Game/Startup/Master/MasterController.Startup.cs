@@ -124,6 +124,7 @@ public sealed partial class MasterController
     private void FinalizeMasterInit()
     {
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
+        Guarded("3/PurchasePackages", IAPController.IAPPackageManager.Initialize);
         if (VeskClient.IsTester()) Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
         if (!SceneData.IsAppRestart) Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 

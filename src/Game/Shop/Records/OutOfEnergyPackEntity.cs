@@ -10,4 +10,10 @@ public partial class OutOfEnergyPackEntity
         DailyPacksPurchased = 0;
         EventBusRaiser.SaveBoard(0);
     }
+
+    public void PackPurchased()
+    {
+        DailyPacksPurchased++;
+        EventBusRaiser.SaveBoard(0);
+    }
 }

@@ -1,0 +1,36 @@
+namespace VevazAzovaz.Meta;
+
+// What the purchase history means for the shop's offers.
+public partial class MetaEntity
+{
+    public bool HasBought(ShopBasePackage? package) => PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
+
+    /// <summary>Customers of the old shop begin the daily bundles at a tier that fits their last purchase there.</summary>
+    public int GetStarterTierForShop()
+    {
+        var last = PurchasedItemEntities?.FindLast(
+            purchase => GeneralUtils.CompareAppVersions(purchase.PurchaseVersion, IAPController.LastVersionForOldShop) <= 0);
+        bool isOldInstall = SDKController.Instance?.AnalyticsEntity != null
+            && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), IAPController.LastVersionForOldShop) <= 0;
+        int price = isOldInstall ? last?.PriceCent ?? 0 : 0;
+        return IAPController.StarterTierForDailyBundles + price switch { < 800 => 0, < 1300 => 1, < 2500 => 2, _ => 3 };
+    }
+
+    public bool PreventSpecialOffer(ShopBaseSpecialOffer package)
+    {
+        if (!package.IsSpecialOfferTimeValid()) return true;
+        if (package.ExcludeFromPurchaserLogic) return false;
+        var root = package.RootPackage as ShopBaseSpecialOffer ?? package;
+        return root.PurchaserTierPackages.Count > 0
+            ? root.GetPurchaserPackage(this) is null || IsTieredPackagePurchasedThisCycle(root)
+            : HasBought(root) || HasBought(root.PurchaserPackage) || HasBought(root.RootPackage);
+    }
+
+    public bool IsTieredPackagePurchasedThisCycle(ShopBaseSpecialOffer rootPackage)
+    {
+        var (start, end) = rootPackage.GetWindow(DateUtils.CurrentMillisecond());
+        return rootPackage.OfferStart > 0 && PurchasedItemEntities?.Exists(purchase =>
+            purchase.PurchaseTime >= start && purchase.PurchaseTime <= end
+            && (purchase.ID == rootPackage.ID || rootPackage.PurchaserTierPackages.Exists(tier => tier?.ID == purchase.ID))) == true;
+    }
+}

@@ -1,0 +1,89 @@
+namespace VevazAzovaz.Popups;
+
+// The shop, its offers, and the answers to a purchase.
+public static partial class PopupManager
+{
+    private static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
+    private static IAPPackageManager Offers => IAPController.Instance!.IAPPackageManager;
+
+    public static void ShowShopClick(bool isShopClick) => ShowShop(new(true, isShopClick));
+
+    public static void ShowShopInEfficientGem(int gemAmountRequired, bool isInventory) =>
+        ShowShop(new(false, GemAmountRequired: Math.Max(0, gemAmountRequired), IsInventory: isInventory));
+
+    public static void ShowShopHotSales() => ShowShop(new(true, ScrollToHotSales: true));
+
+    public static void ShowPurchaseSuccess(bool meta, string packageID, string purchasePackageID, bool isShopPopup)
+    {
+        DismissShopLoadingPopup();
+        if (Catalogue.GetPackageByID(packageID) is not { } package) return;
+        ShowNow(PopupType.PurchaseSuccess,
+            () => Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, meta, purchasePackageID, isShopPopup)));
+    }
+
+    public static void ShowPurchaseFail(PurchaseFailureReason reason, string purchasePackageID)
+    {
+        DismissShopLoadingPopup();
+        ShowNow(PopupType.PurchaseFail, () => Factory.Show<PurchaseFailPopup>(true, popup => popup.Initialize(reason, purchasePackageID)));
+    }
+
+    public static void EnqueueStarterPack(bool progressInterval)
+    {
+        if (IAPPackageManager.GetShopEntity()?.StarterPackEntity is not { StarterPackDisabled: false } record
+            || IsSeen(PopupType.StarterPack) || HasPopupRequest(PopupType.StarterPack) || !record.IsReadyToEnqueue())
+        {
+            return;
+        }
+
+        EnqueueAuto(PopupType.StarterPack, () =>
+        {
+            if (progressInterval) record.ProgressStarterPackInterval();
+            OpenStarterPack(false);
+        }, Offers.StarterPackActive);
+    }
+
+    public static void ShowInstantStarterPack(bool isUserClick) => ShowNow(PopupType.StarterPack, () => OpenStarterPack(isUserClick));
+
+    public static void ShowInstantStarterPackClick(bool isUserClick) => ShowInstantStarterPack(isUserClick);
+
+    public static void ShowOutOfEnergyPackPopup()
+    {
+        if (Catalogue.GetOutOfEnergyPackage() is { } package)
+            ShowNow(PopupType.OutOfEnergyPack, () => Factory.Show<OutOfEnergyPackPopup>(false, popup => popup.Initialize(package)));
+    }
+
+    /// <param name="time">When the board's bubbles were stopped for the offer; 0 if they were not.</param>
+    public static void ShowInventorySpecialOffer(ShopBaseSpecialOffer package, long time) =>
+        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, time > 0, true));
+
+    public static void ShowNoAdsSpecialOffer(ShopBaseSpecialOffer package, long time) =>
+        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, true, time > 0, false));
+
+    public static void ShowNoAdsSpecialOfferClick(ShopBaseSpecialOffer package) => ShowNoAdsSpecialOffer(package, 0);
+
+    /// <summary>At most one a run, and only at home.</summary>
+    public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) => EnqueueAuto(
+        PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, false, false),
+        () => !IsGameplayActive && !IsSeen(PopupType.SpecialOffer) && package.IsSpecialOfferTimeValid());
+
+    static partial void EnqueuePopupRequests() => IAPController.Instance?.IAPPackageManager.TryQueueSpecialOffers();
+
+    private static void ShowShop(ShopVisit visit) => ShowNow(
+        PopupType.Shop,
+        () => Factory.Show<ShopPopup>(visit.IsUserClick, popup => popup.Initialize(visit), options: new() { PlayShopOpenSound = true }),
+        () => !IsPopupActive<ShopPopup>());
+
+    private static void OpenStarterPack(bool isUserClick)
+    {
+        if (Catalogue.GetStarterPackPackage() is { } package) Factory.Show<StarterPackPopup>(isUserClick, popup => popup.Initialize(package));
+    }
+
+    private static void OpenSpecialOffer(ShopBaseSpecialOffer package, bool isUserClick, bool followsShop, bool disableAuto) =>
+        Factory.Show<SpecialOfferBundlePopup>(isUserClick, popup => popup.Initialize(package, followsShop, disableAuto));
+}
+
+public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>
+{
+    public void OnEvent(PurchaseEvent.InsufficientGemOpenShopPopup e) =>
+        PopupManager.ShowShopInEfficientGem(e.GemAmountRequired, e.IsInventory);
+}

@@ -1,0 +1,60 @@
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.Shop;
+
+/// <summary>Reads the catalogue's file, in which packages name their kind and refer to each other by number.</summary>
+public static class CatalogueReader
+{
+    public const string File = "shop/packages.json";
+
+    private static readonly string[] Links =
+    [
+        nameof(ShopBasePackage.ExtraPackage), nameof(ShopBasePackage.PurchaserPackage), nameof(ShopBasePackage.RootPackage),
+        nameof(ShopBasePackage.PurchaserTierPackages),
+    ];
+
+    public static IAPPackagesConfig Read(string json)
+    {
+        var root = JObject.Parse(json);
+        var entries = root[nameof(IAPPackagesConfig.Packages)]!.Children<JObject>().ToList();
+        root.Remove(nameof(IAPPackagesConfig.Packages));
+        var catalogue = root.ToObject<IAPPackagesConfig>()!;
+        catalogue.Packages = entries.ConvertAll(ReadPackage);
+
+        foreach (var (entry, package) in entries.Zip(catalogue.Packages))
+        {
+            package.ExtraPackage = Find(entry[nameof(package.ExtraPackage)]);
+            package.PurchaserPackage = Find(entry[nameof(package.PurchaserPackage)]);
+            package.RootPackage = Find(entry[nameof(package.RootPackage)]);
+            package.PurchaserTierPackages = [.. entry[nameof(package.PurchaserTierPackages)]?.Select(Find) ?? []];
+        }
+
+        return catalogue;
+
+        ShopBasePackage? Find(JToken? id) => catalogue.Packages.Find(package => package.ID == (int?)id);
+    }
+
+    private static ShopBasePackage ReadPackage(JObject entry)
+    {
+        ShopBasePackage package = (string?)entry["Kind"] switch
+        {
+            "Gem" => new ShopGemPackage(),
+            "Tiered" => new ShopTieredPackage(),
+            "Bundle" => new ShopBundlePackage(),
+            "GemEnergyBundle" => new ShopGemEnergyBundlePackage(),
+            "GemEnergyBooster" => new ShopGemEnergyBoosterPackage(),
+            "InventorySlot" => new ShopInventorySlotPackage(),
+            "OutOfEnergy" => new ShopOutOfEnergyPackage(),
+            "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
+            "NoAds" => new ShopNoAdsPackage(),
+            "DailyJackpot" => new ShopDailyjackpotPackage(),
+            var kind => throw new JsonException($"There is no kind of package called '{kind}'"),
+        };
+
+        // Most packages have one name in both stores.
+        package.SerializedAndroidPackageID = package.SerializedIOSPackageID = (string?)entry["Product"] ?? "";
+        using var values = new JObject(entry.Properties().Where(member => !Links.Contains(member.Name))).CreateReader();
+        JsonSerializer.Create().Populate(values, package);
+        return package;
+    }
+}

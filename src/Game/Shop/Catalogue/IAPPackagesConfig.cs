@@ -1,0 +1,79 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The catalogue: every package, and which of them the shop's sections and the offers sell.</summary>
+public sealed class IAPPackagesConfig
+{
+    public const string SegmentedDailyTag = "segmented_daily";
+    public const string StarterPackTag = "starter_pack";
+    public const string SpecialOfferTag = "special_offer";
+
+    public List<ShopBasePackage> Packages = [];
+    public List<string> NoAdsPackageIDs = [];
+    public List<int> ShopGemPackageIDs = [];
+
+    /// <summary>From a discounted store product to the one it stands for.</summary>
+    public Dictionary<string, string> CheapNoadsPackages = [];
+
+    public int NoAdsID;
+    public int NoAdsBundleID;
+    public string StylistRootPackageID = "";
+    public string DesignerRootPackageID = "";
+
+    public static IAPPackagesConfig Load()
+    {
+        var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
+        if (catalogue.FindFault() is { } fault) LogManager.LogWarningAll(fault);
+        return catalogue;
+    }
+
+    public string? FindFault()
+    {
+        HashSet<int> seen = [];
+        foreach (var package in Packages)
+        {
+            if (!seen.Add(package.ID)) return "DUPLICATE PACKAGE ID !!!!!";
+            if (!package.SerializedAndroidPackageID.Equals(package.SerializedIOSPackageID, StringComparison.OrdinalIgnoreCase))
+                return "IOS -ANDROID DIFFERENT PACKAGE ID !!!!!";
+        }
+
+        return null;
+    }
+
+    public List<ShopBasePackage> GetAllPackageData() => Packages;
+
+    /// <param name="id">A store product, not a package's number.</param>
+    public ShopBasePackage? GetPackageByID(string? id) => Packages.Find(package => package.GetPlatformBasedPackageID() == id);
+
+    public List<ShopGemPackage> GetShopGemPackages() =>
+        [.. Packages.OfType<ShopGemPackage>().Where(package => ShopGemPackageIDs.Contains(package.ID)).OrderBy(package => package.GetPriceCent())];
+
+    public List<ShopTieredPackage> GetSegmentedDailyBundlesAll() => [.. Tagged(SegmentedDailyTag)];
+
+    public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) => [.. Tagged(SegmentedDailyTag).Where(each => each.Version == version)];
+
+    public ShopTieredPackage? GetStarterPackPackage() => Tagged(StarterPackTag).FirstOrDefault();
+
+    public ShopDailyjackpotPackage? GetDailyJackpotPackage() => Packages.OfType<ShopDailyjackpotPackage>().FirstOrDefault();
+
+    public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
+
+    public ShopInventorySlotPackage? GetInventorySlotPackage() => Packages.OfType<ShopInventorySlotPackage>().FirstOrDefault();
+
+    public ShopNoAdsPackage? GetShopNoAdsPackage() => Packages.Find(package => package.ID == NoAdsID) as ShopNoAdsPackage;
+
+    public ShopGemPackage? GetNoAdsBundlePackage() => Packages.Find(package => package.ID == NoAdsBundleID) as ShopGemPackage;
+
+    public List<ShopBaseSpecialOffer> GetSpecialPopupOffers() => [.. Packages.OfType<ShopBaseSpecialOffer>().Where(IsStylistOrDesigner)];
+
+    public bool IsStylistOrDesigner(ShopBasePackage? package) =>
+        package?.GetPlatformBasedPackageID() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
+
+    /// <summary>One of equal slices of the catalogue; the last takes the remainder.</summary>
+    public List<ShopBasePackage> GetBundleWithIndex(int bundleIndex, int totalBundleCount)
+    {
+        int size = Packages.Count / totalBundleCount, start = size * bundleIndex;
+        return Packages.GetRange(start, bundleIndex + 1 == totalBundleCount ? Packages.Count - start : size);
+    }
+
+    private IEnumerable<ShopTieredPackage> Tagged(string tag) => Packages.OfType<ShopTieredPackage>().Where(package => package.Tag == tag);
+}

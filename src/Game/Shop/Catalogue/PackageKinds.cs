@@ -1,0 +1,105 @@
+using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+
+namespace VevazAzovaz.Shop;
+
+/// <summary>A pack of gems, to which the balance may add items.</summary>
+public sealed class ShopGemPackage : ShopBaseSpecialOffer
+{
+    public int GemAmount;
+
+    public int FetchedGemAmount => Remote?.GemAmount ?? GemAmount;
+    public List<GameItemReward> FetchedItemsExtra => Remote?.Items ?? [];
+    public override PackageContents Contents => new(FetchedGemAmount) { Items = FetchedItemsExtra.ConvertAll(ToExtra) };
+    protected override BalanceGemPackageModel? Remote => EntryIn(Balance.GemPackageList);
+
+    private static BundleItemExtra ToExtra(GameItemReward reward)
+    {
+        var item = StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
+        return new() { SetID = item.SetID, LevelID = item.Level, Amount = RewardDataExtension.GetAmount(reward) };
+    }
+}
+
+/// <summary>Gems with items and boosters.</summary>
+public sealed class ShopBundlePackage : ShopBasePackage
+{
+    public int GemAmount;
+    public List<BundleItemExtra> BundleItemsExtra = [];
+    public List<BundleBoosterExtra> BundleBoosterItemsExtra = [];
+
+    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount)
+    {
+        Boosters = Remote?.BundleBoosterItemsExtra is { Count: > 0 } boosters ? boosters : BundleBoosterItemsExtra,
+        Items = Remote?.BundleItemsExtra is { Count: > 0 } items ? items : BundleItemsExtra,
+    };
+
+    protected override BalanceBundlePackageModel? Remote => EntryIn(Balance.BundlePackageList);
+}
+
+/// <summary>Gems, energy and the same number of every booster.</summary>
+public sealed class ShopGemEnergyBundlePackage : ShopBaseSpecialOffer
+{
+    private const int BoosterKinds = 4;
+
+    public int GemAmount, EnergyAmount, BoosterCount;
+
+    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
+    {
+        Boosters = PackageContents.BoostersOf(Enumerable.Repeat(Remote?.BoosterCount ?? BoosterCount, BoosterKinds)),
+    };
+
+    protected override BalanceGemEnergyBundleModel? Remote => EntryIn(Balance.GemEnergyBundleList);
+}
+
+/// <summary>Gems, energy and a count for each booster.</summary>
+public sealed class ShopGemEnergyBoosterPackage : ShopBaseSpecialOffer
+{
+    public int GemAmount, EnergyAmount;
+    public List<int> BoosterCountById = [];
+
+    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
+    {
+        Boosters = PackageContents.BoostersOf(Remote?.BoosterCountById ?? BoosterCountById),
+    };
+
+    protected override BalanceGemEnergyBoosterModel? Remote => EntryIn(Balance.GemEnergyBoosterList);
+}
+
+/// <summary>More room in the bag, with gems and energy.</summary>
+public sealed class ShopInventorySlotPackage : ShopBaseSpecialOffer
+{
+    public int SlotCount, GemAmount, EnergyAmount;
+
+    public int FetchedSlotCount => Remote?.SlotCount ?? SlotCount;
+    public int FetchedGemAmount => Remote?.GemAmount ?? GemAmount;
+    public int FetchedEnergyAmount => Remote?.EnergyAmount ?? EnergyAmount;
+    public override PackageContents Contents => new(FetchedGemAmount, FetchedEnergyAmount);
+    protected override BalanceInventorySlotPackageModel? Remote => EntryIn(Balance.InventorySlotPackageList);
+}
+
+/// <summary>The pack offered when the energy runs out.</summary>
+public sealed class ShopOutOfEnergyPackage : ShopBaseSpecialOffer
+{
+    public int GemAmount, EnergyAmount;
+
+    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount);
+    protected override BalanceOutOfEnergyPackageModel? Remote => EntryIn(Balance.OutOfEnergyPackageList);
+}
+
+/// <summary>Energy with one kind of booster.</summary>
+public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
+{
+    public int EnergyAmount, BoosterId, BoosterCount;
+
+    public override PackageContents Contents => new(Energy: Remote?.EnergyAmount ?? EnergyAmount)
+    {
+        Boosters = [new() { BoosterID = Remote?.BoosterId ?? BoosterId, Amount = Remote?.BoosterCount ?? BoosterCount }],
+    };
+
+    protected override BalanceEnergyPopupPackageModel? Remote => EntryIn(Balance.EnergyPopupPackageList);
+}
+
+/// <summary>The end of ads between screens.</summary>
+public sealed class ShopNoAdsPackage : ShopBasePackage;
+
+/// <summary>Turns of the daily jackpot, which hears of the purchase and grants them itself.</summary>
+public sealed class ShopDailyjackpotPackage : ShopBasePackage;

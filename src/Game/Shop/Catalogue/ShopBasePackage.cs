@@ -1,0 +1,84 @@
+using System.Globalization;
+using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+
+namespace VevazAzovaz.Shop;
+
+/// <summary>Something the store sells for money. The balance may override its price, its store names and its contents.</summary>
+public abstract class ShopBasePackage
+{
+    public int ID;
+    public string Name = "";
+    public string Description = "";
+    public int PriceCent;
+    public string Image = "";
+    public string SerializedAndroidPackageID = "";
+    public string SerializedIOSPackageID = "";
+    public List<string> NonConsumableAndroidIDList = [];
+    public List<string> NonConsumableAppleIDList = [];
+    public bool IsNonConsumable;
+
+    /// <summary>Granted together with this one.</summary>
+    public ShopBasePackage? ExtraPackage;
+
+    /// <summary>The variant for players who have bought before, unless there is a ladder of them.</summary>
+    public ShopBasePackage? PurchaserPackage;
+
+    /// <summary>The offer of which this is a variant.</summary>
+    public ShopBasePackage? RootPackage;
+
+    public List<ShopBasePackage?> PurchaserTierPackages = [];
+
+    public Sprite? ItemImage => Image == "" ? null : Sprite.Get(Image);
+    public string AndroidPackageID => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
+    public string IOSPackageID => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
+    public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
+
+    public virtual PackageContents Contents => new();
+
+    protected static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
+
+    /// <summary>This package's entry in the balance's list for its kind.</summary>
+    protected virtual BalanceShopPackageModel? Remote => EntryIn(Balance.BalanceShopPackageList);
+
+    public int GetPriceCent() => Remote?.PriceCent ?? PriceCent;
+
+    public string GetPlatformBasedPackageID() => GetPlatformPackageID("");
+
+    public string GetPlatformPackageID(string platformOverride) =>
+        IsApple(platformOverride) ? Remote?.IOSPackageID ?? IOSPackageID : Remote?.AndroidPackageID ?? AndroidPackageID;
+
+    /// <summary>Every store product that stands for this package.</summary>
+    public List<string> FetchVeskNonConsumableIDList(string platformOverride)
+    {
+        bool android = !IsApple(platformOverride);
+        return EntryIn(Balance.BalanceShopPackageList)?.GetNonConsumableIDList(android)
+            ?? (android ? [AndroidPackageID, .. NonConsumableAndroidIDList] : [IOSPackageID, .. NonConsumableAppleIDList]);
+    }
+
+    /// <summary>The store's price, else the last one it named, else the list price.</summary>
+    public string GetPurchasePrice()
+    {
+        var (controller, id) = (IAPController.Instance, GetPlatformBasedPackageID());
+        if (controller?.GetProductWithId(id)?.LocalPrice is { } current && !string.IsNullOrWhiteSpace(current)) return current;
+        if (controller?.Ledger.GetLocalPriceWithId(id) is { Length: > 0 } saved) return saved;
+        return string.Create(CultureInfo.InvariantCulture, $"$ {GetPriceCent() / 100m:0.00}");
+    }
+
+    /// <summary>The next variant for a payer; none when the ladder is used up.</summary>
+    public ShopBasePackage? GetPurchaserPackage(MetaEntity? metaEntity)
+    {
+        if (metaEntity is null || PurchaserTierPackages.Count == 0) return PurchaserPackage;
+        return PurchaserTierPackages.Skip(metaEntity.HasBought(this) ? 1 : 0).FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
+    }
+
+    public bool IsBundleOrDailyBundlePackage() =>
+        this is ShopBundlePackage
+        || (this is ShopTieredPackage { Tag: IAPPackagesConfig.SegmentedDailyTag } && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 });
+
+    public List<RewardData> GetRewards(BoardData boardData) => Contents.ToFlights(boardData);
+
+    protected T? EntryIn<T>(List<T> entries) where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
+
+    private static bool IsApple(string platformOverride) =>
+        (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;
+}

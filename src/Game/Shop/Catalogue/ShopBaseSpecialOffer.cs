@@ -1,0 +1,26 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>A package that may be on offer only at times: for a duration, then not for an interval, over and over.</summary>
+public abstract class ShopBaseSpecialOffer : ShopBasePackage
+{
+    public string BadgeTextLine1 = "";
+    public string BadgeTextLine2 = "";
+    public long OfferStart;
+    public long OfferDuration;
+    public long OfferInterval;
+    public int LevelCondition;
+    public bool IsPurchaserPackage;
+    public bool ExcludeFromPurchaserLogic;
+
+    /// <summary>The running window or the next one. An offer that cannot repeat has only its first.</summary>
+    public (long Start, long End) GetWindow(long now)
+    {
+        long end = OfferStart + OfferDuration, cycle = OfferDuration + OfferInterval;
+        if (end <= now && cycle > 0) end += ((now - end) / cycle + 1) * cycle;
+        return (end - OfferDuration, end);
+    }
+
+    public bool IsSpecialOfferTimeValid() => IsOnOfferAt(DateUtils.CurrentMillisecond());
+
+    public bool IsOnOfferAt(long now) => GetWindow(now) is var (start, end) && start <= now && now < end;
+}

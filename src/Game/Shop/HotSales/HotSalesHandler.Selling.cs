@@ -1,0 +1,102 @@
+using static VevazAzovaz.Shop.PurchaseResult;
+
+namespace VevazAzovaz.Shop;
+
+// Buying a slot or a refresh. A refused request changes nothing.
+public sealed partial class HotSalesHandler
+{
+    public const string ShopTrigger = "hotsales_shop", ItemTreeTrigger = "hotsales_itemTree";
+    private const string RefreshTrigger = "hotsales_refresh";
+
+    public enum RefreshRewardedResult { SuccessAfterRewarded, SuccessBeforeRewarded, Fail, FailCapOverflow, FailLevelOverflow, FailRewardedNotReady }
+
+    public enum RefreshGemResult { Success, Fail, FailCapOverflow, FailNotEnoughGem }
+
+    public enum PurchaseLocation { Shop, ItemTree }
+
+    public enum FirebaseLocation { Shop, ItemTree, TaskArea }
+
+    public static string SpendTrigger(PurchaseLocation location) =>
+        location == PurchaseLocation.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
+
+    public int GetRefreshGemCost() => _config.RefreshGemPrice;
+
+    public bool IsRewardedRefreshOptionAvailable() => _player.User.Level < _config.RewardedUpperLevelBoundary;
+
+    public bool IsRewardedRefreshCountExceed() => _entity.RewardedRefreshCount >= _config.RewardedRefreshCap;
+
+    public bool IsGemRefreshCountExceed() => _entity.GemRefreshCount >= _config.GemRefreshCap;
+
+    public RefreshGemResult TryRefreshWithGem()
+    {
+        if (IsGemRefreshCountExceed()) return RefreshGemResult.FailCapOverflow;
+        if (_player.User.Gem < GetRefreshGemCost()) return RefreshGemResult.FailNotEnoughGem;
+        _entity.GemRefreshCount++;
+        Spend(GetRefreshGemCost(), RefreshTrigger);
+        RefreshForAPrice();
+        return RefreshGemResult.Success;
+    }
+
+    public RefreshRewardedResult TryRefreshWithRewarded()
+    {
+        if (IsRewardedRefreshCountExceed()) return RefreshRewardedResult.FailCapOverflow;
+        if (!IsRewardedRefreshOptionAvailable()) return RefreshRewardedResult.FailLevelOverflow;
+        return RewardedHandler.TryShowAd(RefreshTrigger) switch
+        {
+            RewardedResult.SuccessBeforeRewarded => RefreshRewardedResult.SuccessBeforeRewarded,
+            RewardedResult.FailRewardedNotReady => RefreshRewardedResult.FailRewardedNotReady,
+            _ => RefreshRewardedResult.Fail,
+        };
+    }
+
+    public void RefreshWithRewarded()
+    {
+        _entity.RewardedRefreshCount++;
+        RefreshForAPrice();
+    }
+
+    public GemResult TryPurchaseWithGem(HotSalesSlot slot, PurchaseLocation location)
+    {
+        if (!slot.HasCount()) return GemResult.FailOutOfStock;
+        if (_player.User.Gem < slot.GemCost)
+        {
+            EventBus<PurchaseEvent.SetTrigger>.Raise(new(location == PurchaseLocation.ItemTree ? ItemTreeTrigger : ShopTrigger));
+            return GemResult.FailNotEnoughGem;
+        }
+
+        Spend(slot.GemCost, SpendTrigger(location));
+        HandOver(slot, location, "hotsales_gemspend");
+        return GemResult.Success;
+    }
+
+    public RewardedResult TryPurchaseWithRewarded(HotSalesSlot slot, PurchaseLocation location) =>
+        slot.HasCount() ? RewardedHandler.TryShowAd(SpendTrigger(location)) : RewardedResult.FailOutOfStock;
+
+    public void PurchaseWithRewarded(HotSalesSlot slot, PurchaseLocation location) => HandOver(slot, location, "hotsales_rv");
+
+    public void ReportShown() => Slots.ForEach(slot => EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, FirebaseLocation.Shop)));
+
+    private void Spend(int gems, string trigger)
+    {
+        _player.User.ChangeGem(-gems);
+        EventBus<FirebaseEvent.GemSpend>.Raise(new(_player, gems, trigger));
+    }
+
+    private void RefreshForAPrice()
+    {
+        Restock();
+        ReportShown();
+        EventBus<HotSalesEvents.Refresh>.Raise(new());
+    }
+
+    private void HandOver(HotSalesSlot slot, PurchaseLocation location, string trigger)
+    {
+        slot.SlotEntity.RemainingCount--;
+        _player.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, trigger);
+        var place = location == PurchaseLocation.ItemTree ? FirebaseLocation.ItemTree : FirebaseLocation.Shop;
+        EventBus<FirebaseEvent.HotSalesGet>.Raise(new(slot, place));
+        EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, place));
+        EventBus<HotSalesEvents.SlotPurchased>.Raise(new(slot));
+        SaveBoard();
+    }
+}

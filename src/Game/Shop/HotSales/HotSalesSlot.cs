@@ -1,0 +1,24 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>One item on sale, over its saved record.</summary>
+public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity)
+{
+    public enum Type { Rewarded, Gem }
+
+    public HotSalesEntity.SlotEntity SlotEntity => entity;
+
+    /// <summary>Its place on the shelf, from 0.</summary>
+    public int Order { get; set; }
+
+    public int ID => entity.ID;
+    public int GemCost => entity.GemPrice;
+    public int RemainingCount => entity.RemainingCount;
+    public int InitialStock => entity.InitialStock;
+
+    /// <summary>As the chain now in play calls it.</summary>
+    public ItemInfo ItemInfo => entity.ItemInfo.GetActiveItemInfo();
+
+    public bool HasCount() => RemainingCount > 0;
+
+    public bool IsRewarded() => entity.Type == (int)Type.Rewarded;
+}

@@ -1,0 +1,111 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Decides which offers are running: the daily bundles, the starter pack and the out-of-energy pack.</summary>
+public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConvertHandler,
+    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<TaskEvent.LevelUpDismissed>
+{
+    public const int MinimumDailyBundleLevel = 4;
+    public const int MinimumStarterPackLevel = 3;
+    public const int MaximumStarterPackLevelForUpdatedUsers = 6;
+
+    private bool _isSessionCounted;
+    private long _bookedDay = -1;
+
+    public VeskStarterPackConfigModel? StarterPackConfig { get; private set; }
+
+    private static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
+    private static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
+
+    public static ShopEntity? GetShopEntity() => Live.Player?.GetShopEntity();
+
+    /// <summary>Those who met the shop late get a level of peace before the bundles begin.</summary>
+    public static int GetDailyBundleMinimumLevel() =>
+        GetShopEntity()?.CreatedAtLevel is >= MinimumStarterPackLevel and <= MaximumStarterPackLevelForUpdatedUsers and int level
+            ? level + 1 : MinimumDailyBundleLevel;
+
+    public static int GetOutOfEnergyPacksLeft() =>
+        Balance.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
+
+    public void Initialize()
+    {
+        InitializeItemRewardConversion();
+        StarterPackConfig = VeskClient.GetFeatureValue<VeskStarterPackConfigModel>(Features.KeyStarterPackConfig);
+    }
+
+    public bool DailyBundlesActive() =>
+        Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && VeskClient.GetFeatureValueStruct<int>(Features.KeyShopVersion) > 0;
+
+    /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
+    public bool StarterPackActive() =>
+        IAPController.TakesPayments && Live.Player?.User.Level >= MinimumStarterPackLevel && Balance.NewShopActive
+        && GetStarterPackRemainingTime() > 0;
+
+    public bool OutOfEnergyPackActive() =>
+        !StarterPackActive() && Live.Player?.User.Level >= Balance.OutOfEnergyPackLevel && GetOutOfEnergyPacksLeft() > 0
+        && Balance.NewShopActive;
+
+    /// <summary>In milliseconds, or -1. Finding that the time is up ends the offer for good.</summary>
+    public long GetStarterPackRemainingTime()
+    {
+        if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop) return -1;
+        long remaining = shop.StarterPackEntity.StarterPackFinishTime < 1
+            ? StarterPackConfig.StarterPackDurationSecond * 1000L
+            : shop.GetStarterPackRemainingTime();
+        if (remaining >= 0 && shop.CreatedAtLevel <= MaximumStarterPackLevelForUpdatedUsers) return remaining;
+        shop.SetStarterPackDisabled();
+        return -1;
+    }
+
+    public void CheckStarterPackDisabledStatus()
+    {
+        if (!Balance.NewShopActive && Live.Player?.User.Level > MaximumStarterPackLevelForUpdatedUsers) GetShopEntity()?.SetStarterPackDisabled();
+    }
+
+    public void PurchaseSuccess(PurchaseItemEntity purchase)
+    {
+        if (DailyBundlesActive() && Catalogue.GetSegmentedDailyBundlesAll().Exists(bundle => bundle.ID == purchase.ID))
+            GetShopEntity()?.DailyBundlesEntity.Days.LastOrDefault()?.AddPurchase(purchase);
+    }
+
+    /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
+    public void ProcessDailyBundleUpdate()
+    {
+        if (!_isSessionCounted || _bookedDay == Today || Live.Player is not { } player || !DailyBundlesActive()) return;
+        _bookedDay = Today;
+        player.GetShopEntity().ArrangeDaySessionAndPackageTiers(player, false);
+    }
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        if (!_isSessionCounted && DailyBundlesActive())
+        {
+            _bookedDay = Today;
+            e.BoardEntity.GetShopEntity().ArrangeDaySessionAndPackageTiers(e.BoardEntity, true);
+        }
+
+        _isSessionCounted = true;
+        CheckStarterPackDisabledStatus();
+    }
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    {
+        if (!e.IsEvent) CheckStarterPackDisabledStatus();
+    }
+
+    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        var extras = Balance.BundlePackageList.SelectMany(entry => entry.BundleItemsExtra)
+            .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra));
+        foreach (var extra in extras)
+        {
+            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, extra.SetID, extra.LevelID, out var item))
+                (extra.SetID, extra.LevelID) = (item.SetID, item.Level);
+        }
+    }
+
+    private static long Today => DateUtils.CurrentMillisecond() / DateUtils.OneDayInMilliSeconds;
+
+    protected override void UpdateTick() => ProcessDailyBundleUpdate();
+}

@@ -1,0 +1,18 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The home icon of the offer that ends the ads.</summary>
+public sealed class NoAdsButtonController : BaseHomeIcon
+{
+    /// <summary>Nobody is sold the end of ads that never come.</summary>
+    public static bool IsOffered => Live.Player is { User.NoAds: false } && SDKController.Instance?.IsInterstitialDisabled() == false;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += () =>
+        {
+            if (IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } bundle) PopupManager.ShowNoAdsSpecialOfferClick(bundle);
+            EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Meta.Value));
+        };
+    }
+}

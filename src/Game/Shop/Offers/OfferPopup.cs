@@ -1,0 +1,32 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>A popup that sells one package, and leaves when the offer's time is up.</summary>
+public abstract class OfferPopup : BasePopup
+{
+    public PackageView BundleView = null!;
+    public CountdownBackgroundController Clock = null!;
+    public Label Description = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    /// <summary>In milliseconds; none for an offer without an end.</summary>
+    protected abstract long? RemainingTime { get; }
+
+    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+
+    protected void Show(ShopBasePackage package)
+    {
+        TitleText!.Text = Localizer.Text(package.Name);
+        Description.Text = package.Description == "" ? "" : Localizer.Text(package.Description);
+        Detail = package.GetPlatformBasedPackageID();
+        BundleView.Initialize(package);
+        Clock.Node.SetActive(RemainingTime != null);
+    }
+
+    protected override void UpdateTick()
+    {
+        if (RemainingTime is not { } remaining) return;
+        if (remaining < 0) PopupManager.DismissPopupPreventAutoPopup(this);
+        else Clock.SetCountdown(remaining);
+    }
+}

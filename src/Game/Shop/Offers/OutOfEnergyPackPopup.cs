@@ -1,0 +1,18 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Offers the day's pack to a player who has left the energy popup empty-handed.</summary>
+public sealed class OutOfEnergyPackPopup : OfferPopup
+{
+    private long _endsAt;
+
+    protected override long? RemainingTime => _endsAt - DateUtils.CurrentMillisecond();
+
+    public override string GetName() => "out_of_energy_pack_offer";
+
+    public void Initialize(ShopOutOfEnergyPackage package)
+    {
+        _endsAt = DateUtils.CurrentMillisecond() + DateUtils.GetRemaniningTimeToMidnight(false);
+        Show(package);
+        Description.Text = Localizer.Text("key_packs_left_smart", IAPPackageManager.GetOutOfEnergyPacksLeft());
+    }
+}

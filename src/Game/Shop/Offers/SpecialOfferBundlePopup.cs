@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Presents one special offer: more room in the bag, the end of ads, or a timed bundle.</summary>
+public sealed class SpecialOfferBundlePopup : OfferPopup
+{
+    public Node BadgeParent = null!;
+    public Label BadgeText = null!;
+
+    private ShopBaseSpecialOffer? _offer;
+    private bool _disableAuto, _followsShop;
+
+    protected override long? RemainingTime
+    {
+        get
+        {
+            long now = DateUtils.CurrentMillisecond();
+            return _offer is not { OfferStart: > 0 } ? null : now < _offer.OfferStart ? -1 : _offer.GetWindow(now).End - now;
+        }
+    }
+
+    public override string GetName() => IAPPackagesConfig.SpecialOfferTag;
+
+    /// <param name="followsShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
+    public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto)
+    {
+        var meta = Live.Player!.Meta;
+        _offer = package.PurchaserPackage is ShopBaseSpecialOffer && meta.IsPayer() ? package.GetPurchaserPackage(meta) as ShopBaseSpecialOffer : package;
+        if (_offer is null)
+        {
+            LogManager.LogWarningAll("SpecialOfferBundlePopup Bug");
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
+
+        (_followsShop, _disableAuto) = (followsShop, disableAuto);
+        if (followsShop) Node.Add<BubblePause>();
+        SDKController.Instance?.AnalyticsEntity?.AddToPackageDetails(_offer);
+        Show(_offer);
+        BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
+        if (BadgeParent.Active) BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.Text(_offer.BadgeTextLine2)}";
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = _disableAuto });
+        if (_followsShop) PopupManager.InvokeTriggerPopups();
+    }
+}

@@ -1,0 +1,27 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The one-time pack for new players. Its first showing starts its clock.</summary>
+public sealed class StarterPackPopup : OfferPopup
+{
+    private const int ShopLessonLevel = 3;
+
+    protected override long? RemainingTime => IAPPackageManager.GetShopEntity()?.GetStarterPackRemainingTime();
+
+    public override string GetName() => "starter_pack_offer";
+
+    public void Initialize(ShopTieredPackage package)
+    {
+        IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);
+        Show(package);
+        TitleText!.Text += "!";
+        PopupManager.RemoveRequest(PopupType.StarterPack);
+    }
+
+    public override void ClosePopupClick()
+    {
+        base.ClosePopupClick();
+        if (PopupManager.IsAnyPopupActive() || PopupManager.HasPopupRequest() || !Live.IsHomeShown) return;
+        if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.Tutorial_151) && BaseCollectableController.OnScreen is { } bar)
+            Lessons.Start(TutorialIndex.Tutorial_151, [bar.GetShopButtonRectTransform()]);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Globalization;
+using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
+
+namespace VevazAzovaz.Shop;
+
+// From the tap on a price to the result popup.
+public sealed partial class IAPController : IEventReceiver<PurchaseEvent.PurchasePackageClick>, IEventReceiver<PurchaseEvent.SetTrigger>
+{
+    private const float BuyPurchaseDelayTime = 1, OnPurchaseCallbackDelayTime = 0.5f;
+
+    private PurchaseEvent.PurchasePackageClick? _click;
+    private string _purchaseTrigger = "";
+
+    public void OnEvent(PurchaseEvent.SetTrigger e) => _purchaseTrigger = e.Trigger;
+
+    public void OnEvent(PurchaseEvent.PurchasePackageClick e)
+    {
+        if (Live.Player is null) return;
+        _click = e;
+        if (_purchaseTrigger == "") _purchaseTrigger = (e.IsInsideShopPopup ? Prefix.Shop : e.IsMeta ? Prefix.Meta : Prefix.Board).Value;
+        BuyProductID(e.RequestedPackageID).Forget();
+    }
+
+    private static bool IsReadyToGrant() =>
+        MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true } && PopupManager.Service.HasPopupScreen;
+
+    private async Task BuyProductID(string productId)
+    {
+        if (string.IsNullOrWhiteSpace(productId))
+        {
+            LogManager.Log("IAPController BuyProductID FAIL. Product ID empty.");
+            return;
+        }
+
+        // Nobody is kept waiting for an answer that is known beforehand.
+        if (!_isConnected || !_store.TakesPayments)
+        {
+            PurchaseFailed(productId, _store.TakesPayments ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PurchasingUnavailable);
+            return;
+        }
+
+        LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
+        PopupManager.ShowShopLoadingPopup();
+        if (IsPackageInitialized(productId)) await Async.Delay(BuyPurchaseDelayTime, Life);
+        else if (!await FetchProducts([Define(productId, FindPackage(productId))]))
+        {
+            PurchaseFailed(productId, PurchaseFailureReason.ProductUnavailable);
+            return;
+        }
+
+        _store.Purchase(productId);
+    }
+
+    /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>
+    private async Task ProcessValidPurchase(StoreOrder order)
+    {
+        LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
+        await Async.Until(IsReadyToGrant, Life);
+        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
+        await Async.Until(IsReadyToGrant, Life);
+        PopupManager.DismissShopLoadingPopup();
+
+        if (FindPackage(order.ProductID) is not { } package)
+        {
+            // Left unconfirmed: a later version may know it.
+            LogManager.LogWarningAll($"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}");
+        }
+        else if (Ledger.IsTransactionGranted(order.TransactionID))
+        {
+            LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
+            _store.Confirm(order);
+        }
+        else PurchaseSuccess(order, package, Live.Player!);
+    }
+
+    private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, BoardEntity player)
+    {
+        // A purchase that the store brings up by itself has no click of its own.
+        var click = _click is { } last && last.RequestedPackageID == order.ProductID ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
+        int gems = PurchaseGrant.Grant(package, player, click.IsInsideShopPopup);
+
+        // The goods and the ledger's line reach the disk as one, and only then may the store forget the order:
+        // a crash at any moment neither loses the purchase nor pays it twice.
+        Ledger.MarkTransactionGranted(order.TransactionID);
+        JsonUtils.SaveObjectMap(new() { [MasterController.KeyDefaultBoardLabel] = player, [IAPPACKAGE_LABEL] = Ledger });
+        MasterController.Instance.FinishSaving();
+        _store.Confirm(order);
+        EventBusRaiser.SaveDataToCloud(player);
+
+        string trigger = IsDailyJackpotPackage(order.ProductID) ? Prefix.DailyJackpot.Value : _purchaseTrigger is "" ? Prefix.Shop.Value : _purchaseTrigger;
+        PopupManager.DisablePopupsPrePurchasePopup();
+        if (_click != null || package is not ShopNoAdsPackage)
+            PopupManager.ShowPurchaseSuccess(click.IsMeta, package.GetPlatformBasedPackageID(), order.ProductID, click.IsInsideShopPopup);
+
+        var result = Describe(order.ProductID, click) with
+        {
+            TransactionID = order.TransactionID, IsSuccess = true, IsNoAds = package.EndsAds, PackageGemAmount = gems,
+            IsSpecificOffer = package is ShopBaseSpecialOffer && (package is not ShopGemPackage || package.EndsAds),
+        };
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
+        EventBus<FirebaseEvent.PurchaseFinish>.Raise(
+            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice));
+        EventBus<FirebaseEvent.MultiChoicePurchase>.Raise(
+            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice));
+        _purchaseTrigger = "";
+    }
+
+    private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
+    {
+        LogManager.LogAll($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
+        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
+        PurchaseFailed(productId, reason);
+        if (reason != PurchaseFailureReason.DuplicateTransaction) return;
+        await RestoreOwnedNoAdsIfApplicable(productId, "duplicate transaction");
+        await RefetchOwnedPurchases("duplicate transaction");
+    }
+
+    private void PurchaseFailed(string productId, PurchaseFailureReason reason)
+    {
+        PopupManager.ShowPurchaseFail(reason, productId);
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, _click ?? default));
+    }
+
+    private PurchaseEvent.PurchaseResult Describe(string productId, PurchaseEvent.PurchasePackageClick click)
+    {
+        var package = FindPackage(productId);
+        return new(productId, "", GetRealPackage(productId), click.IsInsideShopPopup, IsEndless: click.IsEndless,
+            IsDailyJackpot: IsDailyJackpotPackage(productId), IsSeasonPass: click.IsSeasonPass, LocalPrice: package?.GetPurchasePrice() ?? "",
+            GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture));
+    }
+}

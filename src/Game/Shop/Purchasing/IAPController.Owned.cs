@@ -1,0 +1,27 @@
+namespace VevazAzovaz.Shop;
+
+// Freedom from ads is bought for good, so it is switched on wherever the store says that it is owned. Nothing else is granted.
+public sealed partial class IAPController : IEventReceiver<PurchaseEvent.RestorePurchaseClick>
+{
+    public void OnEvent(PurchaseEvent.RestorePurchaseClick e)
+    {
+        if (_isConnected) RefetchOwnedPurchases("restore").Forget();
+        else LogManager.Log("RestorePurchases FAIL. Not initialized.");
+    }
+
+    private async Task RefetchOwnedPurchases(string reason)
+    {
+        LogManager.Log($"IAPController FetchPurchases requested: {reason}");
+        foreach (string productId in await _store.FetchOwned()) await RestoreOwnedNoAdsIfApplicable(productId, "fetched purchases");
+    }
+
+    private async Task RestoreOwnedNoAdsIfApplicable(string productId, string source)
+    {
+        if (!IsNoAdsProduct(productId)) return;
+        await Async.Until(IsReadyToGrant, Life);
+        if (Live.Player!.User is not { NoAds: false } user) return;
+        user.EnableNoAds();
+        EventBusRaiser.SaveBoard();
+        LogManager.LogAll($"IAPController NoAds restored from {source}: {productId}");
+    }
+}

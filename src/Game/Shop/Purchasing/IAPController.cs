@@ -1,0 +1,107 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The game's one door to the store. This part starts it and learns the prices.</summary>
+public sealed partial class IAPController : BaseSubscriber
+{
+    public const string IAPPACKAGE_LABEL = "IapPackageController";
+    public const int BundleIAPPackageMaxCount = 50;
+    private const int BundleFetchRetryMaxCount = 7;
+    private const float BundleRetrySeconds = 0.3f, ReconnectSeconds = 5;
+
+    /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
+    public static Func<IStore>? PlatformStore { get; set; }
+
+    private readonly Dictionary<string, StoreProduct> _products = [];
+    private IStore _store = null!;
+    private bool _isConnected;
+    private int _bundleFetchFailCount;
+
+    public static IAPController? Instance => MasterController.Instance?.IAPController;
+
+    /// <summary>Where this is false, no offer opens by itself: it could only disappoint.</summary>
+    public static bool TakesPayments => Instance?._store.TakesPayments == true;
+
+    public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
+    public IAPPackageManager IAPPackageManager { get; private set; } = null!;
+    public IapPackageEntity Ledger { get; private set; } = new();
+
+    public static IAPPackagesConfig GetIAPConfig() => Instance!.IAPPackagesConfig;
+
+    public bool IsIAPLibraryInitialized() => _isConnected;
+
+    public bool IsPackageInitialized(string platformPackageID) => _products.ContainsKey(platformPackageID);
+
+    public StoreProduct? GetProductWithId(string productId) => _products.GetValueOrDefault(productId);
+
+    public bool IsPurchasableThrowWarning(string platformPackageID, Node button)
+    {
+        if (IsPackageInitialized(platformPackageID) && Device.IsOnline) return true;
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowInternetWarning(button.WorldPosition);
+        return false;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        IAPPackagesConfig = IAPPackagesConfig.Load();
+        IAPPackageManager = Node.Add<IAPPackageManager>();
+        Ledger = JsonUtils.Load<IapPackageEntity>(IAPPACKAGE_LABEL) ?? new();
+        _store = PlatformStore?.Invoke() ?? new LocalStore(App.IsDeveloper);
+        _store.Purchased += order => ProcessValidPurchase(order).Forget();
+        _store.PurchaseFailed += (productID, reason) => OnPurchaseFailed(productID, reason).Forget();
+    }
+
+    protected override void OnStart() => InitializePurchasing().Forget();
+
+    private static ProductDefinition Define(string id, ShopBasePackage? package) =>
+        new(id, package?.IsNonConsumable == true, package?.GetPriceCent() ?? 0);
+
+    private async Task InitializePurchasing()
+    {
+        // The balance may rename products.
+        await Async.Until(() => VeskClient.FeaturesActivated, Life);
+        while (!await _store.Connect())
+        {
+            LogManager.Log("IAPController OnInitializeFailed");
+            await Async.Delay(ReconnectSeconds, Life);
+        }
+
+        _isConnected = true;
+        int count = IAPPackagesConfig.Packages.Count;
+        int totalBundleCount = count > BundleIAPPackageMaxCount ? count / BundleIAPPackageMaxCount + 1 : 1;
+        for (int index = 0; index < totalBundleCount; index++) await FetchBundle(index, totalBundleCount);
+        await RefetchOwnedPurchases("all product bundles fetched");
+    }
+
+    private async Task FetchBundle(int index, int totalBundleCount)
+    {
+        var definitions = IAPPackagesConfig.GetBundleWithIndex(index, totalBundleCount)
+            .ConvertAll(package => Define(package.GetPlatformBasedPackageID(), package));
+        if (index == 0)
+            definitions.AddRange(IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id => Define(id, FindPackage(id)) with { IsNonConsumable = true }));
+
+        while (!await FetchProducts(definitions))
+        {
+            _bundleFetchFailCount = Math.Min(_bundleFetchFailCount + 1, BundleFetchRetryMaxCount);
+            await Async.Delay(BundleRetrySeconds * (1 << _bundleFetchFailCount), Life);
+            LogManager.Log($"IAPController FetchProducts bundle {index} failed. Retrying");
+        }
+
+        EventBus<MetaEvent.ShopConnectionInitialized>.Raise(new(index));
+        LogManager.Log($"IAPController FetchProducts bundle {index} success");
+    }
+
+    private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
+    {
+        if (await _store.FetchProducts(definitions) is not { } products) return false;
+        bool pricesChanged = false;
+        foreach (var product in products)
+        {
+            _products[product.ID] = product;
+            pricesChanged |= Ledger.AddNewLocalPrice(product);
+        }
+
+        if (pricesChanged) JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+        return true;
+    }
+}

@@ -1,0 +1,38 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Where money changes hands.</summary>
+public interface IStore
+{
+    /// <summary>A purchase has been paid. It is reported again at every start until it is confirmed.</summary>
+    event Action<StoreOrder>? Purchased;
+
+    event Action<string, PurchaseFailureReason>? PurchaseFailed;
+
+    /// <summary>False where products can be looked at but not bought.</summary>
+    bool TakesPayments { get; }
+
+    Task<bool> Connect();
+
+    /// <summary>The products as the store sells them; none when it does not answer.</summary>
+    Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products);
+
+    /// <summary>The products that the player has bought for good, on whatever device.</summary>
+    Task<List<string>> FetchOwned();
+
+    void Purchase(string productID);
+
+    /// <summary>The player has got what was paid for.</summary>
+    void Confirm(StoreOrder order);
+}
+
+/// <summary>A product as the game names it to the store.</summary>
+public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent);
+
+/// <summary>A product with its price in the player's currency.</summary>
+public sealed record StoreProduct(string ID, string LocalPrice);
+
+/// <summary>One paid purchase.</summary>
+public sealed record StoreOrder(string ProductID, string TransactionID);
+
+/// <summary>Why a purchase did not happen.</summary>
+public enum PurchaseFailureReason { Unknown, PurchasingUnavailable, ProductUnavailable, UserCancelled, DuplicateTransaction }

@@ -1,0 +1,46 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The ledger, kept on this device only: which transactions were granted, and the prices that the store last named.</summary>
+public sealed class IapPackageEntity
+{
+    public const int GrantedTransactionIdsCapacity = 200;
+
+    public bool LocalizedPricesSavedBefore;
+    public List<IapPackage?>? IapPackages;
+    public List<string>? IosRestoredPurchasePackages;
+
+    /// <summary>Oldest first.</summary>
+    public List<string>? GrantedTransactionIds;
+
+    public bool IsTransactionGranted(string? transactionId) =>
+        !string.IsNullOrEmpty(transactionId) && GrantedTransactionIds?.Contains(transactionId) == true;
+
+    public bool MarkTransactionGranted(string? transactionId)
+    {
+        if (string.IsNullOrEmpty(transactionId) || IsTransactionGranted(transactionId)) return false;
+        (GrantedTransactionIds ??= []).Add(transactionId);
+        GrantedTransactionIds.RemoveRange(0, Math.Max(0, GrantedTransactionIds.Count - GrantedTransactionIdsCapacity));
+        return true;
+    }
+
+    /// <summary>False when the ledger knew this very price already.</summary>
+    public bool AddNewLocalPrice(StoreProduct product)
+    {
+        if (GetLocalPriceWithId(product.ID) == product.LocalPrice) return false;
+        (IapPackages ??= []).RemoveAll(entry => entry?.PackageID == product.ID);
+        IapPackages.Add(new(product.ID, product.LocalPrice));
+        LocalizedPricesSavedBefore = true;
+        return true;
+    }
+
+    public string? GetLocalPriceWithId(string id) => IapPackages?.Find(entry => entry?.PackageID == id)?.LocalPrice;
+}
+
+/// <summary>The price that the store last named for a product.</summary>
+public sealed class IapPackage(string packageID, string localPrice)
+{
+    public string PackageID = packageID;
+    public string LocalPrice = localPrice;
+
+    public IapPackage() : this("", "") { }
+}

@@ -1,0 +1,79 @@
+using System.Globalization;
+
+namespace VevazAzovaz.Shop;
+
+/// <summary>
+/// The desktop has no store. This one names list prices and refuses every purchase; for developers it gives everything away,
+/// and keeps its orders in a file of its own as a real store would on its server.
+/// </summary>
+public sealed class LocalStore(bool givesAway) : IStore
+{
+    private const string OrdersFile = "store-orders.json";
+
+    private readonly Dictionary<string, ProductDefinition> _products = [];
+    private Orders _orders = new();
+
+    public event Action<StoreOrder>? Purchased;
+    public event Action<string, PurchaseFailureReason>? PurchaseFailed;
+
+    public bool TakesPayments => givesAway;
+
+    public Task<bool> Connect()
+    {
+        if (givesAway) _orders = ReadOrders();
+        foreach (var order in _orders.Unconfirmed.ToList()) Purchased?.Invoke(order);
+        return Task.FromResult(true);
+    }
+
+    public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
+    {
+        foreach (var product in products) _products[product.ID] = product;
+        return Task.FromResult<List<StoreProduct>?>(
+            [.. products.Select(each => new StoreProduct(each.ID, string.Create(CultureInfo.InvariantCulture, $"${each.ListPriceCent / 100m:0.00}")))]);
+    }
+
+    public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());
+
+    public void Purchase(string productID)
+    {
+        if (!givesAway) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
+        else if (!_products.TryGetValue(productID, out var product)) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.ProductUnavailable);
+        else if (_orders.Owned.Contains(productID)) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
+        else Sell(product);
+    }
+
+    public void Confirm(StoreOrder order)
+    {
+        if (_orders.Unconfirmed.Remove(order)) WriteOrders();
+    }
+
+    private static Orders ReadOrders()
+    {
+        try
+        {
+            return JsonConvert.DeserializeObject<Orders>(DataFiles.ReadText(OrdersFile) ?? "") ?? new();
+        }
+        catch (JsonException failure)
+        {
+            LogManager.LogWarningAll($"The local store's orders cannot be read: {failure.Message}");
+            return new();
+        }
+    }
+
+    private void Sell(ProductDefinition product)
+    {
+        var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}");
+        _orders.Unconfirmed.Add(order);
+        if (product.IsNonConsumable) _orders.Owned.Add(product.ID);
+        WriteOrders();
+        Purchased?.Invoke(order);
+    }
+
+    private void WriteOrders() => DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders));
+
+    private sealed class Orders
+    {
+        public List<StoreOrder> Unconfirmed = [];
+        public List<string> Owned = [];
+    }
+}

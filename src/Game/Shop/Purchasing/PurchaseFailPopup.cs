@@ -1,0 +1,39 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Says that a purchase did not happen, and why.</summary>
+public sealed class PurchaseFailPopup : BasePopup
+{
+    public Label Description = null!;
+
+    public override Action CloseAction => ContinueClicked;
+
+    protected override bool IsGemFrontPopups => true;
+
+    public override string GetName() => "purchase_fail";
+
+    public void Initialize(PurchaseFailureReason reason, string purchasePackageID)
+    {
+        var (title, description) = reason switch
+        {
+            PurchaseFailureReason.UserCancelled => ("key_canceled", "key_purchasecanceled"),
+            PurchaseFailureReason.PurchasingUnavailable => ("key_no_store", "key_no_store_description"),
+            _ => ("key_purchasefailed_failed", "key_purchasefailed_description"),
+        };
+        TitleText!.Text = Localizer.Text(title);
+        Description.Text = Localizer.Text(description);
+        Detail = purchasePackageID;
+        if (IsTutorialActive()) SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        if (!PopupManager.IsAnyPopupActive()) PopupManager.InvokePopups();
+    }
+
+    public void ContinueClicked()
+    {
+        ClosePopupClick();
+        EventBus<CanvasEvent.PurchaseFailContinued>.Raise(new());
+    }
+}

@@ -1,0 +1,65 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The saved price tier of the daily bundles and the last days that led to it.</summary>
+public partial class DailyBundlesEntity
+{
+    public const int DaysKept = 3, HighestTier = 6;
+
+    public int CurrentRealTier;
+    public int CurrentActiveTier;
+    public int CurrentTierVersion;
+    public List<int> TierShownVersions = [];
+    public List<DailyBundlesDay> Days = [];
+
+    public DailyBundlesEntity()
+    {
+    }
+
+    public DailyBundlesEntity(List<DailyBundlesDay> days)
+    {
+        Days = days;
+        TierShownVersions = [0, 0, 0, 0, 0, 0];
+        CurrentTierVersion = 1;
+    }
+
+    /// <summary>
+    /// A bundle bought lifts the tier. Without one the offer swings between the earned tier and the one below,
+    /// and after three such days the earned tier sinks.
+    /// </summary>
+    public void CalculateTiers(BoardEntity boardEntity, bool newDay)
+    {
+        if (CurrentRealTier == 0 || CurrentActiveTier == 0)
+        {
+            CurrentRealTier = CurrentActiveTier = boardEntity.Meta.GetStarterTierForShop();
+            CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = 1;
+        }
+
+        if (!newDay || Days.Count == 0) return;
+        var bundles = IAPController.GetIAPConfig().GetSegmentedDailyBundlesAll();
+        var dearest = Days.TakeLast(DaysKept).Reverse().OrderByDescending(day => day.LargestPurchase?.PriceCent)
+            .Select(day => bundles.Find(bundle => bundle.ID == day.LargestPurchase?.ID)).FirstOrDefault(bundle => bundle != null);
+        int below = Math.Clamp(CurrentRealTier - 1, 1, HighestTier);
+        if (dearest != null || Days.Count >= DaysKept)
+        {
+            CurrentRealTier = CurrentActiveTier = dearest is null ? below : Math.Clamp(CurrentActiveTier + dearest.TierIncrementCount, 1, HighestTier);
+            Days.Clear();
+        }
+        else CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? below : CurrentRealTier;
+
+        CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = TierShownVersions[CurrentActiveTier - 1] == 1 ? 2 : 1;
+    }
+}
+
+/// <summary>One day of the daily bundles' history.</summary>
+public partial class DailyBundlesDay
+{
+    public string Day = "";
+    public int SessionCount;
+    public PurchaseItemEntity? LargestPurchase;
+
+    public void AddPurchase(PurchaseItemEntity purchase)
+    {
+        if (LargestPurchase is null || purchase.PriceCent > LargestPurchase.PriceCent) LargestPurchase = purchase;
+        EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,26 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Small services for everything that sells in the shop.</summary>
+public static class ShopHandler
+{
+    /// <summary>Where the shop is opened from, in the words of analytics.</summary>
+    public static string GetTrigger(bool isGameplayIconClick)
+    {
+        if (Live.ShownBoard is { IsEventBoard: true } board)
+            return $"{board.BoardData.EventData?.EventTag}_{(isGameplayIconClick ? "shop_icon" : "gem_hud")}";
+        return Live.IsHomeShown ? "gem_hud_meta" : isGameplayIconClick ? "shop_icon" : "gem_hud_board";
+    }
+
+    public static void Warn(Node place, string localizationKey) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(place.WorldPosition, Localizer.Text(localizationKey));
+
+    public static void ShowItemInfo(ItemInfo item) =>
+        PopupManager.ShowItemTree(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
+
+    /// <summary>The first point after <paramref name="now"/> of a grid of times that is the same for every player.</summary>
+    public static long NextOnGrid(long origin, long period, long now)
+    {
+        if (period <= 0) period = DateUtils.OneDayInMilliSeconds;
+        return now + period - ((now - origin) % period + period) % period;
+    }
+}

@@ -1,0 +1,137 @@
+using static VevazAzovaz.Shop.PurchaseResult;
+
+namespace VevazAzovaz.Shop;
+
+/// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler
+{
+    private const string LOG_PREFIX = "Daily Supplies: ", Trigger = "daily_supply";
+    private const int LegacyDaysKept = 7;
+
+    /// <summary>The last second of 2024, so that periods of a day end just before midnight, UTC.</summary>
+    private const long Epoch = 1_735_689_599_000;
+
+    private readonly VeskDailySuppliesConfig _config;
+    private readonly BoardEntity _player;
+
+    public DailySuppliesHandler(VeskDailySuppliesConfig config, BoardEntity boardEntity)
+    {
+        (ID, _config, _player) = (FeatureIDs.DailySupplies, config, boardEntity);
+        boardEntity.GetShopEntity().GenerateEntitiesIfNull();
+    }
+
+    public List<DailySupplySlot> Slots { get; } = [];
+    public long FinishTimeMs { get; private set; }
+    public bool IsUnlocked { get; private set; }
+    public override bool IsActive => IsUnlocked;
+    public int UnlockedLevel => _config.UnlockedLevel;
+    public long RemainingTime => FinishTimeMs - DateUtils.CurrentMillisecond();
+
+    private Dictionary<DateTime, DailySuppliesItemEntity> Periods => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
+
+    public override void Initialize()
+    {
+        ConvertLegacyDays();
+        IsUnlocked = _player.User.Level >= UnlockedLevel;
+        if (IsUnlocked) OpenPeriod();
+        IsInitialized = true;
+    }
+
+    public override void Process()
+    {
+        if (!IsUnlocked || RemainingTime >= 0) return;
+        OpenPeriod();
+        EventBus<DailySuppliesEvents.Refresh>.Raise(new());
+    }
+
+    public void ProcessBoardEvent() => Process();
+
+    public override void ProcessLevelUp()
+    {
+        if (IsUnlocked || _player.User.Level < UnlockedLevel) return;
+        IsUnlocked = true;
+        OpenPeriod();
+        EventBus<DailySuppliesEvents.Activate>.Raise(new());
+    }
+
+    public bool HasFreeFilledSlot() => Slots.Exists(slot => slot is { SlotType: SupplyPriceType.Free, IsActive: true } && slot.HasCount());
+
+    public FreeResult TryPurchaseWithFree(DailySupplySlot slot)
+    {
+        if (!slot.HasCount()) return FreeResult.FailOutOfStock;
+        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_152) Lessons.Finish(TutorialIndex.Tutorial_152);
+        GainReward(slot, $"{Trigger}_free");
+        return FreeResult.Success;
+    }
+
+    public GemResult TryPurchaseWithGem(DailySupplySlot slot)
+    {
+        if (!slot.HasCount()) return GemResult.FailOutOfStock;
+        if (_player.User.Gem < slot.GemCost) return GemResult.FailNotEnoughGem;
+        _player.User.ChangeGem(-slot.GemCost);
+        GainReward(slot, $"{Trigger}_gem");
+        EventBus<FirebaseEvent.GemSpend>.Raise(new(_player, slot.GemCost, Trigger));
+        return GemResult.Success;
+    }
+
+    public RewardedResult TryPurchaseWithRewarded(DailySupplySlot slot) =>
+        slot.HasCount() ? RewardedHandler.TryShowAd(Trigger) : RewardedResult.FailOutOfStock;
+
+    public void PurchaseWithRewarded(DailySupplySlot slot) => GainReward(slot, $"{Trigger}_rewarded");
+
+    private void GainReward(DailySupplySlot slot, string trigger)
+    {
+        // The counters follow the pieces that fly out of the show.
+        slot.Reward.ReceiveIReward(trigger, saveBoard: false, sendUpdate: false);
+        slot.DecrementRemainingCount();
+        EventBus<DailySuppliesEvents.SlotGained>.Raise(new(slot));
+        EventBus<FirebaseEvent.DailySupplyClaim>.Raise(new(slot));
+        EventBus<FirebaseEvent.DailySupplyShown>.Raise(new(slot));
+        SaveBoard();
+    }
+
+    /// <summary>A period that was met before keeps its stock, so turning the clock back and forth restocks nothing.</summary>
+    private void OpenPeriod()
+    {
+        FinishTimeMs = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
+        var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
+        if (!Periods.TryGetValue(finish, out var period)) Periods[finish] = period = new() { FinishDateTime = finish };
+
+        Slots.Clear();
+        foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
+        {
+            if (DailySupplySlot.RewardOf(config) is not { } reward)
+            {
+                LogManager.Log($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
+                continue;
+            }
+
+            var stock = period.SlotEntities.Find(entity => entity.ID == config.SlotID);
+            if (stock is null) period.SlotEntities.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
+            stock.RemainingCount = Math.Min(stock.RemainingCount, config.InitialStock);
+            Slots.Add(new(config, stock, reward));
+        }
+
+        SaveBoard();
+    }
+
+    private void ConvertLegacyDays()
+    {
+        var days = _player.GetShopEntity().DayDetailsEntity.DayDetails;
+        foreach (var day in days.TakeLast(LegacyDaysKept).Reverse())
+        {
+            var date = DateUtils.ToDateTimeDD_MM_YYYY(day.Day);
+            Periods.TryAdd(date, new()
+            {
+                FinishDateTime = date,
+                SlotEntities =
+                [
+                    new() { ID = 1, RemainingCount = day.DailySupplyFreeClaimed ? 0 : 1 },
+                    new() { ID = 2, RemainingCount = day.DailySupplyRewardedClaimed ? 0 : 1 },
+                ],
+            });
+        }
+
+        days.Clear();
+    }
+}

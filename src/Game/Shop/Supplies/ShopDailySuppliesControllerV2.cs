@@ -1,0 +1,63 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The shop's shelf of daily supplies.</summary>
+public sealed class ShopDailySuppliesControllerV2 : ShopBaseUIPartControllerV2,
+    IEventReceiver<DailySuppliesEvents.Refresh>, IEventReceiver<DailySuppliesEvents.SlotGained>
+{
+    private const int LessonLevel = 3, DailyBoxSetID = 360;
+
+    private readonly List<ShopDailySupplyItem> _cards = [];
+    private DailySuppliesHandler _handler = null!;
+
+    protected override long RemainingTime => _handler.RemainingTime;
+
+    private ShopDailySupplyItem? FreeCard => _cards.Find(card => card.Slot.SlotType == SupplyPriceType.Free);
+
+    public void InitializeDailySupplies(DailySuppliesHandler handler)
+    {
+        _handler = handler;
+        CreateCards();
+    }
+
+    public Node? GetFreeSupply() => FreeCard?.Node;
+
+    public override void OnShopOpened()
+    {
+        var album = Live.Features?.GetItemCollectionHandler();
+        foreach (var slot in _handler.Slots)
+        {
+            if (slot.Item is { SetID: DailyBoxSetID } box) album?.TryAddToDiscoveredListCheckGemActive(box);
+            else if (slot.Item is { } item) album?.TryAddToSeenElseWhereItemList(item);
+            if (slot.IsActive) EventBus<FirebaseEvent.DailySupplyShown>.Raise(new(slot));
+        }
+
+        CheckTutorialStep152();
+    }
+
+    public void OnEvent(DailySuppliesEvents.Refresh e) => CreateCards();
+
+    public void OnEvent(DailySuppliesEvents.SlotGained e) => _cards.Find(card => card.Slot == e.DailySupplySlot)?.Refresh();
+
+    private void CreateCards()
+    {
+        ClearShelf();
+        _cards.Clear();
+        foreach (var slot in _handler.Slots.Where(slot => slot.IsActive))
+        {
+            var card = Views.Create<ShopDailySupplyItem>("SupplyCard", Shelf);
+            card.Initialize(slot, _handler, ShopUIController);
+            _cards.Add(card);
+        }
+    }
+
+    private void CheckTutorialStep152()
+    {
+        if (Live.PlayerLevel != LessonLevel) return;
+        if (FreeCard?.Slot.HasCount() != true)
+        {
+            Lessons.Skip(TutorialIndex.Tutorial_151);
+            Lessons.Skip(TutorialIndex.Tutorial_152);
+        }
+        else if (Lessons.IsPending(TutorialIndex.Tutorial_152)) Lessons.Start(TutorialIndex.Tutorial_152, [FreeCard.Node]);
+    }
+}

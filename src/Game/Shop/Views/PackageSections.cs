@@ -1,0 +1,40 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>A section that sells packages for money, one tile each.</summary>
+public abstract class ShopPackagesSection : ShopBaseUIPartControllerV2
+{
+    public string Tile = "";
+
+    public void Initialize(IEnumerable<ShopBasePackage?> packages)
+    {
+        ClearShelf();
+        foreach (var package in packages.OfType<ShopBasePackage>())
+            Views.Create<PackageView>(Tile, Shelf).Initialize(package, ShopUIControllerV2.ClickAction);
+    }
+}
+
+/// <summary>The packs of gems.</summary>
+public sealed class ShopGemsControllerV2 : ShopPackagesSection;
+
+/// <summary>Freedom from ads, alone or with gems.</summary>
+public sealed class ShopNoAdsControllerV2 : ShopPackagesSection;
+
+/// <summary>The starter pack, for as long as it runs.</summary>
+public sealed class ShopStarterPackControllerV2 : ShopPackagesSection
+{
+    protected override long RemainingTime => IAPController.Instance!.IAPPackageManager.GetStarterPackRemainingTime();
+
+    protected override void UpdateTick()
+    {
+        if (RemainingTime < 1) Node.Destroy();
+        else base.UpdateTick();
+    }
+}
+
+/// <summary>The three bundles of the day.</summary>
+public sealed class ShopDailyBundlesControllerV2 : ShopPackagesSection, IEventReceiver<ShopEvents.DailyBundlesChanged>
+{
+    protected override long RemainingTime => DateUtils.GetRemaniningTimeToMidnight(true);
+
+    public void OnEvent(ShopEvents.DailyBundlesChanged e) => Initialize(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages());
+}

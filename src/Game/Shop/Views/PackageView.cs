@@ -1,0 +1,43 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Shows a package with whichever of these parts its view has.</summary>
+public sealed class PackageView : Component
+{
+    public Picture? Image;
+    public Label? NameText, GemAmountText;
+    public PurchaseButton? PurchaseButton;
+
+    /// <summary>A layout that gets a tile for each thing in the package.</summary>
+    public Node? Rewards;
+
+    public string RewardTile = "PackageReward";
+
+    /// <summary>A single item needs no number.</summary>
+    public static void ShowReward(BaseRewardImage image, IReward reward)
+    {
+        var info = reward.GetRewardImageInfoForSingle();
+        if (reward is GameCollectableReward { Id: var id })
+            info.SpriteAsset = Live.MainBoard.GetCollectableUISprite((CollectableType)id) ?? info.SpriteAsset;
+        image.Init(info with { UseForceXAmount = true, CloseText = reward is GameItemReward { Quantity: 1 } });
+        image.AmountText.Align = Align.Center;
+        image.ClickButton?.Node.SetActive(false);
+    }
+
+    public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
+    {
+        var contents = package.Contents;
+        Image?.Sprite = package.ItemImage;
+        NameText?.Text = Localizer.Text(package.Name);
+        GemAmountText?.Text = contents.Gems.ToString();
+        PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
+        if (Rewards is null) return;
+
+        foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
+            ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward);
+        if (package is ShopInventorySlotPackage slots)
+        {
+            Views.Create<BaseRewardImage>(RewardTile, Rewards)
+                .Init(new() { SpriteAsset = Sprite.Get("bag"), AmountString = $"+{slots.FetchedSlotCount}" });
+        }
+    }
+}

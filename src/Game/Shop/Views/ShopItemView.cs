@@ -1,0 +1,57 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>A card of something in limited stock that is had without money.</summary>
+public abstract class ShopItemView : Component
+{
+    private const float SoldOutSaturation = 0.25f, SoldOutAlpha = 0.55f;
+
+    public BaseRewardImage Reward = null!;
+    public Label NameText = null!, CountLeft = null!;
+    public Button BackgroundButton = null!, InfoButton = null!;
+    public PriceTag Price = null!;
+    public NotificationBadge NotificationIcon = null!;
+    public Node FreeLight = null!;
+
+    protected RewardedHandler Ad => Node.GetOrAdd<RewardedHandler>();
+
+    /// <summary>Brings the pile of won items up to date and into view.</summary>
+    protected static void ShowWonItems()
+    {
+        EventBusRaiser.RewardAreaUIUpdate();
+        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+    }
+
+    protected abstract void OnClicked();
+
+    protected abstract void OnInfoClicked();
+
+    protected override void OnCreate()
+    {
+        BackgroundButton.Clicked += OnClicked;
+        InfoButton.Clicked += OnInfoClicked;
+    }
+
+    protected void Show(IReward reward, SupplyPriceType type, int gemCost, int stock)
+    {
+        bool inStock = stock > 0, isGift = inStock && type == SupplyPriceType.Free;
+        PackageView.ShowReward(Reward, reward);
+        Reward.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
+        Reward.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
+        NameText.Text = NameOf(reward);
+        CountLeft.Text = inStock ? $"{stock} {Localizer.Text("key_left")}" : Localizer.Text("key_out_of_stock");
+        Price.Show(type, gemCost, inStock);
+        BackgroundButton.Interactable = inStock;
+        FreeLight.SetActive(isGift);
+        if (isGift) NotificationIcon.StartNotification(false);
+        else NotificationIcon.StopNotification();
+    }
+
+    private static string NameOf(IReward reward) => reward switch
+    {
+        GameItemReward item => Localizer.Instance.GetLocalizedBoardItemSting(MasterController.Instance.GetBoardItemData(item.SetIDLevel)),
+        GameBoosterReward booster => Localizer.Text($"key_booster_name{booster.Id}"),
+        GameCollectableReward currency => Localizer.Text($"key_shop_currency_{currency.Id}"),
+        _ => "",
+    };
+}

@@ -1,0 +1,21 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Lies beside the badge of a shop button, and shows it while something can be had for free.</summary>
+public sealed class ShopNotificationIconController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<DailySuppliesEvents.Refresh>, IEventReceiver<DailySuppliesEvents.Activate>, IEventReceiver<DailySuppliesEvents.SlotGained>
+{
+    public void OnEvent(BoardEvent.InitializeBoard e) => Arrange();
+
+    public void OnEvent(DailySuppliesEvents.Refresh e) => Arrange();
+
+    public void OnEvent(DailySuppliesEvents.Activate e) => Arrange();
+
+    public void OnEvent(DailySuppliesEvents.SlotGained e) => Arrange();
+
+    private void Arrange()
+    {
+        var badge = Node.Get<NotificationBadge>()!;
+        if (Live.Features?.GetDailySuppliesHandler()?.HasFreeFilledSlot() == true) badge.StartNotification(false);
+        else badge.StopNotification();
+    }
+}

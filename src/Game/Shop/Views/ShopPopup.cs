@@ -1,0 +1,112 @@
+using Bar = VevazAzovaz.Screens.BaseCollectableController;
+
+namespace VevazAzovaz.Shop;
+
+/// <summary>Why the shop is opened.</summary>
+/// <param name="GemAmountRequired">The gems that the player was short of; -1 when there was no lack.</param>
+public sealed record ShopVisit(
+    bool IsUserClick, bool IsShopIconClick = false, int GemAmountRequired = -1, bool IsInventory = false, bool ScrollToHotSales = false)
+{
+    public bool IsGemInsufficient => GemAmountRequired >= 0;
+}
+
+/// <summary>The shop, which fills the screen below the counters.</summary>
+public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrigger>, IEventReceiver<MetaEvent.TutorialTrigger>
+{
+    private static readonly string[] LiftedCounters =
+        [Bar.AVATAR_BUTTON_KEY, Bar.ENERGY_BACKGROUND_KEY, Bar.GEM_BACKGROUND_KEY, Bar.COIN_BACKGROUND_KEY];
+
+    public ShopUIControllerV2 ShopUIController = null!;
+
+    private ShopVisit _visit = new(false);
+    private Bar? _liftedBar;
+
+    public override Action CloseAction => ClosePopupClick;
+    public override Action BackAction => ClosePopupClick;
+
+    public override string GetName() => "new_shop";
+
+    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+
+    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+
+    public void Initialize(ShopVisit visit)
+    {
+        _visit = visit;
+        Detail = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(visit.IsShopIconClick);
+        Node.Add<BubblePause>();
+        if (ActiveIndex == TutorialIndex.Tutorial_151) Lessons.Finish(TutorialIndex.Tutorial_151);
+        _liftedBar = Bar.OnScreen;
+        _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, LiftedCounters);
+        ShopUIController.RefreshUI();
+        OnOpeningAnimationComplete += OnArrived;
+    }
+
+    public override void SetTrigger(bool isUserClick, bool isGameplay)
+    {
+        base.SetTrigger(isUserClick, isGameplay);
+        if (isGameplay && Live.Balance.BalanceShopConfig.NewShopActive) SetTrigger(GetTrigger() + (_visit.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
+        EventBus<PurchaseEvent.SetTrigger>.Raise(new(GetTrigger()));
+    }
+
+    public override void ClosePopupClick()
+    {
+        if (ActiveIndex == TutorialIndex.Tutorial_152) return;
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems())) PopupManager.InvokeForceTriggerPopups();
+    }
+
+    public override void OnPopupClosed()
+    {
+        if (_liftedBar.IsAlive()) _liftedBar.SetDefaultSortingLayerForSpecificElements(LiftedCounters);
+        _liftedBar = null;
+        EventBus<PurchaseEvent.SetTrigger>.Raise(new(""));
+    }
+
+    public void OnEvent(ShopEvents.SetShopTrigger e) => SetTrigger(e.Trigger);
+
+    public void OnEvent(MetaEvent.TutorialTrigger e)
+    {
+        if (e.TutorialIndex == TutorialIndex.Tutorial_152) ShopUIController.SetScrolling(!e.StartStep);
+    }
+
+    private void OnArrived()
+    {
+        ShopUIController.OnShopOpened();
+        if (_visit.IsGemInsufficient) ShopHandler.Warn(Node, "key_not_enough_gem");
+        if (_visit.IsShopIconClick || IsTutorialActive()) return;
+        if (_visit.ScrollToHotSales && ShopUIController.GetShopPart<ShopHotSalesView>() is { } sales) ShopUIController.ScrollTo(sales);
+        else ShopUIController.ScrollToGemCandidates();
+    }
+
+    private bool TryOfferInventorySlots()
+    {
+        var master = MasterController.Instance;
+        if (!_visit.IsInventory || Live.IsEventScreen || master.IsInventoryOfferShown(false)
+            || IAPController.GetIAPConfig().GetInventorySlotPackage() is not { } package
+            || master.BoardEntity.Inventory.InventorySize + package.FetchedSlotCount > master.MainBoardData.InventoryCellCount)
+        {
+            return false;
+        }
+
+        master.SetInventoryOfferShown(false);
+        PopupManager.ShowInventorySpecialOffer(package, DateUtils.CurrentMillisecond());
+        PopupManager.RemoveRequest(PopupType.Inventory);
+        return true;
+    }
+
+    /// <summary>A player who leaves without the gems is shown an offer that would cover them.</summary>
+    private bool TryOfferMissingGems()
+    {
+        if (!_visit.IsGemInsufficient) return false;
+        var catalogue = IAPController.GetIAPConfig();
+        if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
+            PopupManager.ShowInstantStarterPackClick(true);
+        else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
+            PopupManager.ShowNoAdsSpecialOffer(bundle, DateUtils.CurrentMillisecond());
+        else return false;
+        return true;
+
+        bool Covers(ShopBasePackage? package) => Live.Player!.User.Gem + package?.Contents.Gems >= _visit.GemAmountRequired;
+    }
+}

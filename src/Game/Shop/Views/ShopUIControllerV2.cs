@@ -1,0 +1,131 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Fills the shop's three pages with the sections that are due, and leads the player to the right one.</summary>
+public sealed class ShopUIControllerV2 : BaseSubscriber,
+    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<HotSalesEvents.Activate>, IEventReceiver<DailySuppliesEvents.Activate>,
+    IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+{
+    private const float ShortBlockSeconds = 0.5f, ScrollSpeed = 1.5f;
+
+    public QVScrollSnapBehaviour Pager = null!;
+    public Group Tabs = null!;
+    public ScrollView TodayPage = null!, BundlesPage = null!, GemsPage = null!;
+
+    private readonly List<ShopBaseUIPartControllerV2> _sections = [];
+    private bool _isBlocking;
+
+    public static void ClickAction(ShopBasePackage package) =>
+        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), true, Live.IsHomeShown));
+
+    public T? GetShopPart<T>() where T : ShopBaseUIPartControllerV2 => _sections.OfType<T>().FirstOrDefault(section => section.IsAlive());
+
+    public void OnShopOpened() => _sections.FindAll(section => section.IsAlive()).ForEach(section => section.OnShopOpened());
+
+    public void RefreshUI()
+    {
+        _sections.Clear();
+        foreach (var page in new[] { TodayPage, BundlesPage, GemsPage })
+        {
+            foreach (var child in page.Content.Children.ToList()) child.Destroy();
+        }
+
+        FillTodayPage();
+        FillMoneyPages(IAPController.Instance!);
+    }
+
+    public void SetScrolling(bool enable)
+    {
+        TodayPage.Vertical = Pager.ScrollView.Horizontal = Tabs.Interactable = enable;
+        Pager.IsLocked = !enable;
+    }
+
+    public void ScrollTo(ShopBaseUIPartControllerV2? section)
+    {
+        if (section?.Node.GetInParents<ScrollView>() is not { } page) return;
+        Pager.LerpToPage(page.Node.SiblingIndex);
+        page.FocusOnItemAsync(section.Node, ScrollSpeed).Forget();
+    }
+
+    /// <summary>Where gems cannot be bought, the player is left among the things that can be had.</summary>
+    public void ScrollToGemCandidates()
+    {
+        if (IAPController.TakesPayments) ScrollTo(GetShopPart<ShopGemsControllerV2>());
+    }
+
+    public void OnFailNotEnoughGem(Node place)
+    {
+        ScrollToGemCandidates();
+        ShopHandler.Warn(place, "key_not_enough_gem");
+    }
+
+    /// <summary>Keeps a double click from paying twice.</summary>
+    public void InputBlockForSmallInterval() => BlockBriefly().Forget();
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => RefreshUI();
+
+    public void OnEvent(HotSalesEvents.Activate e) => RefreshUI();
+
+    public void OnEvent(DailySuppliesEvents.Activate e) => RefreshUI();
+
+    public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
+
+    public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => RefreshUI();
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_isBlocking) ScreenInput.Release();
+    }
+
+    private static void AddTeaser(ScrollView page, string titleKey, string picture, int level) =>
+        Views.Create<ShopTeaser>(nameof(ShopTeaser), page.Content).Initialize(titleKey, picture, level);
+
+    private void FillTodayPage()
+    {
+        var (supplies, sales) = (Live.Features?.GetDailySuppliesHandler(), Live.Features?.GetHotSalesHandler());
+        if (supplies is { IsActive: true }) Add<ShopDailySuppliesControllerV2>("SuppliesSection", TodayPage).InitializeDailySupplies(supplies);
+        else if (supplies != null) AddTeaser(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockedLevel);
+
+        if (sales is { IsActive: true }) Add<ShopHotSalesView>("HotSalesSection", TodayPage).InitializeHotSales(sales);
+        else if (sales?.UnlockedLevel > Live.PlayerLevel) AddTeaser(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockedLevel);
+    }
+
+    private void FillMoneyPages(IAPController store)
+    {
+        var catalogue = store.IAPPackagesConfig;
+        if (!IAPController.TakesPayments)
+        {
+            Views.Create<Label>("NoStoreNote", BundlesPage.Content);
+            Views.Create<Label>("NoStoreNote", GemsPage.Content);
+        }
+
+        if (store.IAPPackageManager.StarterPackActive())
+            Add<ShopStarterPackControllerV2>("StarterPackSection", BundlesPage).Initialize([catalogue.GetStarterPackPackage()]);
+
+        int bundleLevel = IAPPackageManager.GetDailyBundleMinimumLevel();
+        if (Live.PlayerLevel < bundleLevel) AddTeaser(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
+        else if (store.GetActiveSegmentedDailyBundlePackages() is { Count: > 0 } bundles)
+            Add<ShopDailyBundlesControllerV2>("DailyBundlesSection", BundlesPage).Initialize(bundles);
+
+        Add<ShopGemsControllerV2>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackages());
+        if (NoAdsButtonController.IsOffered)
+            Add<ShopNoAdsControllerV2>("NoAdsSection", GemsPage).Initialize([catalogue.GetShopNoAdsPackage(), catalogue.GetNoAdsBundlePackage()]);
+    }
+
+    private T Add<T>(string view, ScrollView page) where T : ShopBaseUIPartControllerV2
+    {
+        var section = Views.Create<T>(view, page.Content);
+        section.ShopUIController = this;
+        _sections.Add(section);
+        return section;
+    }
+
+    private async Task BlockBriefly()
+    {
+        _isBlocking = true;
+        ScreenInput.Block();
+        await Async.Delay(ShortBlockSeconds, Life);
+        _isBlocking = false;
+        ScreenInput.Release();
+    }
+}
