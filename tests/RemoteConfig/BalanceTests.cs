@@ -45,20 +45,6 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal((target, span), (boxes.GetTargetLevel(level), boxes.GetMaxLevel(level, out _)));
     }
 
-    [Fact]
-    public void EachDiscoveryBoxComesOnceInTheChestOfItsLevel()
-    {
-        var user = new BoardEntity(Board).User;
-        List<(int Level, int Box)> found = [];
-        while (user.Level < 12)
-        {
-            user.ChangeXP(100_000, false, false, "");
-            found.AddRange(user.TempLevelUpReward!.Rewards!.Where(item => item.ItemSet is >= 202 and <= 207).Select(item => (user.Level + 1, item.ItemSet)));
-            user.CompleteLevelUp();
-        }
-        Assert.Equal([(4, 202), (5, 203), (6, 204), (7, 205), (8, 206), (10, 207)], found);
-    }
-
     [Theory]
     [InlineData("[]", 99999)]
     [InlineData("[{NthDayIntervalEnd: 1, BubblePopAdCap: 3}, {NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 3)]

@@ -10,5 +10,7 @@ public static partial class FirebaseEvent
         public static ElementShownObjects SpecialTaskIcon => new(ScrollableKey, "special_task_icon");
 
         public static ElementShownObjects BoardMetaTaskIcon => new(ScrollableKey, "meta_task_icon");
+
+        public static ElementShownObjects GetFloatingText(string name) => new("floating_text", name);
     }
 }

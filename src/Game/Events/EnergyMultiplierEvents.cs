@@ -7,4 +7,5 @@ public static partial class EnergyMultiplierEvents
     public static void RaiseCheckMultiplierPopupsEvent() => EventBus<CheckMultiplierPopups>.Raise(new());
     public record struct MultiplierActivated(int Multiplier) : IEvent;
     public record struct MultiplierViewChanged(int Multiplier) : IEvent;
+    public record struct PopupClosed(int SelectedMultiplier, int UnlockedMultiplier, EnergyMultiplierPopupType PopupType) : IEvent;
 }

@@ -24,23 +24,3 @@ public class CalendarButtonControllerOuter : AnnouncedHomeIcon
 {
     public void Initialize() => EnableButtonComponent();
 }
-
-/// <summary>The icon of the discovery box. It holds no boxes back, so it only passes the way home on to its next link.</summary>
-public class DiscoveryBoxButtonController : AnnouncedHomeIcon,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>,
-    IEventReceiver<MetaEvent.ProcessFeatureButtons>
-{
-    public override FeatureIconType IconType => FeatureIconType.CROWN;
-
-    public void OnEvent(BoardEvent.InitializeBoard e) => EnableButtonComponent();
-
-    public void OnEvent(MetaEvent.HandleWaitingNewItemBoxProcessAnimation e) =>
-        EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, e.CurrentCamera));
-
-    public void OnEvent(MetaEvent.ProcessFeatureButtons e)
-    {
-        if (e.IconType != FeatureIconType.NONE) EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(e.IconType));
-        else if (!e.IsNonRegular) EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(FeatureIconType.PIGGY_BANK));
-    }
-}

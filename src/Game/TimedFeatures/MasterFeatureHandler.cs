@@ -6,6 +6,7 @@ public partial class MasterFeatureHandler
     private const string LOG_PREFIX = "MasterFeatureHandler: ";
 
     private readonly OrderedDictionary<int, FeatureHandlerBase> _processingHandlers = [];
+    private ItemCollectionHandler? _itemCollectionHandler;
     private bool _isHandlersInitialized;
 
     public ItemChainManager ItemChainManager { get; private set; } = new();
@@ -43,6 +44,7 @@ public partial class MasterFeatureHandler
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
         InitializeCalendar(boardEntity);
         EnergyMultiplierHandler.Initialize(boardEntity);
+        _itemCollectionHandler = new(boardEntity, VeskClient.GetFeatureValue<VeskItemCollectionConfig>(Features.KeyItemCollectionConfig));
         MetaCharacterHandler.InitializeItemRewardConversion();
         if (VeskClient.GetFeatureValue<VeskHotSalesConfig>(Features.KeyHotSalesConfig)?.GetValue() is { } sales)
             StartHandler(new HotSalesHandler(sales, boardEntity), sales.Disable);
@@ -135,8 +137,8 @@ public partial class MasterFeatureHandler
 
     public DailySuppliesHandler? GetDailySuppliesHandler() => GetHandler<DailySuppliesHandler>();
 
-    /// <summary>The album of seen items; none while that feature does not run.</summary>
-    public ItemCollectionHandler? GetItemCollectionHandler() => GetHandler<ItemCollectionHandler>();
+    /// <summary>What the player has seen; none before the record is loaded.</summary>
+    public ItemCollectionHandler? GetItemCollectionHandler() => _itemCollectionHandler;
 
     /// <summary>The item sets that daily challenges bring; none while there is no challenge.</summary>
     public List<int> GetDailyChallengeItemSets() => [];

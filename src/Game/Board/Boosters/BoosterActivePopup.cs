@@ -3,10 +3,10 @@ namespace VevazAzovaz.Board;
 /// <summary>Lies over the info strip while the player chooses a booster's target. It is shown and hidden, never made anew.</summary>
 public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.BoosterUsed>, IEventReceiver<NonMovableItemClick>
 {
-    private const float TapSeconds = 0.1f;
+    private const float TapSeconds = 0.1f, DimAlpha = 0.5f, DimSeconds = 0.2f;
 
-    public Node Panel = null!, Background = null!;
-    public Picture BoosterImage = null!;
+    public Node Panel = null!;
+    public Picture Background = null!, BoosterImage = null!;
     public Label BoosterName = null!, BoosterDescription = null!;
 
     private BoosterItemController? _controller;
@@ -29,14 +29,14 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     {
         _controller!.ArrangeControllerStatus(false);
         Node.SetActive(true);
-        Background.Get<Picture>()!.Alpha = 0;
-        AnimationLoop.Named("BoosterDim").StartAnim(Background);
+        Background.Alpha = 0;
+        Background.Fade(DimAlpha, DimSeconds);
         AnimationLoop.Named("BoosterPanel").StartAnim(Panel);
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.BoosterSelect);
     }
 
     /// <summary>A lesson has a dim and words of its own.</summary>
-    public void ToggleComponents(bool isShown) => Panel.Active = Background.Active = isShown;
+    public void ToggleComponents(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
     public void Dismiss(bool isBoosterUsed)
     {

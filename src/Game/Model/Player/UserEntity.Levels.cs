@@ -59,15 +59,6 @@ public partial class UserEntity
         ClearTempLevelupPopup();
     }
 
-    /// <summary>Some levels bring the box that holds a new chain's spawner; it comes in the level's chest.</summary>
-    private void AddDiscoveryBox(LevelUpReward chest)
-    {
-        var box = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Find(b => b.RewardLevel == Level + 1);
-        if (box is null || NewItemBoxEntity.ClaimedNewItemBoxSetIds.Contains(box.ItemSetID)) return;
-        NewItemBoxEntity.ClaimedNewItemBoxSetIds.Add(box.ItemSetID);
-        chest.AddLevelUpReward(new() { ItemSet = box.ItemSetID, ItemLevel = box.ItemLevel, Amount = 1 });
-    }
-
     public void ClearTempLevelupPopup()
     {
         TempLevelUpReward = TempLevelUpPopupInfo.TempLevelUpReward = null;
@@ -127,7 +118,6 @@ public partial class UserEntity
         LevelXP += addedXP - current.TotalXP;
         CheckBoosterLockStatuses(Level + 1);
         TempLevelUpReward = LevelUpChestDraw.Draw(current.LevelUpReward, next, Level);
-        AddDiscoveryBox(TempLevelUpReward);
         TempLevelUpPopupInfo = new LevelUpPopupInfo
         {
             TempLevelUpReward = TempLevelUpReward, ExtraXp = LevelXP, RegularRewardsGained = gained, NewLevelData = next, Set = true,

@@ -5,10 +5,6 @@ public static partial class PopupManager
 {
     public static void ShowNotReady() => ToastAtPointer("key_notready");
 
-    public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler,
-        ItemEntity? itemEntity) =>
-        ShowNotReady();
-
     public static void ShowItemCollection() => ShowNotReady();
 
     private static void ToastAtPointer(string key) => MasterController.Instance?.CommonFactoryService.WarningTextFactory

@@ -1,0 +1,20 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>The saved state of the energy multiplier.</summary>
+public partial class EnergyMultiplierEntity
+{
+    public int Multiplier = 1;
+    public List<int> LevelUnlockedMultipliers = [];
+    public List<int> LevelUnlockPopupShownMultipliers = [];
+    public List<int> EnergyUnlockedMultipliers = [];
+    public List<int> EnergyUnlockPopupShownMultipliers = [];
+    public int TutorialStep103WorkaroundCount;
+
+    /// <summary>Energy spent since the last report, by energy for each tap.</summary>
+    public Dictionary<int, int> EnergySpends = [];
+
+    public void AddEnergySpend(int multiplier, int energySpend) =>
+        EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + energySpend;
+
+    public void ResetEnergySpends() => EnergySpends.Clear();
+}

@@ -1,0 +1,98 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>Lets one tap of a spawner spend more energy for a higher item. Without a configuration every tap is an ordinary one.</summary>
+public sealed class EnergyMultiplierHandler
+{
+    public const string LocalizationTableName = "EnergyMultiplierStrings";
+    private const int TokenSetID = 91, LessonTokens = 3, LessonRuns = 3;
+
+    private bool _isActivated;
+    private int _tutorialStep103Counter;
+
+    public BoardEntity BoardEntity { get; private set; } = null!;
+
+    public EnergyMultiplierEntity? Entity { get; private set; }
+
+    public VeskEnergyMultiplierConfig? Config { get; private set; }
+
+    public EnergyMultiplierAssetContainer Assets { get; private set; } = null!;
+
+    /// <summary>Each doubling of the energy is worth one level.</summary>
+    public static int LevelIncrease(int multiplier) => int.Log2(multiplier);
+
+    public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);
+
+    /// <summary>The feature's texts mark their values as [0], [1].</summary>
+    public static string GetLocalizedString(string key, params ReadOnlySpan<int> values)
+    {
+        var text = Localizer.Instance.GetLocalizedStringFromTable(LocalizationTableName, key);
+        for (var i = 0; i < values.Length; i++) text = text.Replace($"[{i}]", $"{values[i]}");
+        return text;
+    }
+
+    public void Initialize(BoardEntity boardEntity)
+    {
+        (BoardEntity, Entity, _isActivated) = (boardEntity, boardEntity.FeatureEntity.EnergyMultiplierEntity, false);
+        Config = VeskClient.GetFeatureValue<VeskEnergyMultiplierConfig>(Features.KeyEnergyMultiplierConfig);
+    }
+
+    public void SetData(EnergyMultiplierAssetContainer assets) => Assets = assets;
+
+    public void SetActive(bool isActivated) => _isActivated = isActivated;
+
+    public int GetEnergyConsumeAmount(int itemSetID, bool isBoardEvent) => Multiplies(itemSetID, isBoardEvent) ? Entity!.Multiplier : 1;
+
+    public float GetCapacityReduceAmount(int itemSetID, bool isBoardEvent) =>
+        Multiplies(itemSetID, isBoardEvent) && Config!.GetMultiplierOptions(Entity!.Multiplier) is { } options
+            ? options.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID))
+            : 1;
+
+    public BoardItemData GetIncreasedItemData(BoardItemData itemData, int energyConsumeAmount, BoardData boardData, bool isBoardEvent)
+    {
+        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || TakeLessonToken(itemData)) return itemData;
+        if (boardData.GetBoardItemSetFallback(itemData.SetID) is not { } set) return itemData;
+        var increased = set.Items[Math.Min(itemData.Level + LevelIncrease(energyConsumeAmount), set.Items.Count) - 1];
+        Log($"consumed {energyConsumeAmount} energy. Set {set.SetID} {set.Name}. Increased level {itemData.Level} to {increased.Level}");
+        return increased;
+    }
+
+    public float GetCurrencyClosestLevelProbability() =>
+        _isActivated && IsOn(false) ? Config!.CurrencyClosestLevelProbability = Math.Clamp(Config.CurrencyClosestLevelProbability, 0, 1) : 1;
+
+    /// <summary>Whether the player could afford a higher multiplier on this spawner than the chosen one.</summary>
+    public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
+    {
+        maxAvailableMultiplier = _isActivated && Multiplies(spawner.Entity.SetID, false) ? GetAvailableMultipliers(true).Max() : 1;
+        return Entity?.Multiplier < maxAvailableMultiplier;
+    }
+
+    /// <summary>The mark that a spawner bears at a multiplier; false where the plain one serves.</summary>
+    public bool GetSpawnerEnergySprite(ItemController itemController, int multiplier, out Sprite? sprite)
+    {
+        sprite = _isActivated && Multiplies(itemController.Entity.SetID, false) ? Assets.GetSpawnerEnergySprite(multiplier) : null;
+        return sprite != null;
+    }
+
+    public List<int> GetAvailableMultipliers(bool checkEnergyCondition)
+    {
+        if (!IsOn(false)) return [1];
+        var offered = Config!.MultiplierOptions.Where(option => Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)
+            && Entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier)
+            && (!checkEnergyCondition || BoardEntity.User.Energy >= option.UnlockEnergy));
+        return [.. offered.Select(option => option.Multiplier).Prepend(1).Distinct()];
+    }
+
+    /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
+    private bool TakeLessonToken(BoardItemData item)
+    {
+        if (item is not { SetID: TokenSetID, Level: 1 } || !Lessons.IsPending(TutorialIndex.Tutorial_103)) return false;
+        if (_tutorialStep103Counter >= LessonTokens || Entity!.TutorialStep103WorkaroundCount >= LessonRuns) return false;
+        if (++_tutorialStep103Counter == LessonTokens) Entity.TutorialStep103WorkaroundCount++;
+        return true;
+    }
+
+    private bool IsOn(bool isBoardEvent) => !isBoardEvent && Entity != null && Config is { IsActive: true };
+
+    private bool Multiplies(int itemSetID, bool isBoardEvent) =>
+        IsOn(isBoardEvent) && Config!.EnabledSpawners.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID));
+}

@@ -1,0 +1,27 @@
+namespace VevazAzovaz.Collections;
+
+/// <summary>The badge of a new level, which leaps into the discovery box's icon.</summary>
+public sealed class AnimatedLevelCrown : Component
+{
+    private const float StartOffset = 2, JumpHeight = 0.9f, JumpSeconds = 0.5f, PauseSeconds = 0.15f, LandingScale = 0.55f;
+
+    public Label CountText = null!;
+
+    public static void Create(Node target, int level, Action callback)
+    {
+        var crown = Views.Create<AnimatedLevelCrown>(nameof(AnimatedLevelCrown), target.GetInParents<ScreenSpace>()!.Node);
+        crown.CountText.Text = $"{level}";
+        crown.Node.WorldPosition = target.WorldPosition + new Vector2(StartOffset, 0);
+        crown.Node.SetScale(0);
+        Tween.Sequence(crown.Node).Append(AnimationLoop.Named("PopIn").StartAnim(crown.Node)).AppendInterval(PauseSeconds)
+            .Append(crown.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds)).Join(crown.Node.ScaleTo(LandingScale, JumpSeconds).With(Ease.InQuad))
+            .OnComplete(() =>
+            {
+                Effects.Play("HitBurst", target.WorldPosition);
+                target.PunchScale(target.Scale * 0.18f, 0.35f);
+                SoundHapticRaiser.Raise(SoundController.Sounds.MetaCrown);
+                callback();
+                crown.Node.Destroy();
+            });
+    }
+}

@@ -1,0 +1,136 @@
+using Box = VevazAzovaz.RemoteConfig.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
+
+namespace VevazAzovaz.Collections;
+
+/// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
+public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedHomeIcon, IEventReceiver<BoardEvent.InitializeBoard>,
+    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>, IEventReceiver<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>,
+    IEventReceiver<MetaEvent.ProcessFeatureButtons>
+{
+    private const string Trigger = "level_up";
+
+    public Label NewItemButtonProgress = null!;
+
+    private BoardEntity? _boardEntity;
+    private bool _waitingPreviousAnimationsComplete;
+
+    public override FeatureIconType IconType => FeatureIconType.CROWN;
+
+    private static int StartLevel => DiscoveryStage.Config.StartLevel;
+
+    private static List<Box> Boxes => DiscoveryStage.Config.DiscoveryRewardListGetter;
+
+    private UserEntity User => _boardEntity!.User;
+
+    private List<int> Claimed => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
+
+    public bool IsValidToPlay() => _boardEntity != null && User.Level > StartLevel && DiscoveryStage.Reaching(User.Level) != null;
+
+    public void Animate(Action callback) => HomeIconGridController!.FocusWithAnimation(this, () =>
+        AnimatedLevelCrown.Create(ButtonRectTransform, User.Level, () =>
+        {
+            ShowProgress(DiscoveryStage.Reaching(User.Level), User.Level);
+            callback();
+        }));
+
+    public void OnEvent(BoardEvent.InitializeBoard e)
+    {
+        _boardEntity = e.BoardEntity;
+        Arrange(User.Level);
+    }
+
+    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e)
+    {
+        if (e.EventEntity == null && !IsButtonComponentEnabled()) Arrange(e.NewLevel);
+    }
+
+    public void OnEvent(MetaEvent.HandleWaitingNewItemBoxProcessAnimation e)
+    {
+        if (GetRewardsToAdd() is [_, ..] missed)
+        {
+            _waitingPreviousAnimationsComplete = true;
+            ScreenInput.Block();
+            foreach (var box in missed) User.ChangeActiveRewards(box.SetID, box.Level, Trigger);
+            EventBusRaiser.SaveBoard();
+            EventBus<MetaEvent.SendOutPreviousNewItemBoxes>.Raise(new(missed));
+        }
+        else if (!OpenNewItemPopupIfAvailable(false))
+        {
+            EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, e.CurrentCamera));
+        }
+    }
+
+    public void OnEvent(MetaEvent.ProcessFeatureButtons e)
+    {
+        var first = _waitingPreviousAnimationsComplete ? FeatureIconType.CROWN : e.IconType;
+        _waitingPreviousAnimationsComplete = false;
+        if (first != FeatureIconType.NONE) EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(first));
+        else if (!e.IsNonRegular) EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(FeatureIconType.PIGGY_BANK));
+    }
+
+    /// <summary>The boxes of earlier levels that the player never got and still needs. Each is looked at only once.</summary>
+    public List<ItemInfo> GetRewardsToAdd()
+    {
+        List<ItemInfo> missed = [];
+        foreach (var entry in Boxes.Where(entry => _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID)))
+        {
+            if (Live.MainBoard.GetBoardItemDataFallback(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box) continue;
+            Claimed.Add(entry.ItemSetID);
+            if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOf(content.itemData.SetID))) missed.Add(new(entry.ItemSetID, 1));
+        }
+        return missed;
+    }
+
+    /// <summary>Grants the box of the player's level, or introduces the boxes.</summary>
+    /// <returns>Whether a popup opened.</returns>
+    public bool OpenNewItemPopupIfAvailable(bool openAutoPopups)
+    {
+        if (_boardEntity == null) return false;
+        if (Boxes.Find(entry => entry.RewardLevel == User.Level) is { } due && !Claimed.Contains(due.ItemSetID))
+        {
+            User.ChangeActiveRewards(due.ItemSetID, due.ItemLevel, Trigger);
+            Claimed.Add(due.ItemSetID);
+            PopupManager.ShowDiscoveryBoxLevelUp();
+        }
+        else if (User.Level == StartLevel + 1 && !User.NewItemBoxEntity.FirstShow && DiscoveryStage.After(User.Level) != null)
+        {
+            User.NewItemBoxEntity.FirstShow = true;
+            PopupManager.ShowDiscoveryBoxFirstTime();
+        }
+        else
+        {
+            if (openAutoPopups) Arrange(User.Level);
+            return false;
+        }
+
+        EventBusRaiser.SaveBoard();
+        return true;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += PopupManager.ShowDiscoveryBoxClick;
+    }
+
+    private bool OwnsSpawnerOf(int setID) =>
+        _boardEntity!.Positions.Select(position => position.Item).Concat(_boardEntity.Inventory.InventoryItems)
+            .Concat(_boardEntity.Inventory.GetSpawnerInventoryItemEntities())
+            .Any(item => item != null && Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo(), true) is { } data
+                && data.SetID == setID && data.CanSpawn());
+
+    private void Arrange(int level)
+    {
+        var stage = level >= StartLevel ? DiscoveryStage.After(level) : null;
+        ShowProgress(stage, level);
+        if (IsButtonComponentEnabled() == (stage != null)) return;
+        if (stage != null) EnableButtonComponent();
+        else DisableButtonComponent();
+        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+    }
+
+    private void ShowProgress(DiscoveryStage? stage, int level)
+    {
+        if (stage != null) NewItemButtonProgress.Text = $"{level - stage.From} /{stage.Length}";
+    }
+}

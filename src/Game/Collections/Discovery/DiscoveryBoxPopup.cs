@@ -1,0 +1,76 @@
+namespace VevazAzovaz.Collections;
+
+/// <summary>Shows how far off the next discovery box is and what it holds, or hands over the one just earned.</summary>
+public sealed class DiscoveryBoxPopup : BasePopup
+{
+    private const float AdmireSeconds = 1.2f;
+
+    public ProgressBar ProgressBar = null!;
+    public Label PlayText = null!, DescriptionText = null!;
+    public Picture NextUnlockImage = null!, BoxImage = null!;
+
+    private DiscoveryStage _stage = null!;
+    private bool _levelUp, _isUserClick;
+
+    public override string GetName() => "newitembox";
+
+    public void Initialize(BoardEntity boardEntity, bool levelUp, bool firstShow)
+    {
+        (_levelUp, _isUserClick) = (levelUp, !levelUp && !firstShow);
+        var level = boardEntity.User.Level;
+        if ((levelUp ? DiscoveryStage.Reaching(level) : DiscoveryStage.After(level)) is not { } stage)
+        {
+            PopupManager.DismissPopup(this);
+            return;
+        }
+
+        _stage = stage;
+        var done = level - stage.From;
+        PlayText.Text = Localizer.Text(_isUserClick ? "key_play" : "key_continue");
+        DescriptionText.Text = Localizer.Text(levelUp ? "key_feature_discoverybox_earned" : "key_feature_discoverybox_description", stage.Length);
+        NextUnlockImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? NextUnlockImage.Sprite;
+        BoxImage.Sprite = Live.MainBoard.GetBoardItemDataFallback(stage.Box)?.Image ?? BoxImage.Sprite;
+        ProgressBar.Initialize(stage.Length, _isUserClick ? done : Math.Max(0, done - 1));
+        ProgressBar.SetText(done, stage.Length);
+        if (!_isUserClick) Advance(done).Forget();
+    }
+
+    /// <summary>However the popup of an earned box closes, the box is seen flying to the player's rewards.</summary>
+    public override void ClosePopupClick()
+    {
+        if (!_levelUp)
+        {
+            base.ClosePopupClick();
+            return;
+        }
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        ScreenInput.Block();
+        EventBus<MetaEvent.SendNewItemBoxReward>.Raise(new(_stage.Box));
+    }
+
+    public override Action? BackAction => _levelUp ? ClosePopupClick : null;
+
+    public void OnPlayButtonClicked()
+    {
+        if (!_isUserClick)
+        {
+            ClosePopupClick();
+            return;
+        }
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+    }
+
+    private async Task Advance(int done)
+    {
+        await WaitUntilOpeningAnimationFinished();
+        await ProgressBar.SetFillAmountAsync(done, new ProgressBarBase.Options { UseGlowAsset = true });
+        Life.ThrowIfCancellationRequested();
+        if (!_levelUp) return;
+        _ = AnimationLoop.Named("Punch").StartAnim(BoxImage.Node);
+        Effects.Play("GiftBurst", BoxImage.Node.WorldPosition);
+        SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
+        await Async.Delay(AdmireSeconds, Life);
+        ClosePopupClick();
+    }
+}

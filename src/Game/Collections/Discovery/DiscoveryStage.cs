@@ -1,0 +1,27 @@
+namespace VevazAzovaz.Collections;
+
+/// <summary>The levels that lead from one discovery box to the next.</summary>
+public sealed record DiscoveryStage(int From, int To, ItemInfo Box)
+{
+    public static BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel Config => Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig;
+
+    public int Length => To - From;
+
+    /// <summary>The stage whose box is still ahead of a player of that level; none after the last box.</summary>
+    public static DiscoveryStage? After(int level)
+    {
+        var boxes = Config.DiscoveryRewardListGetter;
+        var next = boxes.FindIndex(box => box.RewardLevel > level);
+        if (next < 0) return null;
+        return new(next == 0 ? Config.StartLevel : boxes[next - 1].RewardLevel, boxes[next].RewardLevel, new(boxes[next].ItemSetID, boxes[next].ItemLevel));
+    }
+
+    /// <summary>The stage that this level advances or completes.</summary>
+    public static DiscoveryStage? Reaching(int level) => After(level - 1);
+
+    /// <summary>The first working machine of the chain that the box begins.</summary>
+    public BoardItemData? FindUnlockedSpawner() =>
+        Live.MainBoard.GetBoardItemDataFallback(Box.SetID, 1)?.GetSpawnedItems(true) is [var first, ..]
+            ? Live.MainBoard.GetBoardItemSetItems(first.itemData.SetID)?.Find(item => item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive)
+            : null;
+}

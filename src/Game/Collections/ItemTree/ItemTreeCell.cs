@@ -1,0 +1,53 @@
+namespace VevazAzovaz.Collections;
+
+/// <summary>One item in the information popup, shown as well as the player knows it.</summary>
+public sealed class ItemTreeCell : Component
+{
+    private const float BlurredAlpha = 0.4f;
+
+    public Node Arrow = null!, QuestionMark = null!, SelectedFrame = null!, ItemDetailsPopupButton = null!;
+    public Picture BackgroundImage = null!, ItemImage = null!, EnergyImage = null!;
+    public Label Percentage = null!;
+    public Sprite DiscoveredSprite = null!;
+
+    private DiscoverType _known;
+
+    public BoardItemData Item { get; private set; } = null!;
+
+    private bool IsFound => _known is DiscoverType.Discovered or DiscoverType.RewardCollectable;
+
+    public void Inject(BoardItemData item)
+    {
+        (Item, ItemImage.Sprite) = (item, item.Image);
+        _known = MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler()?.GetDiscoverType(item.ToItemInfo()) ?? default;
+    }
+
+    public void Initialize(bool isSelected, bool hasArrow)
+    {
+        var isHidden = _known == DiscoverType.Unknown;
+        Show(IsFound, IsFound);
+        (ItemImage.Node.Active, QuestionMark.Active) = (!isHidden, isHidden);
+        (Arrow.Active, SelectedFrame.Active) = (hasArrow, isSelected && !isHidden);
+        EnergyImage.Node.Active &= IsFound;
+        ItemDetailsPopupButton.Active = isSelected && IsFound && Item.IsAutoSpawner();
+    }
+
+    public void InitializeForChest(string percentage)
+    {
+        Show(true, true);
+        (Percentage.Text, Percentage.Node.Active) = (percentage, true);
+    }
+
+    public void InitializeForCreation() => Show(IsFound, false);
+
+    public void InitializeForNexLevel() => Show(true, false);
+
+    public void DetailsClicked() => PopupManager.ShowItemTreeDetails(Item);
+
+    private void Show(bool isSharp, bool onLightGround)
+    {
+        if (onLightGround) BackgroundImage.Sprite = DiscoveredSprite;
+        ItemImage.Alpha = EnergyImage.Alpha = isSharp ? 1 : BlurredAlpha;
+        EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || (Item is BoardItemPerishableSpawner box && box.IsUseEnergySprite());
+    }
+}

@@ -1,0 +1,138 @@
+using System.Globalization;
+using static VevazAzovaz.Collections.ItemTreeAdditionalDataProvider;
+
+namespace VevazAzovaz.Collections;
+
+/// <summary>What the information popup was opened for.</summary>
+public sealed record ItemTreePopupContext(ItemInfo ItemInfo, bool ShowItemPercentages, LocationHandler? LocationHandler, ItemEntity? ItemEntity);
+
+/// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
+public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
+{
+    private const float TitleOffset = 230, PopupMinSize = 800, PopupMaxSize = 1700;
+    private const int CellsInRow = 4, FirstCoffeeMachineLevel = 6;
+
+    public Layout ScrollableContent = null!;
+
+    private readonly List<ItemTreeGroupBase> _actives = [];
+    private readonly List<BoardItemData> _shownItemDatas = [];
+    private ItemTreePopupContext _context = null!;
+    private BoardItemSetData _set = null!;
+    private BoardItemData _item = null!;
+    private bool _preventLatestPopup;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    protected override bool IsGemFrontPopups => true;
+
+    private static ItemCollectionHandler? Collection => MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler();
+
+    public override string GetName() => "info";
+
+    public void EnqueueAgain() => PopupManager.EnqueueItemTreeTriggered(_context);
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        if (!_preventLatestPopup) PopupManager.InvokeForceTriggerPopups();
+    }
+
+    public void Initialize(BoardController board, ItemTreePopupContext context)
+    {
+        var info = (_context = context).ItemInfo;
+        LogManager.Log($"Item Popup Opened: {info}");
+        _preventLatestPopup = context.LocationHandler?.IsFrom<ShopLocation, InventoryLocation>() == true;
+        var boardData = board.BoardData.GetBoardItemDataFallback(info, true) != null ? board.BoardData : Live.MainBoard;
+        if (boardData.GetBoardItemDataFallback(info) is not { } item)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
+
+        (_item, _set) = (item, boardData.GetBoardItemSetFallback(item.SetID)!);
+        TitleText!.Text = Localizer.Instance.GetLocalizedBoardItemSetSting(_set);
+        var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
+        if (!context.ShowItemPercentages) AddSetCells();
+        else if (item is BoardItemPerishableSpawner chest) Add<ItemTreeChestGroupView>().SetText(chest.GetConfigAdaptor().GetCapacity());
+        AddTip();
+        if (isDiscoveryBox || NeedsDescription()) Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);
+        if (!isDiscoveryBox && !IsUnfinishedMachine(item) && !(board.IsEventBoard && item is BoardItemProgressive && _set.Items.Count == 2))
+        {
+            AddCreationGroup(new ItemTreeAdditionalDataProvider(board).GetInfoAdditionalData(info));
+            AddNextLevelGroup();
+        }
+
+        foreach (var group in _actives.OrderBy(group => group.GetLayoutOrder())) group.Node.MoveToFront();
+        ScrollableContent.Apply();
+        Node.Size = Node.Size.WithY(Math.Clamp(ScrollableContent.Node.Size.Y + TitleOffset, PopupMinSize, PopupMaxSize));
+    }
+
+    private T Add<T>() where T : ItemTreeGroupBase
+    {
+        var group = Views.Create<T>(typeof(T).Name, ScrollableContent.Node);
+        _actives.Add(group);
+        return group;
+    }
+
+    private ItemTreeCellGroup AddCellGroup(ItemTreeCellGroup.Role role, string title)
+    {
+        var group = Add<ItemTreeCellGroup>();
+        group.Initialize(role, title);
+        return group;
+    }
+
+    private bool NeedsDescription() =>
+        IsUnfinishedMachine(_item) || _item is BoardItemPickBox or BoardItemTaskSupportChest or { SetID: 3030 or 3031 or 3032 }
+        || (ItemChainManager.GetDefaultSetIDFromArchivedID(_item.SetID) == CoffeeMachineSet
+            && _set.Items[^1].IsAutoSpawner() && _item.Level >= FirstCoffeeMachineLevel);
+
+    private void AddTip()
+    {
+        if (_set.HasTip) Add<ItemTreeTapTipLayoutGroupView>().SetImages(_set);
+        else if (_item is BoardItemPerishableSpawner) return;
+        else if (_set.HasSplitTip) Add<ItemTreeSplitTipLayoutGroupView>().SetImages(_set);
+        else if (_set.HasShortTip) Add<ItemTreeShortTipGroupView>().SetImages(_set);
+    }
+
+    private void AddSetCells()
+    {
+        var group = AddCellGroup(ItemTreeCellGroup.Role.Set, $"{Localizer.Text("key_level")} {_item.Level}");
+        if (_set.Items.Count < CellsInRow) group.Cells.Align = Align.Top;
+        foreach (var level in _set.Items)
+            group.AddCell(level).Initialize(level == _item, level.Level < _set.Items.Count && level.Level % CellsInRow != 0);
+    }
+
+    private void AddCreationGroup(List<BoardItemData> related)
+    {
+        var table = _item.GetSpawnedItems();
+        var showsChances = _context.ShowItemPercentages && _item is BoardItemPerishableSpawner box && box.GetConfigAdaptor().GetShowItemPercentages();
+        _shownItemDatas.AddRange(related.Distinct().Where(other => table != null || related.Count == 1 || Collection?.IsNewItem(other.ToItemInfo()) != true));
+        if (_shownItemDatas.Count == 0) return;
+
+        var group = AddCellGroup(ItemTreeCellGroup.Role.Creation, Localizer.Text(table != null ? "key_info_creates" : "key_info_createdby"));
+        foreach (var other in _shownItemDatas)
+        {
+            if (showsChances) group.AddCell(other).InitializeForChest(Percent(table!.Where(entry => entry.itemData == other).Sum(entry => entry.Probability)));
+            else group.AddCell(other).InitializeForCreation();
+        }
+
+        static string Percent(float share) => (share * 100).ToString("0.#", CultureInfo.InvariantCulture) + "%";
+    }
+
+    private void AddNextLevelGroup()
+    {
+        if (_item is BoardItemChestSpawner && (_context.ItemEntity is not { } entity || !_item.IsMergeable(entity))) return;
+        if (_set.Items.ElementAtOrDefault(_item.Level) is not { } next || !(_item.CanSpawn() || next.CanSpawn())) return;
+        var products = (next.GetSpawnedItems() ?? []).Select(entry => entry.itemData)
+            .Where(product => product != null && !IsInVisibleItem(product)).Except(_shownItemDatas).ToList();
+        if (products.Count == 0) return;
+
+        var group = AddCellGroup(ItemTreeCellGroup.Role.NextLevel,
+            Localizer.Text(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates"));
+        foreach (var product in products)
+        {
+            Collection?.TryAddToSeenElseWhereItemList(product.ToItemInfo());
+            group.AddCell(product).InitializeForNexLevel();
+        }
+    }
+}
