@@ -2,8 +2,6 @@ namespace Tests.ScreensTests;
 
 public class LevelUpTests : ScreenTest
 {
-    private const string Anywhere = "px:560,2000";
-
     [Fact]
     public void TheLevelRisesAtTheDismissalAndKeepsTheExperienceLeftOver()
     {
@@ -40,23 +38,9 @@ public class LevelUpTests : ScreenTest
         Assert.Single(User.ActiveRewards, reward => reward.SetID == 125);
     }
 
-    private void FillBar(int extra)
-    {
-        User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP + extra);
-        EventBus<TaskEvent.LastXPArrived>.Raise(new(true));
-        Game.StepUntil(() => PopupManager.IsAnyPopupActive());
-    }
-
     private void DismissChest()
     {
-        var level = User.Level;
-        for (var taps = 0; User.Level == level; taps++)
-        {
-            Assert.True(taps < 20, "The chest does not close");
-            Game.Step(0.7f);
-            Game.Tap(Anywhere);
-        }
-
+        TapUntilLevelRises();
         Settle();
     }
 }

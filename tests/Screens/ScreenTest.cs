@@ -6,6 +6,8 @@ public abstract class ScreenTest : IDisposable
     /// <summary>A cell that no cloud covers.</summary>
     protected const string Middle = "3,4";
 
+    protected const string Anywhere = "px:560,2000";
+
     protected PlayedGame Game { get; } = new PlayedGame().Start();
     protected UserEntity User => Game.User;
     protected static BaseCollectableController TopBar => BaseCollectableController.OnScreen!;
@@ -49,5 +51,23 @@ public abstract class ScreenTest : IDisposable
     {
         var freeFrames = 0;
         Game.StepUntil(() => (freeFrames = Game.TakesInput && !Game.Master.IsAnimating() ? freeFrames + 1 : 0) > 40);
+    }
+
+    protected void FillBar(int extra)
+    {
+        User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP + extra);
+        EventBus<TaskEvent.LastXPArrived>.Raise(new(true));
+        Game.StepUntil(() => PopupManager.IsAnyPopupActive());
+    }
+
+    protected void TapUntilLevelRises()
+    {
+        var level = User.Level;
+        for (var taps = 0; User.Level == level; taps++)
+        {
+            Assert.True(taps < 20, "The chest does not close");
+            Game.Step(0.7f);
+            Game.Tap(Anywhere);
+        }
     }
 }

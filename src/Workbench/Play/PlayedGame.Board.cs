@@ -3,7 +3,7 @@ namespace Workbench;
 public partial class PlayedGame
 {
     /// <summary>Lays an item on a cell, in place of what was there.</summary>
-    /// <param name="item">A kind such as "11_2", then any of jelly, boxed, bubbled, charged or full.</param>
+    /// <param name="item">A kind such as "11_2", then any of jelly, boxed, bubbled, charged, full, empty or charging.</param>
     public ItemController Put(string item, int x, int y)
     {
         var words = item.Split(' ');
@@ -18,6 +18,13 @@ public partial class PlayedGame
         if (words.Contains("charged")) placed.SkipChargingState(false, true, false);
         if (words.Contains("full")) entity.CurrentCapacity = DezovRules.CapacityOf((BoardItemPerishableSpawner)placed.Data);
         if (placed.Data is BoardItemPerishableSpawner) placed.SetBarFillAmount((int)entity.CurrentCapacity);
+        if (words.Contains("charging")) entity.SetChestState(placed, ChestState.CHARGING, (BoardItemChestSpawner)placed.Data);
+        if (words.Contains("empty") && placed.Data is BoardItemSpawnerData spawner)
+        {
+            entity.CurrentCapacity = 0;
+            entity.CalculateNextChargingTime(spawner);
+            entity.SetSpawnerState(placed, spawner, SpawnerState.NO_CAPACITY);
+        }
         return placed;
     }
 }

@@ -16,6 +16,8 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
 
     public override Action CloseAction => ClosePopupClick;
 
+    public override Action BackAction => ClosePopupClick;
+
     protected override bool IsGemFrontPopups => true;
 
     public override string GetName() => _spawnerTabActive ? "spawner_inventory" : "inventory";

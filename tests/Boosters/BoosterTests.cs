@@ -1,0 +1,178 @@
+using Tests.BoardTests;
+
+namespace Tests.BoostersTests;
+
+public sealed class BoosterTests : IDisposable
+{
+    private readonly Table _table = Table.Empty(8);
+
+    public BoosterTests()
+    {
+        _table.Equip(8, 1);
+        _table.Return();
+    }
+
+    public void Dispose() => _table.Dispose();
+
+    [Theory]
+    [InlineData("Scissors", "11_4", 13, "11_3 11_3")]
+    [InlineData("Wand", "11_4", 30, "11_5")]
+    [InlineData("Charger", "10_4 empty", 74, "10_4")]
+    [InlineData("Dart", "11_4 bubbled", 3, "11_4")]
+    public void ABoosterIsSpentAndTakesEffectAtItsHitFrame(string name, string item, int frame, string result)
+    {
+        _table.Put(item, 3, 4);
+        var button = Aim(name);
+        int? shownFrame = null;
+        _table.StepUntil(() =>
+        {
+            if (button.BoosterEntity!.BoosterCount > 0) shownFrame = button.Tool.Figure.Current()?.Frame;
+            return button.BoosterEntity.BoosterCount == 0;
+        });
+        Assert.Equal(frame, shownFrame);
+        Assert.False(_table.TakesInput);
+        _table.StepUntil(() => _table.TakesInput);
+        _table.Step(0.5f);
+        _table.AssertRecordMatchesBoard();
+        Assert.True(button.BoosterPlusIconParent.Active && !button.BoosterItemCountParent.Active && !button.Tool.Node.Active);
+
+        _table.Return();
+        Assert.Equal(result, string.Join(' ', _table.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
+        Assert.False(_table.ItemAt(3, 4)!.Entity.IsBubbled);
+        if (name == "Charger") Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.ItemAt(3, 4)!.Entity.SpawnerState);
+        Assert.Equal((0, 1), (Button(name).BoosterEntity!.BoosterCount, Button(name).BoosterEntity!.TotalUseCount));
+    }
+
+    [Fact]
+    public void KilledWhileTheScissorsFlyThePlayerKeepsThemAndTheItem()
+    {
+        _table.Put("11_4", 3, 4);
+        var button = Aim("Scissors");
+        _table.StepUntil(() => button.Tool.Figure.Current()?.Frame == 11);
+        _table.Return();
+        Assert.Equal((1, "11_4"), (Button("Scissors").BoosterEntity!.BoosterCount, _table.KindAt(3, 4)));
+
+        Aim("Scissors");
+        _table.Step(0.4f);
+        _table.KillAndReopen();
+        Assert.Equal((1, "11_4"), (Button("Scissors").BoosterEntity!.BoosterCount, _table.KindAt(3, 4)));
+    }
+
+    [Theory]
+    [InlineData("Dart", "11_4 bubbled")]
+    [InlineData("Scissors", "11_4")]
+    public void ABoosterWhoseChanceHasGoneIsKeptAndGivesTheInputBack(string name, string item)
+    {
+        _table.Put(item, 3, 4);
+        var button = Aim(name);
+        if (name == "Scissors") FillBoard();
+        _table.Step(0.3f);
+        if (name == "Dart") _table.Board.DestroyItem(new Coordinate(3, 4), true, true);
+        _table.StepUntil(() => _table.TakesInput);
+        Assert.Equal(1, button.BoosterEntity!.BoosterCount);
+        Assert.False(PopupManager.IsAnyPopupActive());
+    }
+
+    [Fact]
+    public void EachBoosterKnowsItsTargets()
+    {
+        (string Item, string Boosters)[] cases =
+        [
+            ("11_1", "Wand"), ("11_2", "Scissors Wand"), ("11_9", "Scissors"), ("11_2 jelly", ""), ("11_2 boxed", ""), ("11_2 bubbled", "Dart"),
+            ("10_2", ""), ("10_4", ""), ("10_4 empty", "Charger"), ("10_4 empty jelly", ""), ("63_2", ""), ("202_1", ""),
+            ("112_1", ""), ("112_1 charging", "Charger"), ("170_1 charging", ""),
+        ];
+        Assert.All(cases, row => Assert.Equal(row.Boosters, Usable(row.Item)));
+
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
+        Assert.Equal(("Wand", "", ""), (Usable("10_4"), Usable("80_4"), Usable("63_2")));
+        _table.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
+        Assert.Equal("", Usable("11_2"));
+
+        string Usable(string item)
+        {
+            var cell = _table.Put(item, 3, 4).Entity.BoardIndex;
+            return string.Join(' ', Tray.Where(button => button.GetTargets(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name));
+        }
+    }
+
+    [Fact]
+    public void TheScissorsTellNoTargetFromNoRoom()
+    {
+        Assert.Equal(Texts.Get("key_boosternotusable1"), Refusal());
+        _table.Put("11_4", 3, 4);
+        FillBoard();
+        Assert.Equal(Texts.Get("key_boosternotenoughspace"), Refusal());
+        _table.Board.DestroyItem(new Coordinate(2, 4), false, true);
+        Assert.Single(Button("Scissors").GetTargets(out _)!);
+
+        string Refusal()
+        {
+            _table.Tap("Scissors");
+            _table.Step(0.6f);
+            var text = PopupManager.GetActivePopup<BoosterNotUsablePopup>()!.NotUsableText.Text;
+            _table.Tap("px:560,200");
+            _table.Step(0.4f);
+            return text;
+        }
+    }
+
+    [Theory]
+    [InlineData("button")]
+    [InlineData("dim")]
+    [InlineData("swept")]
+    public void APanelThatIsClosedSpendsNothingAndFreesTheBoard(string way)
+    {
+        _table.Put("11_4", 3, 4);
+        _table.Put("11_1", 4, 4);
+        _table.Tap("Scissors");
+        _table.Step(0.3f);
+        _table.Tap("4,4");
+        _table.Step(0.3f);
+        Assert.True(Button("Scissors").IsActive);
+        if (way == "swept") PopupManager.TryForceDismissPopup<BoosterActivePopup>();
+        else _table.Tap(way == "button" ? "Scissors" : "px:100,2320");
+        _table.Step(0.3f);
+
+        _table.Drop(Table.At(4, 4), Table.At(5, 5));
+        Assert.Equal(("11_4", "11_1", "board"), (_table.KindAt(3, 4), _table.KindAt(5, 5), _table.ScreenName));
+        Assert.Equal(1, Button("Scissors").BoosterEntity!.BoosterCount);
+    }
+
+    [Theory]
+    [InlineData(7, 0, 5)]
+    [InlineData(6, 6, 0)]
+    public void APackCostsTheRemotePriceAndShowsWhatWasBought(int gems, int gemsLeft, int bought)
+    {
+        var button = Button("Wand");
+        (_table.User.Gem, button.BoosterEntity!.BoosterCount, button.BoosterItemData.PackCount) = (gems, 0, 5);
+        VeskBoostersManager.Instance.GetBoosterElementModel(button.ID)!.BoosterPrice = 7;
+        var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
+        _table.Tap("Wand");
+        _table.Step(0.6f);
+        _table.Tap("BuyButton");
+        _table.Step(0.4f);
+        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetInChildren<AnimatedRewardBooster>()?.Text!.Text);
+        _table.StepUntil(() => _table.TakesInput);
+        Assert.Equal((gemsLeft, bought), (_table.User.Gem, button.BoosterEntity.BoosterCount));
+        if (bought > 0) Assert.Equal("5", button.BoosterCountText.Text);
+        else Assert.Equal((7, "booster_2"), (Assert.Single(lacks).GemAmountRequired, lacks[0].Trigger));
+    }
+
+    private static List<BoosterItemController> Tray => SceneController.Instance!.GameplayScaledCanvasView.BoosterListController.BoosterItemControllers;
+
+    private static BoosterItemController Button(string name) => Tray.Single(button => button.Node.Name == name);
+
+    private BoosterItemController Aim(string name)
+    {
+        _table.Tap(name);
+        _table.Step(0.2f);
+        _table.Tap("3,4");
+        return Button(name);
+    }
+
+    private void FillBoard()
+    {
+        foreach (var free in _table.Board.FreePositions().ToList()) _table.Put("11_1", free.Index.x, free.Index.y);
+    }
+}

@@ -1,0 +1,114 @@
+using Tests.BoardTests;
+
+namespace Tests.BoostersTests;
+
+public sealed class InventoryTests : IDisposable
+{
+    private readonly Table _table = Table.Empty(3);
+
+    private InventoryEntity Bag => _table.Board.GetInventoryEntity();
+
+    public void Dispose() => _table.Dispose();
+
+    [Theory]
+    [InlineData("10_4 empty")]
+    [InlineData("112_1 charging")]
+    public void AWaitStandsStillInTheBag(string kind)
+    {
+        var item = _table.Put(kind, 3, 4);
+        item.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 90_000;
+
+        // The hand may not drop a charging chest on the bag, but an older save can hold one.
+        if (item.Data is BoardItemChestSpawner) EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, false));
+        else Store();
+        Assert.Empty(_table.Board.Items);
+
+        _table.Return(600);
+        Open();
+        _table.Tap("Slot0");
+        var back = _table.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
+        Assert.InRange(back.ChargingFinishAtTick - DateUtils.CurrentMillisecond(), 89_000, 90_000);
+        _table.Step(1);
+        Assert.True(back.ChestState == ChestState.CHARGING || back.SpawnerState == SpawnerState.NO_CAPACITY);
+        Assert.Empty(Bag.InventoryItems);
+    }
+
+    [Fact]
+    public void ItemsCloseUpAndStayInWhileTheBoardIsFull()
+    {
+        foreach (var kind in new[] { "11_2", "11_3", "11_4" })
+        {
+            _table.Put(kind, 3, 4);
+            Store();
+        }
+        foreach (var free in _table.Board.FreePositions().Skip(1).ToList()) _table.Put("21_1", free.Index.x, free.Index.y);
+        Open();
+        _table.Tap("Slot1");
+        _table.Step(0.3f);
+        _table.Tap("Slot1");
+        _table.Tap("InventoryPopup/CloseButton");
+        _table.Step(1.5f);
+        _table.AssertRecordMatchesBoard();
+
+        _table.Return();
+        Assert.Equal("11_2 11_4", string.Join(' ', Bag.InventoryItems));
+        Assert.Single(_table.Board.Items, item => item.Entity.ToString() == "11_3");
+    }
+
+    [Fact]
+    public void OnlyTheNextSlotIsSoldAndOnlyForItsPrice()
+    {
+        var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
+        _table.User.Gem = 24;
+        Open();
+        _table.Tap("Slot6");
+        Assert.Equal((5, 24), (Bag.InventorySize, _table.User.Gem));
+        _table.Tap("Slot5");
+        _table.Step(0.5f);
+        _table.Tap("Slot6");
+        Assert.Equal((15, "inventory_6", true), (Assert.Single(lacks).GemAmountRequired, lacks[0].Trigger, lacks[0].IsInventory));
+        _table.Return();
+        Assert.Equal((6, 14), (Bag.InventorySize, _table.User.Gem));
+    }
+
+    [Theory]
+    [InlineData(8, 16, 1)]
+    [InlineData(20, 21, 1)]
+    [InlineData(29, 29, 0)]
+    [InlineData(33, 33, 0)]
+    public void TheBagShowsWhatIsOwnedAndTheSlotForSale(int size, int shown, int forSale)
+    {
+        Bag.InventorySize = size;
+        var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(true);
+        Assert.Equal((shown, forSale, size), (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked)));
+    }
+
+    [Fact]
+    public void ARetiredSpawnerTakesItsPlaceOnTheShelfAndASecondOneIsNotLost()
+    {
+        _table.User.Level = Live.Chains.GetItemLinkWithItemSet(10)!.ArchiveLevel;
+        Bag.InventorySize = 0;
+        for (var i = 0; i < 2; i++)
+        {
+            _table.Put("10_8", 3, 4);
+            Store();
+        }
+        Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
+
+        var popup = Open();
+        popup.SetSpawnerTab();
+        _table.Step(0.3f);
+        _table.Tap($"Slot{Bag.SpawnerItems[0].Index}");
+        Assert.Empty(Bag.SpawnerItems);
+        Assert.Equal(2, _table.Board.Items.Count());
+    }
+
+    private void Store() => _table.Drop(Table.At(3, 4), _table.Locate("InventoryButton"));
+
+    private InventoryPopup Open()
+    {
+        _table.Tap("InventoryButton");
+        _table.Step(0.6f);
+        return PopupManager.GetActivePopup<InventoryPopup>()!;
+    }
+}

@@ -1,0 +1,99 @@
+using Tests.BoardTests;
+
+namespace Tests.BoostersTests;
+
+public sealed class MultiplierTests : IDisposable
+{
+    private readonly Table _table = Table.Empty();
+
+    private EnergyMultiplierHandler Handler => _table.Board.EnergyMultiplierHandler;
+
+    private static string? PopupName => PopupManager.GetActivePopup<EnergyMultiplierPopup>()?.GetName();
+
+    public void Dispose() => _table.Dispose();
+
+    [Fact]
+    public void ItIsAnnouncedByLevelUnlockedByEnergyAndThenDoublesATap()
+    {
+        Arrive(8, 500);
+        Assert.Null(PopupName);
+        Arrive(9, 20);
+        Assert.Equal("energy_multiplier_level_unlock_x2", PopupName);
+        Tap("OkButton");
+        Assert.Null(Bench.Visible("MultiplierButton"));
+
+        _table.User.ChangeEnergy(80, sendUpdate: false);
+        EnergyMultiplierEvents.RaiseCheckMultiplierPopupsEvent();
+        Assert.Null(PopupName);
+        EventBusRaiser.CalculateEnergyChange(80, false, false, false, -1);
+        _table.Step(1);
+        Assert.Equal("energy_multiplier_energy_unlock_x2", PopupName);
+        Tap("OkButton");
+
+        _table.Return();
+        Assert.Null(PopupName);
+        var spawner = _table.Put("10_4", 3, 4);
+        var (energy, capacity) = (_table.User.Energy, spawner.Entity.CurrentCapacity);
+        Tap("3,4");
+        Tap("3,4");
+        Assert.Equal((energy - 2, capacity - 1.5f), (_table.User.Energy, spawner.Entity.CurrentCapacity));
+        Assert.True(_table.Board.Items.Single(item => item != spawner && !item.Entity.IsJelly).Entity.Level >= 2);
+        Assert.Equal(Sprite.Get("energy-mark-x2"), spawner.Node.GetInChildren<ItemControllerSpawnerEnergy>()!.Picture.Sprite);
+    }
+
+    [Fact]
+    public void DeclinedItStaysOffIsSuggestedOnceAndGoesRoundInItsPopup()
+    {
+        Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
+        Arrive(1, 300);
+        Assert.Equal("energy_multiplier_energy_unlock_x4", PopupName);
+        Tap("Switch");
+        Tap("OkButton");
+        Assert.Equal((1, null), (Handler.Entity!.Multiplier, PopupName));
+
+        var shown = new Heard<FirebaseEvent.ElementShown>();
+        _table.Put("10_4", 3, 4);
+        for (var i = 0; i < 3; i++) Tap("3,4");
+        Assert.Single(shown, element => element.ToString().Contains("Higher Boost Available x4"));
+
+        var previews = new Heard<EnergyMultiplierEvents.MultiplierViewChanged>();
+        Tap("MultiplierButton");
+        for (var i = 0; i < 4; i++) Tap("ChangeButton");
+        Assert.Equal([2, 4, 1, 2], previews.Select(preview => preview.Multiplier));
+        Tap("EnergyMultiplierPopup/CloseButton");
+        Assert.Equal(2, Handler.Entity.Multiplier);
+
+        _table.User.Energy = 199;
+        Assert.Equal([1, 2], Handler.GetAvailableMultipliers(true));
+        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(false));
+    }
+
+    [Fact]
+    public void ItIsNeutralOnEventBoardsStopsAtTheTopOfAChainAndNeedsItsUnlock()
+    {
+        Handler.Entity!.Multiplier = 4;
+        var data = _table.Board.BoardData;
+        int Raised(int level, bool isEvent) => Handler.GetIncreasedItemData(data.GetBoardItemDataFallback(11, level)!, 4, data, isEvent).Level;
+        Assert.Equal((3, 9, 1), (Raised(1, false), Raised(8, false), Raised(1, true)));
+        Assert.Equal((4, 1, 1), (Handler.GetEnergyConsumeAmount(10, false), Handler.GetEnergyConsumeAmount(10, true), Handler.GetEnergyConsumeAmount(50, false)));
+        Assert.Equal((2.5f, 1f), (Handler.GetCapacityReduceAmount(10, false), Handler.GetCapacityReduceAmount(10, true)));
+
+        _table.Board.Save();
+        _table.Return();
+        Assert.Equal(1, Handler.Entity.Multiplier);
+    }
+
+    private void Arrive(int level, int energy)
+    {
+        _table.User.ChangeEnergy(energy - _table.User.Energy);
+        _table.User.Level = level;
+        EnergyMultiplierEvents.RaiseCheckMultiplierPopupsEvent();
+        _table.Step(0.6f);
+    }
+
+    private void Tap(string place)
+    {
+        _table.Tap(place);
+        _table.Step(0.6f);
+    }
+}

@@ -1,0 +1,65 @@
+using Tests.ScreensTests;
+
+namespace Tests.CollectionsTests;
+
+public sealed class DiscoveryBoxTests : ScreenTest
+{
+    private static DiscoveryBoxButtonController Icon =>
+        SceneController.Instance!.MetaContextService!.HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>()!;
+
+    private string Boxes => string.Join(' ', User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= 202 and <= 207).Order());
+
+    [Fact]
+    public void TheBoxIsIntroducedAndThenComesOnceAfterItsLevelUp()
+    {
+        Arrange(user => user.Level = 2);
+        LevelUp();
+        Assert.Equal(("1/2", ""), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
+        Tap("ContinueButton");
+        Assert.Equal("1 /2", Icon.NewItemButtonProgress.Text);
+
+        Icon.ButtonComponent!.Click();
+        Settle();
+        Tap("ContinueButton");
+        Assert.Equal("board", Game.ScreenName);
+
+        LevelUp();
+        Assert.Equal(("2/2", "202"), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
+        Game.StepUntil(() => !PopupManager.IsPopupActive<DiscoveryBoxPopup>());
+        Settle();
+        Assert.Equal("0 /1", Icon.NewItemButtonProgress.Text);
+
+        Arrange();
+        Tap("HomeButton");
+        Assert.Equal("202", Boxes);
+        Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
+    }
+
+    [Fact]
+    public void MissedBoxesAreMadeUpUnlessTheirSpawnerIsOwnedAndTheLastRetiresTheIcon()
+    {
+        Arrange(user => user.Level = 9, new() { SetID = 30, Level = 4 });
+        PopupManager.TryForceDismissPopup<EnergyMultiplierPopup>();
+        if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0) Tap("HomeButton");
+        Assert.Equal("203 204 205 206", Boxes);
+        Assert.True(Icon.IsButtonComponentEnabled());
+
+        LevelUp();
+        WaitForPopup();
+        Tap("ContinueButton");
+        Assert.Equal("203 204 205 206 207", Boxes);
+        Assert.False(Icon.IsButtonComponentEnabled());
+    }
+
+    private DiscoveryBoxPopup WaitForPopup()
+    {
+        Game.StepUntil(() => PopupManager.GetActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.TakesInput, 30);
+        return PopupManager.GetActivePopup<DiscoveryBoxPopup>()!;
+    }
+
+    private void LevelUp()
+    {
+        FillBar(extra: 0);
+        TapUntilLevelRises();
+    }
+}

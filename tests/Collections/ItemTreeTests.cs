@@ -1,0 +1,74 @@
+using Tests.BoardTests;
+
+namespace Tests.CollectionsTests;
+
+public sealed class ItemTreeTests : IDisposable
+{
+    private readonly Table _table = Table.Empty();
+
+    public void Dispose() => _table.Dispose();
+
+    [Fact]
+    public void AnItemComesFromWhatThePlayerOwnsOrElseFromEverySpawner()
+    {
+        Assert.Equal("20_4 20_5 20_6 20_7 20_8", Related("21_2"));
+        _table.Put("20_6 bubbled", 2, 4);
+        _table.Put("99_1", 1, 4);
+        Assert.Equal("20_4 20_5 20_6 20_7 20_8", Related("21_2"));
+        _table.Put("20_5", 3, 4);
+        _table.Put("20_5", 4, 4);
+        Assert.Equal("20_5", Related("21_2"));
+        Assert.Equal($"85_{_table.Board.BoardData.GetBoardItemSetItems(85)!.Count}", Related("86_1"));
+        Assert.Equal(("", ""), (Related("85_1"), Related("95_1")));
+
+        string Related(string kind) =>
+            string.Join(' ', new ItemTreeAdditionalDataProvider(_table.Board).GetInfoAdditionalData(StringUtils.ParseSetIDAndLevelItemInfo(kind)));
+    }
+
+    [Fact]
+    public void TheChainShowsWhatWasHadFaintlyWhatWasSeenAndHidesTheRest()
+    {
+        _table.Put("31_2 jelly", 2, 4);
+        _table.Put("31_3", 3, 4);
+        _table.Return();
+        _table.Tap("3,4");
+        _table.Step(0.4f);
+        _table.Tap("InfoButton");
+        var cells = Groups()[0].Node.GetAllInChildren<ItemTreeCell>();
+        Assert.Equal("~!????", string.Concat(cells[1..7].Select(cell => cell.QuestionMark.Active ? '?' : cell.ItemImage.Alpha < 1 ? '~' : '!')));
+        Assert.Equal([4, 8], cells.Where(cell => !cell.Arrow.Active).Select(cell => cell.Item.Level));
+        Assert.Equal(3, cells.Single(cell => cell.SelectedFrame.Active).Item.Level);
+
+        // Of several possible sources none is given away before the player has had it.
+        Assert.Single(Groups());
+    }
+
+    [Fact]
+    public void ASpawnerShowsEachProductOnceAndRevealsThoseOfItsNextLevel()
+    {
+        PopupManager.ShowItemTree(new(30, 4), false, null, null);
+        var groups = Groups().Cast<ItemTreeCellGroup>().ToList();
+        Assert.Equal([ItemTreeCellGroup.Role.Set, ItemTreeCellGroup.Role.Creation, ItemTreeCellGroup.Role.NextLevel], groups.Select(group => group.Shows));
+        var products = groups[1..].SelectMany(group => group.Node.GetAllInChildren<ItemTreeCell>()).Select(cell => cell.Item).ToList();
+        Assert.Distinct(products);
+        Assert.Equal(DiscoverType.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoverType(products[^1].ToItemInfo()));
+    }
+
+    [Fact]
+    public void EverySetOpensAndAnUnknownItemDoesNot()
+    {
+        foreach (var item in _table.Board.BoardData.GetAllSets().SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())
+        {
+            PopupManager.ShowItemTree(item.ToItemInfo(), item is BoardItemSurpriseBox, null, null);
+            var popup = PopupManager.GetActivePopup<ItemTreePopup>()!;
+            Assert.InRange(popup.Node.Size.Y, 800, 1700);
+            Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(true), label => label.Text.Contains("key_"));
+            popup.ClosePopupClick();
+        }
+        PopupManager.ShowItemTree(new(11, 99), false, null, null);
+        Assert.False(PopupManager.IsAnyPopupActive());
+        Assert.True(_table.TakesInput);
+    }
+
+    private static List<ItemTreeGroupBase> Groups() => PopupManager.GetActivePopup<ItemTreePopup>()!.Node.GetAllInChildren<ItemTreeGroupBase>();
+}
