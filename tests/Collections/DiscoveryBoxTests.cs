@@ -39,7 +39,6 @@ public sealed class DiscoveryBoxTests : ScreenTest
     public void MissedBoxesAreMadeUpUnlessTheirSpawnerIsOwnedAndTheLastRetiresTheIcon()
     {
         Arrange(user => user.Level = 9, new() { SetID = 30, Level = 4 });
-        PopupManager.TryForceDismissPopup<EnergyMultiplierPopup>();
         if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0) Tap("HomeButton");
         Assert.Equal("203 204 205 206", Boxes);
         Assert.True(Icon.IsButtonComponentEnabled());

@@ -28,6 +28,7 @@ public abstract class ScreenTest : IDisposable
     protected void Arrange(Action<UserEntity>? player = null, ItemEntity? middle = null)
     {
         player?.Invoke(User);
+        Game.SkipIntroductions();
         if (middle != null)
         {
             middle.BoardIndex = new(3, 4);
