@@ -1,0 +1,29 @@
+namespace Workbench;
+
+internal static class Simulate
+{
+    [Command("simulate [--level 10] [--tasks N] [--seed 1] [--items] [--shot FILE]",
+        "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took.")]
+    public static int Run(Arguments arguments)
+    {
+        float tasks = arguments.Number("--tasks", float.MaxValue), level = arguments.Number("--level", arguments.Has("--tasks") ? float.MaxValue : 10);
+        using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1)).Start();
+        var player = new SimulatedPlayer(game);
+        try
+        {
+            player.PlayUntil(() => game.User.Level >= level || player.Diary.TaskCount >= tasks);
+            return 0;
+        }
+        catch (PlayException failure)
+        {
+            Console.Error.WriteLine(failure.Message);
+            return 1;
+        }
+        finally
+        {
+            Console.Write(player.Diary.Report(arguments.Has("--items")));
+            if (arguments.Text("--shot") is { } file)
+                Bench.Shot(file);
+        }
+    }
+}

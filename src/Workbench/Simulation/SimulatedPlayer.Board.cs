@@ -1,0 +1,113 @@
+namespace Workbench;
+
+public sealed partial class SimulatedPlayer
+{
+    /// <summary>So many free cells are kept for spawning.</summary>
+    private const int Elbowroom = 3;
+
+    private int FreeCells => Board.FreePositions().Count();
+
+    private IEnumerable<ItemController> Reachable =>
+        Board.Items.Where(item => !item.GetCell().CellEntity.IsLocked && !item.Entity.IsInActiveAndNonMergeableItem());
+
+    private IEnumerable<ItemController> Loose => Reachable.Where(item => !item.Entity.IsJelly);
+
+    private static IEnumerable<ItemInfo> GoalsOf(BoardTaskItem task) =>
+        task.GetGoals().Select(goal => new ItemInfo(Live.Chains.GetCurrentIDFromSetID(goal.ItemSet), goal.ItemLevel));
+
+    /// <summary>The loose items, less one for every goal that is met.</summary>
+    private List<ItemController> Spare()
+    {
+        var spare = Loose.ToList();
+        var wishes = spare.Where(item => item.Data is BoardItemProgressive).Select(WishOf).ToList();
+        foreach (var goal in OpenTasks.SelectMany(GoalsOf).Concat(wishes))
+            spare.Remove(spare.Find(item => item.ToItemInfo() == goal)!);
+        return spare;
+    }
+
+    private bool Merge()
+    {
+        var (spare, reachable) = (Spare(), Reachable.ToList());
+        var pairs = from item in Loose
+                    from target in reachable
+                    where DezovRules.Judge(item, target) is DezovOutcome.Merge or DezovOutcome.Charge
+                    where item.Entity.SetID != target.Entity.SetID || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
+                    orderby target.Entity.IsJelly descending, item.Entity.Level descending
+                    select (From: PlaceOf(item), To: PlaceOf(target));
+        if (pairs.Take(1).ToList() is not [var pair])
+            return false;
+        Wait(SecondsToFindAPair);
+        if (IsAtBoard)
+            Drag(pair.From, pair.To);
+        return true;
+    }
+
+    private bool Collect() => Loose.FirstOrDefault(item => item.Data is BoardItemCollectable) is { } prize && Use(prize, 1);
+
+    /// <summary>Empties whatever gives without energy, and starts a chest when none is on its way.</summary>
+    private bool OpenBoxes()
+    {
+        var chests = Loose.Where(item => item.Data is BoardItemChestSpawner).ToList();
+        if (Board.ChargingChestCount == 0 && chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING) is { } locked)
+            return Select(locked) && TapIfVisible("UnlockButton");
+        var box = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED) ?? Loose.FirstOrDefault(item =>
+            item.Data is BoardItemTaskSupportChest
+                ? HasEnergy
+                : item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !MakesGoods(item));
+        return box != null && (FreeCells > 0 ? Use(box, TapsInARow) : MakeRoom());
+    }
+
+    private bool Select(ItemController item)
+    {
+        Wait(SecondsToDecide);
+        if (IsAtBoard && item.IsOnBoard && Board.SelectedPosition?.Item != item)
+            Tap(PlaceOf(item));
+        return IsAtBoard && Board.SelectedPosition?.Item == item;
+    }
+
+    private bool Use(ItemController item, int taps)
+    {
+        var entity = item.Entity;
+        if (!Select(item))
+            return true;
+        do
+            Tap(PlaceOf(item));
+        while (--taps > 0 && IsAtBoard && item.IsOnBoard && item.Entity == entity && FreeCells > 0 && CanSpawn(item));
+        return true;
+    }
+
+    /// <summary>Puts a valuable item that nobody asks for into the bag, or else sells the one that is missed least.</summary>
+    private bool MakeRoom()
+    {
+        var wantedSets = OpenTasks.SelectMany(GoalsOf).Select(goal => goal.SetID).ToHashSet();
+        var goods = Spare().FindAll(item => item.Data is BoardItemDefault or BoardItemCharge);
+        var keepsake = goods.Where(item => !wantedSets.Contains(item.Entity.SetID)).MaxBy(item => item.Entity.Level);
+        if (User.Level > 1 && !Board.GetInventoryEntity().IsFull() && keepsake is { Entity.Level: >= 4 })
+        {
+            Wait(SecondsToDecide);
+            Drag(PlaceOf(keepsake), game.Locate("InventoryButton"));
+            return true;
+        }
+        var cheapest = goods.Where(item => item.IsSellable()).MinBy(item => item.Entity.Level + (wantedSets.Contains(item.Entity.SetID) ? 3 : 0));
+        if (cheapest == null)
+            return false;
+        if (Select(cheapest) && TapIfVisible("SellButtonController"))
+            Diary.Page.Sold++;
+        return true;
+    }
+
+    private bool FetchFromBag()
+    {
+        var goals = OpenTasks.SelectMany(GoalsOf).Where(goal => !Loose.Any(item => item.ToItemInfo() == goal)).ToList();
+        int index = Board.GetInventoryEntity().InventoryItems.FindIndex(item => goals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
+        if (index < 0)
+            return false;
+        if (FreeCells == 0)
+            return MakeRoom();
+        Tap(game.Locate("InventoryButton"), SecondsToDecide);
+        var cells = PopupManager.GetLastActivePopup<InventoryPopup>()?.CellsParent.Node.Children.Select(cell => cell.Get<InventoryCell>());
+        if (cells?.FirstOrDefault(cell => cell?.Index == index) is { } slot)
+            Tap(PlaceOf(slot.Node));
+        return true;
+    }
+}

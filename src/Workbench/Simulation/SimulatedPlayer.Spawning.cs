@@ -1,0 +1,61 @@
+namespace Workbench;
+
+public sealed partial class SimulatedPlayer
+{
+    private const int TapsInARow = 4;
+
+    private bool HasEnergy => User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
+
+    private static ItemInfo WishOf(ItemController machine) => machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
+
+    private static bool Gives(BoardItemData? spawner, int setId) =>
+        spawner?.GetSpawnedItems()?.Exists(entry => entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
+
+    private static bool MakesGoods(ItemController item) => item.Data.GetSpawnedItems()!
+        .Exists(entry => entry.itemData is BoardItemDefault && !entry.itemData.IsSpawnerPart());
+
+    private bool CanSpawn(ItemController item) => item.Entity.CurrentCapacity >= 1 && (HasEnergy || !item.UsesEnergy())
+        && (item.Data is not BoardItemSpawnerData || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
+
+    /// <summary>Works towards the task that lacks least, among those that a spawner can help with now.</summary>
+    private bool Produce()
+    {
+        var held = Loose.Select(item => item.ToItemInfo()).ToList();
+        long Lack(ItemInfo goal) => GemIndexCalculator.GetItemDezovValue(goal.Level)
+            - held.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level).Sum(item => GemIndexCalculator.GetItemDezovValue(item.Level));
+
+        var sources = from task in OpenTasks
+                      let missing = Missing(task, held)
+                      orderby missing.Sum(goal => Math.Max(1, Lack(goal)))
+                      from goal in missing
+                      let source = SourceOf(goal.SetID)
+                      where source != null
+                      select (Spawner: source, Taps: (int)Math.Clamp(Lack(goal), 2, TapsInARow));
+        if (sources.FirstOrDefault() is not ({ } spawner, var taps))
+            return false;
+        return (FreeCells < 2 && MakeRoom()) || (FreeCells > 0 && Use(spawner, taps));
+    }
+
+    private static List<ItemInfo> Missing(BoardTaskItem task, List<ItemInfo> held)
+    {
+        var goals = GoalsOf(task).ToList();
+        held.ForEach(item => goals.Remove(item));
+        return goals;
+    }
+
+    /// <summary>The item to tap for a set: its spawner or, if that has yet to be built or fed, the spawner of what it takes.</summary>
+    private ItemController? SourceOf(int setId)
+    {
+        var makers = Loose.Where(item => item.Data.IsNormalAutoPerishableSpawner() && Gives(item.Data, setId)).ToList();
+        if (makers.Count > 0)
+            return makers.Where(CanSpawn).MaxBy(item => item.Entity.Level);
+        if (Live.Chains.FindActiveLinkDataBySetID(setId)?.SpawnerSet?.SetId is not { } spawnerSet || spawnerSet == setId)
+            return null;
+        return Loose.FirstOrDefault(item => item.Entity.SetID == spawnerSet) switch
+        {
+            { Data: BoardItemProgressive } machine => SourceOf(WishOf(machine).SetID),
+            { Data: BoardItemChargeable chargeable } => SourceOf(chargeable.ChargeSetID),
+            _ => SourceOf(spawnerSet),
+        };
+    }
+}

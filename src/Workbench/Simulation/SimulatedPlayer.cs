@@ -1,0 +1,107 @@
+namespace Workbench;
+
+/// <summary>Plays the real game through the pointer at the pace of a relaxed person, spends no gems, and keeps a diary.</summary>
+public sealed partial class SimulatedPlayer(PlayedGame game)
+{
+    private const float SecondsToFindAPair = 1.6f;
+    private const float SecondsToDrag = 0.7f;
+    private const float SecondsToDecide = 1.5f;
+    private const float SecondsBetweenTaps = 0.5f;
+    private const float SecondsToRead = 2;
+    private const float CoarseFrame = 0.1f;
+    private const int LongestStandstill = 900;
+
+    private double _lastProgress;
+    private int _progress;
+
+    public PlayDiary Diary { get; } = new(game);
+
+    private BoardController Board => game.Board;
+
+    private UserEntity User => game.User;
+
+    private bool IsAtBoard => game.TakesInput && game.PopupName == "none" && game.ScreenName == "board";
+
+    /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
+    public PlayDiary PlayUntil(Func<bool> isDone)
+    {
+        while (!isDone())
+        {
+            Diary.TurnPage();
+            if (!game.TakesInput)
+                Wait(0.3f);
+            else if (game.PopupName != "none")
+                AnswerPopup();
+            else if (game.ScreenName == "home")
+                TapIfVisible("PlayButton");
+            else if (!(Deliver() || UseStripIcon() || Merge() || Collect() || OpenBoxes() || TakeReward() || FetchFromBag() || Produce()))
+                Idle();
+            CheckProgress();
+        }
+        return Diary;
+    }
+
+    private static Vector2 PlaceOf(Node node) => Camera.ToScreen(node.WorldRect.Center);
+
+    private Vector2 PlaceOf(ItemController item) => game.Cell(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
+
+    private void CheckProgress()
+    {
+        int progress = Diary.Levels.Sum(level => level.Tasks.Count + level.Energy);
+        if (progress != _progress)
+            (_progress, _lastProgress) = (progress, Time.RealNow);
+        else if (Time.RealNow - _lastProgress > LongestStandstill)
+            throw new PlayException($"The player stands still.\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}");
+    }
+
+    private void Wait(float seconds) => game.Frames((int)MathF.Ceiling(seconds / CoarseFrame), CoarseFrame);
+
+    private void Tap(Vector2 place, float secondsAfter = SecondsBetweenTaps)
+    {
+        game.Tap(place);
+        Diary.Page.Taps++;
+        Wait(secondsAfter);
+    }
+
+    private bool TapIfVisible(string path)
+    {
+        var node = Bench.Visible(path);
+        if (node == null)
+            Wait(SecondsBetweenTaps);
+        else
+            Tap(PlaceOf(node));
+        return node != null;
+    }
+
+    private void Drag(Vector2 from, Vector2 to)
+    {
+        game.Drag(from, to, 0.05f);
+        Diary.Page.Drags++;
+        Wait(SecondsToDrag);
+    }
+
+    private void AnswerPopup()
+    {
+        Wait(SecondsToRead);
+        if (game.PopupName == "none" || !game.TakesInput)
+            return;
+        string? button = new[] { "Popup/CloseButton", "ContinueButton" }.FirstOrDefault(path => Bench.Visible(path) != null);
+        Tap(button != null ? game.Locate(button) : new(Screen.Width / 2, 100));
+    }
+
+    /// <summary>Nothing can be done now: without energy the player leaves until it is back, otherwise waits for a spawner.</summary>
+    private void Idle()
+    {
+        if (HasEnergy || Board.BoardTask.ActiveTasks.Count != Cards.Count || Cards.Exists(card => card.IsCompleted))
+        {
+            Diary.Page.WaitedSeconds += 1;
+            Wait(1);
+            return;
+        }
+        Diary.EndSitting();
+        App.SetPaused(true);
+        game.MoveClock(Board.BoardData.GetMaxUserEnergy() * game.Master.CurrentBoardUpdateStepMs / 1000.0);
+        App.SetPaused(false);
+        Wait(SecondsToRead);
+    }
+}
