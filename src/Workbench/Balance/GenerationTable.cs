@@ -17,9 +17,8 @@ internal sealed class GenerationTable
     // Items are priced for a player who has every chain, each with the first level of its spawner that gives anything.
     private GenerationTable(PlayedGame game)
     {
-        game.Start().User.Level = _plan.Sets.Max(set => set.From);
-        game.Master.MasterFeatureHandler.InitializeNewSpawnerManager(game.Master.BoardEntity);
-        _board = game.Board.BoardData;
+        _board = game.Start().Board.BoardData;
+        Live.Chains.OpenNewChains(_plan.Sets.Max(set => set.From));
         var player = new BoardEntity(_board) { Positions = [] };
         foreach (var link in Live.Chains.GetAllLinksOrderedByUnlockLevel())
         {

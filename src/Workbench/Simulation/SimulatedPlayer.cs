@@ -8,7 +8,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private const float SecondsToDecide = 1.5f;
     private const float SecondsBetweenTaps = 0.5f;
     private const float SecondsToRead = 2;
-    private const float CoarseFrame = 0.1f;
+    private const float CoarseFrame = 0.25f;
     private const int LongestStandstill = 900;
 
     private double _lastProgress;
@@ -54,7 +54,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             throw new PlayException($"The player stands still.\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}");
     }
 
-    private void Wait(float seconds) => game.Frames((int)MathF.Ceiling(seconds / CoarseFrame), CoarseFrame);
+    private void Wait(float seconds) =>
+        game.Frames((int)MathF.Ceiling(seconds / CoarseFrame), seconds / MathF.Ceiling(seconds / CoarseFrame));
 
     private void Tap(Vector2 place, float secondsAfter = SecondsBetweenTaps)
     {

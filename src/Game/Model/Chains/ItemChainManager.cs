@@ -33,6 +33,12 @@ public partial class ItemChainManager : IItemRewardConvertHandler
 
     public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
 
+    /// <summary>A chain that opens in the middle of a session needs its first link at once, or no task could ask for its items.</summary>
+    public void OpenNewChains(int userLevel)
+    {
+        foreach (var link in _links.Where(link => ActiveLinkOf(link.ChainIndex) == null)) ActivateIfNewest(link, userLevel);
+    }
+
     public bool IsInventoryLogicActive() => _veskConfig?.InventoryLogicActive == true;
 
     public int GetLinkCount() => _links.Count;

@@ -56,6 +56,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         IsLevelUp = false;
         User.CompleteLevelUp();
 
+        Live.Chains.OpenNewChains(User.Level);
         ProcessItemChainArchive();
         GrantItems(e.LevelUpReward, oldLevel);
         GrantBoosters(e.LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
