@@ -1,13 +1,11 @@
 namespace Tests.ModelTests;
 
 /// <summary>An item without a picture or a board: it only takes down what its definition does with it.</summary>
-public sealed class ItemProbe : IItemController, IItemRuntimeData, IBoardController
+public sealed class ItemProbe : IItemController, IItemRuntimeData
 {
     public ItemEntity Entity { get; } = new();
     public long NextUpdateMs { get; private set; }
-    public int ChargingChests { get; private set; }
     public bool Saved { get; private set; }
-    public IBoardController GetBoardController => this;
     public IItemRuntimeData GetRuntimeData => this;
     public IItemEntity GetItemEntity => Entity;
     public int GetUpdateStepMs { get; private set; }
@@ -20,8 +18,6 @@ public sealed class ItemProbe : IItemController, IItemRuntimeData, IBoardControl
     public void SetUpdateStepMs(int updateStepMs) => GetUpdateStepMs = updateStepMs;
     public void SetNextSpawnerUpdateMs(long spawnerUpdateMs) => NextUpdateMs = spawnerUpdateMs;
     public void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs) => NextUpdateMs += spawnerUpdateMs;
-    public void IncreaseChargingChestCount() => ChargingChests++;
-    public void DecreaseChargingChestCount() => ChargingChests--;
     public void ArrangeOpenChestSpawnerState() { }
     public void BoardChangeState(bool animateClockDisappear) { }
     public void SetTimeRequiredToExitNoCapacity(int time) { }

@@ -120,7 +120,7 @@ public class SpawnerTests : ModelBench
         Bench.MoveClock(1);
         Assert.False(chest.Initialize(Player, other, 0, false));
         chest.Initialize(Player, other, 0, false);
-        Assert.Equal((ChestState.CHARGED, 0, 1), (other.Entity.ChestState, other.ChargingChests, opened.Count));
+        Assert.Equal((ChestState.CHARGED, 1), (other.Entity.ChestState, opened.Count));
     }
 
     [Fact]

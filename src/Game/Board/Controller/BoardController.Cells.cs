@@ -46,13 +46,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
             .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceTransform.WorldPosition)),
     ];
 
-    public bool IsNextToAutoSpawner(Coordinate boardIndex) =>
-        Items.Any(item => item.Data.IsAutoSpawner() && AreNeighbours(item.Entity.BoardIndex, boardIndex));
-
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { SpawnAnimating: true } or { IsFlyingToTask: true });
-
-    public bool IsItemExitsOnBoard(int setID, int level) => Items.Any(item => item.Entity.SetID == setID && item.Entity.Level == level);
 
     public bool IsSingleItemOnSet(ItemInfo itemInfo) => BoardData.GetBoardItemSetFallback(itemInfo.SetID, false)?.Items.Count == 1;
 

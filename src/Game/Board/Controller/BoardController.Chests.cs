@@ -2,6 +2,10 @@ namespace VevazAzovaz.Board;
 
 public partial class BoardController
 {
+    /// <summary>On the board and in the inventory. Counted when asked, so that no way of losing a chest can leave it wrong.</summary>
+    public int ChargingChestCount =>
+        SavedPositions.Count(saved => IsCharging(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsCharging);
+
     /// <summary>Waiting chests ask to be opened, but only while no other one is being opened.</summary>
     /// <param name="initializingItem">A chest that is being made and stands on no position yet.</param>
     public void ArrangeTreasureBoxNotifsOnBoard(ItemController? initializingItem)
@@ -17,7 +21,4 @@ public partial class BoardController
     }
 
     private static bool IsCharging(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
-
-    private void CountChargingChest() =>
-        ChargingChestCount = SavedPositions.Count(saved => IsCharging(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsCharging);
 }

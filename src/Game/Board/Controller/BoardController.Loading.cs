@@ -80,7 +80,6 @@ public partial class BoardController
         if (EventEntity != null) EventEntity.IsInitialized = true;
         else User.CheckBoosterLockStatuses(User.Level);
         foreach (var item in Items) item.ArrangeItemTickImage();
-        CountChargingChest();
         ReleaseAutoSpawners();
         Master.TopCollectableController.UpdateTexts();
     }
@@ -143,7 +142,6 @@ public partial class BoardController
         // Repaired before anybody is told, so that no screen meets an item that does not exist.
         CheckRewardAreaEntity();
         RepairInventory();
-        CountChargingChest();
         EventBus<BoardEvent.InitializeBoard>.Raise(
             new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, ItemActionArea, isFirstSession, IsEventBoard));
         if (!IsEventBoard) SendInitAnalyticsEvents();

@@ -91,11 +91,6 @@ public partial class BoardController
         return item;
     }
 
-    /// <summary>Another saved item of the same kind.</summary>
-    public BoardPositionEntity? FindSameItem(ItemEntity itemEntity) =>
-        BoardEntity.Positions.Find(position => position.Index != itemEntity.BoardIndex
-            && position.Item?.IsSameLevelAndSet(itemEntity) == true);
-
     /// <summary>The kind under which a new item of this definition is saved: its set may have been archived.</summary>
     private ItemInfo SavedKindOf(BoardItemData data) =>
         new(Features.ItemChainManager.GetArchivedSetIDFromSetID(data.SetID, true), data.Level);

@@ -42,11 +42,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IE
         ArrangeCells();
     }
 
-    public void DestroyItemsBySetID(int setID, bool saveBoard)
-    {
-        foreach (var item in Items.Where(item => item.Entity.SetID == setID).ToList()) DestroyItem(item, false, saveBoard, true, false);
-    }
-
     public void OnEvent(BoardEvent.ClearBoard e) => Sweep(item => e.DeleteSpawner || !item.IsSpawner());
 
     public void OnEvent(BoardEvent.DestroyFromBoard e) =>
@@ -55,7 +50,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IE
     private void Sweep(Func<ItemController, bool> goes)
     {
         foreach (var item in Items.Where(goes).ToList()) DestroyItem(item.Entity.BoardIndex, false, true);
-        CountChargingChest();
         ArrangeCells();
         Save();
     }

@@ -117,5 +117,4 @@ public partial class BoardController
             LogManager.LogWarning("WARNING: Feature info is updated on backup system");
         }
     }
-
 }

@@ -57,14 +57,13 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
             (flier, p) => flier.InitializeBoardEventPoint(this, p.Delay, p.Amount, p.IsLast, p.Index == 0));
         Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard && !IsEventBoard ? task.XP : 0, config.TaskXPAnimationParameters, null,
             (flier, p) => flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast));
-        Plan(PieceType.BOARD_TASK_EXTRA_ITEM, task.ExtraItems is [var extra, ..]
-            ? extra.Quantity
-            : 0, config.TaskRecurringEventPointAnimationParameters,
-            pointsDelay, (flier, p) => flier.InitializeExtraItemReward(this, p.Delay, p.Amount, p.IsLast, task, IsEventBoard));
+        var extraItems = task.ExtraItems is [var extra, ..] ? extra.Quantity : 0;
+        Plan(PieceType.BOARD_TASK_EXTRA_ITEM, extraItems, config.TaskRecurringEventPointAnimationParameters, pointsDelay,
+            (flier, p) => flier.InitializeExtraItemReward(this, p.Delay, p.Amount, p.IsLast, task, IsEventBoard));
         return flights;
 
-        void Plan(PieceType type, int quantity, List<float> parameters, float? delay, Action<AnimatedCollectableController,
-            RewardPiece> start)
+        void Plan(PieceType type, int quantity, List<float> parameters, float? delay,
+            Action<AnimatedCollectableController, RewardPiece> start)
         {
             var count = type == PieceType.BOARD_TASK_XP && quantity is > 0 and < LeastXpPieces
                 ? LeastXpPieces

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>One merge board: builds its cells and items from the saved record and carries out what the items ask for.</summary>
-public partial class BoardController : BaseSubscriberService, IBoardController
+public partial class BoardController : BaseSubscriberService
 {
     public Node BoardInsideParent = null!;
     public Node ItemActionArea = null!;
@@ -34,9 +34,6 @@ public partial class BoardController : BaseSubscriberService, IBoardController
     public bool IsLevelUp { get; set; }
     public bool NonUndoClickAvailable { get; set; }
 
-    /// <summary>Chests that are charging, on the board and in the inventory.</summary>
-    public int ChargingChestCount { get; private set; }
-
     public List<BoardPosition> Positions => _positions;
     public List<ItemController> SpawnerList => _spawnerList;
 
@@ -66,14 +63,11 @@ public partial class BoardController : BaseSubscriberService, IBoardController
     public BoardType GetBoardType() => IsEventBoard ? BoardType.EVENT : BoardType.DEFAULT;
     public InventoryEntity GetInventoryEntity() => EventEntity?.Inventory ?? BoardEntity.Inventory;
     public List<RewardEntity> GetActiveRewards() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
-    public BoardTaskData GetBoardTaskData() => BoardTaskData;
     public BoardTaskController? GetBoardTaskController() => BoardScrollableAreaController?.BoardTaskController;
     public List<BoardTaskItemController>? GetBoardTaskItemControllers() => GetBoardTaskController()?.BoardTaskItemControllers;
     public BoardItemData? FindItemData(int setID, int level) => BoardData.GetBoardItemDataFallback(setID, level, false, false);
 
     public void SetBoardInitEnergiesProcessed() => BoardInitEnergyProcessed = true;
-    public void IncreaseChargingChestCount() => ChargingChestCount++;
-    public void DecreaseChargingChestCount() => ChargingChestCount = Math.Max(0, ChargingChestCount - 1);
 
     /// <summary>An event's record lies inside the player's, so both boards save the same way.</summary>
     public void Save() => EventBusRaiser.SaveBoard(0);

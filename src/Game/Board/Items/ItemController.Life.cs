@@ -90,12 +90,6 @@ public partial class ItemController
         OpenProgressiveDialogue();
     }
 
-    public void PrepareRecurringEventClick()
-    {
-        DestroyItemMaxLevelBadge();
-        Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
-    }
-
     /// <summary>Stops everything that moves the item, where it is.</summary>
     public override void DOKill()
     {
@@ -176,7 +170,7 @@ public partial class ItemController
     private void InitializePerishableWithData(BoardItemPerishableSpawner data)
     {
         ItemRuntimeData.ProgressBarPresent = true;
-        ArrangeItemProgressBar(!Entity.IsBoxed && data.HasProgressBar, ChargedCapacity(data), (int)Entity.CurrentCapacity);
+        ArrangeItemProgressBar(!Entity.IsBoxed && data.HasProgressBar, DezovRules.CapacityOf(data), (int)Entity.CurrentCapacity);
         if (!Entity.IsBoxed && data.HasProgressText)
             GetProgressText().SetRatioText(data.ChargeCountToCovertPerishable, data.ChargeCountToCovertPerishable);
     }

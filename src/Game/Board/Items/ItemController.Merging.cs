@@ -71,13 +71,11 @@ public partial class ItemController
         EventBus<BoardEvent.DezovCompleted>.Raise(new());
     }
 
-    private static int ChargedCapacity(BoardItemPerishableSpawner data) => DezovRules.CapacityOf(data);
-
     private void AddCharge(int amount)
     {
         if (Data is BoardItemPerishableSpawner perishable)
         {
-            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, ChargedCapacity(perishable));
+            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, DezovRules.CapacityOf(perishable));
             SetBarFillAmount((int)Entity.CurrentCapacity);
         }
         else if (Data is BoardItemChargeable chargeable)

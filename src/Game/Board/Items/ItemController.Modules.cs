@@ -44,7 +44,6 @@ public partial class ItemController
     public void DestroySpawnerClock() => Detach<SpawnerClockController>();
 
     public Node? GetDialogueObject() => ItemControllerDialogue?.Node;
-    public Node? GetItemProgressBarObject() => ItemControllerProgressBar?.Node;
     public bool IsDialogueActive() => ItemControllerDialogue?.Node.IsActiveInTree == true;
 
     public void CreateTreasureBoxUnlock() => GetTreasureBoxUnlock();

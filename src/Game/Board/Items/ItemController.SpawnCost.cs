@@ -23,7 +23,7 @@ public partial class ItemController
         if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy)) return false;
         if (!IsCapacityPaidByEvent()) UseUpCapacity();
         if (boardItemPerishableSpawner.ChargeSetID != 0)
-            ItemControllerProgressBar?.InitProgressBar(ChargedCapacity(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
+            ItemControllerProgressBar?.InitProgressBar(DezovRules.CapacityOf(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
         PayEnergy(energyConsumeAmount, HasOwnEnergy, true);
         return true;
     }

@@ -20,7 +20,6 @@ public partial class ItemController : BaseSubscriber, IItemController, ITutorial
     public ItemEntity Entity => ItemRuntimeData.ItemEntity;
     public BoardItemData Data => ItemRuntimeData.BoardItemData;
     public Node IconTransform => ItemIcon.Node;
-    public IBoardController GetBoardController => Board;
     public IItemRuntimeData GetRuntimeData => ItemRuntimeData;
 
     /// <summary>False while the object sleeps in the pool.</summary>

@@ -22,7 +22,6 @@ public interface IItemEntity
 /// <summary>An item's component as the definitions see it.</summary>
 public interface IItemController
 {
-    IBoardController GetBoardController { get; }
     IItemRuntimeData GetRuntimeData { get; }
 
     void ChangeCurrentCapacity(
@@ -44,11 +43,4 @@ public interface IItemRuntimeData
     void SetNextSpawnerUpdateMs(long spawnerUpdateMs);
     void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs);
     void SetSkipPrice(int skipPrice);
-}
-
-/// <summary>A board as its chests see it.</summary>
-public interface IBoardController
-{
-    void IncreaseChargingChestCount();
-    void DecreaseChargingChestCount();
 }

@@ -98,17 +98,10 @@ public partial class ItemEntity : IItemEntity
         if (chestState == ChestState.CHARGED)
         {
             item.ArrangeOpenChestSpawnerState();
-            if (ChestState != ChestState.CHARGED)
-            {
-                ChargingFinishAtTick = -1;
-                item.GetBoardController.DecreaseChargingChestCount();
-            }
+            if (ChestState != ChestState.CHARGED) ChargingFinishAtTick = -1;
         }
         else if (chestState == ChestState.CHARGING && ChestState != ChestState.CHARGING && !init)
-        {
             ChargingFinishAtTick = DateUtils.CurrentMillisecond() + chestSpawner.GetConfigAdaptor().GetChargeTime() * 1000L;
-            item.GetBoardController.IncreaseChargingChestCount();
-        }
 
         ChestState = chestState;
         item.BoardChangeState(animateClockDisappear);

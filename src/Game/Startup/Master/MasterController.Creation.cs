@@ -41,6 +41,7 @@ public sealed partial class MasterController
         Instance = this;
         Node.Persistent = true;
         _createMillisecond = DateUtils.CurrentMillisecond();
+        ItemMovableInputManager.ResetStatus();
         ItemRewardConvertHandler.Initialize();
         JsonUtils.Initialize();
         LoadAuthoredData();

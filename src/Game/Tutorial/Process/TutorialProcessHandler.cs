@@ -66,7 +66,6 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (!(Player.RemoveFromCompletedTutorials(79) | Player.RemoveFromCompletedTutorials(80))) return;
         if (chest.Entity.ChestState != ChestState.CHARGING) return;
         chest.Entity.SetChestState(chest, ChestState.WAITING, (BoardItemChestSpawner)chest.Data, false, false);
-        Board.DecreaseChargingChestCount();
         Board.ArrangeTreasureBoxNotifsOnBoard(null);
         Board.Save();
     }

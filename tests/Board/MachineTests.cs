@@ -1,0 +1,113 @@
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+public class MachineTests
+{
+    [Fact]
+    public void AnEmptySpawnerClimbsStepByStepAndGetsCheaperToSkip()
+    {
+        using var table = Empty();
+        table.Board.CompleteStep(40);
+        var spawner = EmptySpawner(table);
+        var (runtime, config) = (spawner.ItemRuntimeData, ((BoardItemSpawnerData)spawner.Data).GetConfigAdaptor()!);
+        var firstPrice = runtime.SkipPrice;
+        Assert.Equal(config.GetGemSkipAmount(), firstPrice);
+
+        for (var step = 1; step < config.GetSmallCapacity(); step++)
+        {
+            table.MoveClock(runtime.UpdateStepMs / 1000.0 - 0.1);
+            table.StepUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
+            Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
+        }
+        Assert.InRange(runtime.SkipPrice, config.GetGemDecreaseCount(), firstPrice - 1);
+
+        table.MoveClock(runtime.UpdateStepMs / 1000.0);
+        table.Step(0.8f);
+        Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
+        Assert.Null(spawner.SpawnerClockController);
+    }
+
+    [Fact]
+    public void APauseBeforeTheFirstStepGivesNoFreeCapacity()
+    {
+        using var table = Empty();
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(false));
+        var spawner = table.Put("10_4", 3, 5);
+        (spawner.Entity.CurrentCapacity, spawner.ItemRuntimeData.NextSpawnerUpdateMs) = (5, 0);
+        table.Step(0.5f);
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(true));
+        table.Step(0.5f);
+
+        Assert.Equal(5, spawner.Entity.CurrentCapacity);
+    }
+
+    [Fact]
+    public void AnOpenedChestShinesAlsoAfterARestartAndItsSuccessorDoesNot()
+    {
+        using var table = Empty();
+        table.Put("111_1 charged", 3, 5);
+        table.Return();
+        var chest = table.ItemAt(3, 5)!;
+        Assert.NotNull(chest.ItemControllerTreasureBoxOpened);
+
+        var next = table.Put("11_1", 3, 5);
+        Assert.Null(next.ItemControllerTreasureBoxOpened);
+        Assert.True(next.ItemIcon.Picture.Enabled);
+    }
+
+    [Fact]
+    public void AVendingMachineRunsOnItsTokensAndFallsAsleepAgain()
+    {
+        using var table = Empty();
+        table.Put("95_1", 3, 5);
+        var tokens = DezovRules.ChargeOf(table.Put("91_1", 2, 5));
+        table.Drop(At(2, 5), At(3, 5));
+        for (var tap = 0; tap < tokens; tap++) table.Tap(At(3, 5));
+        table.Return();
+
+        Assert.Equal("95_1", table.KindAt(3, 5));
+        Assert.Equal(tokens + 1, table.Board.Items.Count());
+    }
+
+    [Fact]
+    public void APickBoxBecomesTheChosenItem()
+    {
+        using var table = Empty();
+        table.Put("510_1", 3, 5);
+        table.Tap(At(3, 5));
+        table.Tap(At(3, 5));
+        table.Step(1);
+        var option = PopupManager.GetLastActivePopup<ItemPickBoxSelectionPopup>()!.Node.GetAllInChildren<PickBoxOption>()[1];
+        var offered = option.ItemImage.Sprite;
+        table.Tap(Camera.ToScreen(option.Node.WorldPosition));
+        table.Tap("PickButton");
+        table.Step(1);
+        table.Return();
+
+        Assert.Same(offered, Assert.Single(table.Board.Items).Data.Image);
+    }
+
+    [Fact]
+    public void AChargingChestThatIsSoldMakesWayForTheNext()
+    {
+        using var table = Empty(level: 2);
+        var chest = table.Put("123_1 charging", 3, 5);
+        Assert.Equal(1, table.Board.ChargingChestCount);
+        chest.ProcessSellButtonClick();
+        table.Step(0.6f);
+
+        Assert.Equal(0, table.Board.ChargingChestCount);
+    }
+
+    private static ItemController EmptySpawner(Table table)
+    {
+        var spawner = table.Put("10_4", 3, 5);
+        table.Tap(At(3, 5));
+        table.Tap(At(3, 5));
+        spawner.Entity.CurrentCapacity = 1;
+        table.Tap(At(3, 5));
+        table.Step(0.15f);
+        return spawner;
+    }
+}
