@@ -17,6 +17,7 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
         View.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
         View.LevelUpText.Text = levelUp.LevelUpString;
         View.RewardsText.Text = levelUp.RewardsString;
+        if (levelUp.BoardEvent is { } boardEvent) View.ShowBoardEventLevel(boardEvent);
 
         bool burst = false;
         Chest.Node.SetActive(true);

@@ -54,8 +54,7 @@ public sealed class LevelUpRewardsHandler
         return slots;
     }
 
-    public AnimationInfo GetAnimationInfo() => new(MainAnimationType.LevelUpChest, HeaderAnimationType.Blue, 0, new LevelUpAnimationInfo(
-        _data.UserEntity.Level, Localizer.Text("key_level_up"), Localizer.Text("key_rewards")));
+    public AnimationInfo GetAnimationInfo() => new(MainAnimationType.LevelUpChest, HeaderAnimationType.Blue, 0, DescribeLevel());
 
     public AnimMiddleActionReturn OnTapToContinue()
     {
@@ -71,6 +70,15 @@ public sealed class LevelUpRewardsHandler
         EventBusRaiser.SaveBoard(0);
         EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
         return default;
+    }
+
+    private LevelUpAnimationInfo DescribeLevel()
+    {
+        var info = new LevelUpAnimationInfo(_data.UserEntity.Level, Localizer.Text("key_level_up"), Localizer.Text("key_rewards"));
+        if (_data.BoardController.EventEntity is not { } boardEvent) return info;
+        var (look, isFinish) = (BoardData.EventData!, boardEvent.IsAllLevelsCompleted);
+        return new(boardEvent.Step, isFinish ? look.Text("key_grand_prize") : info.LevelUpString, look.Text("key_event_name"),
+            new(isFinish, isFinish ? Sprite.Get("trophy") : BoardData.BoardConfigurableUIData?.ProgressIconStar));
     }
 
     /// <summary>The counters started this run with the chest's currencies in them; they give them back to receive them in flight.</summary>

@@ -20,6 +20,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     public Label TapText = null!;
     public Group LevelUpCanvasGroup = null!;
     public Label LevelText = null!;
+    public Picture BoardEventLevelUpStar = null!;
     public Label LevelUpText = null!;
     public Label RewardsText = null!;
 
@@ -33,7 +34,18 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 
     public override Action CloseAction => StayOpen;
 
-    public override string GetName() => "rewards-show-area";
+    public override string GetName() =>
+        Live.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
+
+    /// <summary>Lays an event's own badge over the player's star; the last level has no number.</summary>
+    public void ShowBoardEventLevel(BoardEventCustomAnimationInfo info)
+    {
+        BoardEventLevelUpStar.Sprite = info.Star;
+        BoardEventLevelUpStar.Node.Parent!.SetActive(true);
+        LevelText.Node.AnchoredPosition = BoardEventLevelUpStar.Node.Parent.AnchoredPosition;
+        if (info.IsEventFinish) BoardEventLevelUpStar.Node.SetScale(0.75f);
+        LevelText.Node.SetActive(!info.IsEventFinish);
+    }
 
     public override bool ManualCustomPopupShownEvent() => true;
 

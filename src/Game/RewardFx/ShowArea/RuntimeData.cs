@@ -34,4 +34,8 @@ public record struct AnimMiddleActionReturn(float Delay = 0, int YieldCount = 0)
 public interface ICustomAnimationInfo;
 
 /// <summary>The level and the texts of a level-up show.</summary>
-public record struct LevelUpAnimationInfo(int CompletedLevel, string LevelUpString, string RewardsString) : ICustomAnimationInfo;
+public record struct LevelUpAnimationInfo(
+    int CompletedLevel, string LevelUpString, string RewardsString, BoardEventCustomAnimationInfo? BoardEvent = null) : ICustomAnimationInfo;
+
+/// <summary>What makes a level-up that of a board event.</summary>
+public record BoardEventCustomAnimationInfo(bool IsEventFinish, Sprite? Star);

@@ -24,7 +24,7 @@ public sealed partial class MasterController
     /// <summary>An item's picture as a reward. Archived and linked chains share the pictures of the active link.</summary>
     public Sprite? GetBoardItemSprite(int set, int level) =>
         NewRewardSprites.GetBoardItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveIDFromSetID(set), level)
-        ?? GetBoardItemData(set, level)?.Image;
+        ?? (Live.ShownBoardData.GetBoardItemData(set, level, true) ?? GetBoardItemData(set, level))?.Image;
 
     public Sprite? GetBoosterSprite(int id) =>
         NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;

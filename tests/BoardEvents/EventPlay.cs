@@ -1,0 +1,66 @@
+namespace Tests.BoardEventsTests;
+
+/// <summary>A player at home during a week of the garden party, which begins five days after the bench's first day.</summary>
+public sealed class EventPlay : PlayedGame
+{
+    public const int Index = 10100, Day = 24 * 3600;
+
+    public EventPlay(int level = 7, bool lessons = false) : base(lessons: lessons)
+    {
+        Start();
+        User.Level = level;
+        if (lessons)
+            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is < 131 or > 133))
+                Master.BoardEntity.AddToCompletedTutorials(step, false, false);
+        User.SaveBoard();
+        Reopen(6 * Day);
+        GoHome();
+    }
+
+    public EventEntity Record => Master.BoardEntity.GetEventEntity(Index)!;
+
+    public static bool ShowsIcon => Visible("BoardEventMetaButtonController/ButtonComponent") != null;
+
+    /// <summary>Goes home and closes whatever other features have to say, until the event speaks or all is quiet.</summary>
+    public void GoHome()
+    {
+        if (ScreenName == "board") Tap("HomeButton");
+        Step(3);
+        StepUntil(() => TakesInput && ScreenName == "home");
+        for (var i = 0; i < 6 && PopupName is not ("none" or nameof(BoardEventPopup)); i++)
+        {
+            PressKey(Key.Escape);
+            Step(1.5f);
+        }
+    }
+
+    public void Enter()
+    {
+        if (PopupName == "none") Tap("BoardEventMetaButtonController/ButtonComponent");
+        Step(1);
+        Tap("BoardEventPopup/PlayButton");
+        StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && TakesInput);
+        StepUntil(() => Record.IsProgressPopupShown);
+        if (PopupName != "none") Tap("CloseButton");
+        Step(1);
+    }
+
+    /// <summary>Delivers the first task, and stops at the chest if that completes a level.</summary>
+    public void Deliver()
+    {
+        var task = Board.BoardTask.ActiveTasks[0];
+        if (!Board.BoardTask.ActiveTasks.Exists(open => open.ReadyToDone(Record))) Stock();
+        Step(1.5f);
+        Tap("DoneButton");
+        Step(3.5f);
+        StepUntil(() => TakesInput, what: $"input after task {task.TaskNo}");
+    }
+
+    public void TakeChest()
+    {
+        Step(3);
+        Tap("px:560,2300");
+        Step(5);
+        StepUntil(() => TakesInput, what: "input after the chest");
+    }
+}

@@ -1,0 +1,123 @@
+namespace Tests.BoardEventsTests;
+
+public class EventPlayTests
+{
+    private const int Day = EventPlay.Day;
+
+    [Fact]
+    public void A_young_player_sees_nothing_of_the_event()
+    {
+        using var game = new EventPlay(level: 5);
+        Assert.False(EventPlay.ShowsIcon);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void The_invitation_comes_once_a_day_and_the_explanation_leads_back_to_it()
+    {
+        using var game = new EventPlay();
+        game.Tap("InfoButton");
+        game.Step(1.5f);
+        Assert.Equal(nameof(BoardEventInfoPopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Tap("BoardEventPopup/CloseButton");
+        game.Reopen(3600);
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+        Assert.True(EventPlay.ShowsIcon);
+        game.Reopen(Day);
+        game.GoHome();
+        Assert.Equal(nameof(BoardEventPopup), game.PopupName);
+    }
+
+    [Fact]
+    public void The_board_and_its_energy_are_the_events_own_and_outlast_a_restart()
+    {
+        using var game = new EventPlay();
+        var mainBoard = game.Board.Items.Select(item => $"{item.Entity}").ToList();
+        game.Enter();
+        game.Drag("2,3", "3,3");
+        game.Step(1);
+        for (var i = 0; i < 8; i++)
+        {
+            game.Tap("3,3");
+            game.Step(0.5f);
+        }
+        var (energy, items) = (game.Record.SpecialEnergy, game.Board.Items.Select(item => $"{item.Entity}").ToList());
+        Assert.InRange(energy, 92, 94);
+        Assert.Equal(100, game.User.Energy);
+
+        game.Reopen(370);
+        Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));
+        game.GoHome();
+        game.Enter();
+        Assert.Equal(items, game.Board.Items.Select(item => $"{item.Entity}"));
+        Assert.Equal(energy + 3, game.Record.SpecialEnergy);
+        Assert.Equal($"{energy + 3}", BaseCollectableController.OnScreen!.EnergyText.Text);
+        Assert.Equal(2, game.Record.GetEventEnterCount());
+    }
+
+    [Fact]
+    public void A_crash_at_the_open_chest_pays_the_level_once()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var coins = game.User.Coin;
+        while (game.PopupName == "none") game.Deliver();
+        game.Step(4);
+        game.Kill();
+        game.Start();
+        game.GoHome();
+        game.Enter();
+        Assert.Equal((2, 0, 115, coins + 20), (game.Record.Step, game.Record.Progress, game.Record.SpecialEnergy, game.User.Coin));
+        Assert.False(game.ItemAt(2, 1)!.Entity.IsBoxed);
+        Assert.True(game.ItemAt(1, 1)!.Entity.IsBoxed);
+        Assert.Equal([4, 5, 6], game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
+    }
+
+    [Fact]
+    public void Played_to_its_end_it_pays_every_level_and_leaves_the_main_game_alone()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (coins, gems, xp, mainTasks) = (game.User.Coin, game.User.Gem, game.User.TotalXP, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+        for (var tasks = 0; game.Board.IsEventBoard; tasks++)
+        {
+            Assert.True(tasks < 30);
+            game.Deliver();
+            if (game.PopupName != "none") game.TakeChest();
+        }
+        Assert.Equal((coins + 510, gems + 58, xp, 7), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
+        Assert.Equal(mainTasks, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+        Assert.Equal([121, 124, 130], game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
+        Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);
+
+        game.GoHome();
+        Assert.Equal($"{game.User.Coin}", BaseCollectableController.OnScreen!.CoinText.Text);
+        Assert.Equal("What a night!", PopupManager.GetActivePopup<BoardEventPopup>()!.EventFinishTitle.Text);
+        game.Tap("BoardEventPopup/PlayButton");
+        game.Step(1.5f);
+        Assert.False(EventPlay.ShowsIcon || game.Board.IsEventBoard);
+    }
+
+    [Fact]
+    public void Time_runs_out_on_the_board_and_the_next_week_begins_afresh()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Deliver();
+        game.MoveClock(7 * Day);
+        game.Step(1);
+        game.GoHome();
+        Assert.Equal("The party is over", PopupManager.GetActivePopup<BoardEventPopup>()!.EventFinishTitle.Text);
+        game.Tap("BoardEventPopup/PlayButton");
+        game.Step(1.5f);
+        Assert.False(EventPlay.ShowsIcon);
+
+        game.Reopen(60);
+        game.GoHome();
+        game.Enter();
+        Assert.Equal((1, 0, 1), (game.Record.Step, game.Record.Progress, game.Record.BoardTask.ActiveTasks[0].TaskNo));
+    }
+}
