@@ -17,6 +17,7 @@ public sealed partial class Script
                 game.Equip(int.Parse(level), int.Parse(boosters));
                 break;
             case ["stock"]: game.Stock(); break;
+            case ["makeover", var character, var tasksDone]: game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone)); break;
             case ["setting", var name, var value]: Settings.Overrides[name] = value; break;
             case ["lessons"]: Bench.SetLessons(true); break;
             case ["follow", var step]: new Pupil(game).FollowUntil(int.Parse(step)); break;

@@ -20,7 +20,7 @@ public class MetaTaskItem
     [JsonIgnore]
     public MetaTaskItemData? MetaTaskItemData { get; set; }
 
-    public string GetTitle() => Localizer.Text("key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant());
+    public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
     /// <summary>What analytics call this task's coins and rewards.</summary>
     public string GetTrigger() => "meta_task_" + GetStringValue();

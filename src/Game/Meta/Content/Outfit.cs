@@ -5,6 +5,10 @@ public sealed record Outfit(HashSet<string> Added, HashSet<string> Removed)
 {
     public static Outfit Untouched => new([], []);
 
+    /// <summary>With the same option taken in every task.</summary>
+    public static Outfit After(List<MetaTaskItemData> tasks, int option) =>
+        new([.. tasks.SelectMany(task => task.SkinsAdded(option))], [.. tasks.SelectMany(task => task.SkinsRemoved)]);
+
     public Outfit With(IEnumerable<string> added, IEnumerable<string> removed) => new([.. Added, .. added], [.. Removed, .. removed]);
 
     /// <summary>One option in place of the others. What they have in common stays on.</summary>

@@ -37,7 +37,6 @@ public sealed class Wardrobe
             MetaStoryBackground = level == 1 ? null : Sprite.Get("makeover/attic"),
         };
         var tasks = order.Select((name, place) => TaskOf(character, name, level, place + 1)).ToList();
-        var finished = tasks.Aggregate(Outfit.Untouched, (outfit, task) => outfit.With(task.SkinsAdded(0), task.SkinsRemoved));
         var story = character.Story ?? level.ToString();
         data.MetaCharacterTemplates.Add(template);
         data.MetaTaskItemList.AddRange(tasks);
@@ -50,7 +49,7 @@ public sealed class Wardrobe
             BackgroundChangeText = ["key_char_newroom"],
             MetaCollectionBackground = Color.Parse(character.Color),
             MetaCollectionUncompleteCharacterProfile = template.GetPicture(Outfit.Untouched, Postures.Unhappy),
-            MetaCollectionCompleteCharacterProfile = template.GetPicture(finished, Postures.Happy),
+            MetaCollectionCompleteCharacterProfile = template.GetPicture(Outfit.After(tasks, 0), Postures.Happy),
         });
     }
 
@@ -78,7 +77,7 @@ public sealed class Wardrobe
         };
     }
 
-    /// <summary>Lists of different lengths, gone through side by side, meet in a new combination for every guest.</summary>
+    /// <summary>Each rack is gone through at a pace of its own, so every guest meets a new combination.</summary>
     private Character Guest(int number)
     {
         var theme = InTurn(GuestThemes, number);
@@ -90,11 +89,13 @@ public sealed class Wardrobe
             Color = theme.Color,
             Face = InTurn(GuestFaces, number),
             Before = Steps.Where(step => step.Value.Before.Count > 0)
-                .Select((step, index) => (step.Key, InTurn(step.Value.Before, turn / (1 + index % 3) + index))).ToDictionary(),
+                .Select((step, index) => (step.Key, InTurn(step.Value.Before, Start(index)))).ToDictionary(),
             Options = Steps.Where(step => step.Value.Rack.Count > 0).Select((step, index) => (step.Key, Enumerable.Range(0, Options)
-                .Select(option => InTurn(step.Value.Rack, turn * 2 + index + option).Replace("*", InTurn(theme.Colors, turn + option)))
+                .Select(option => InTurn(step.Value.Rack, Start(index) + option).Replace("*", InTurn(theme.Colors, turn + option)))
                 .ToList())).ToDictionary(),
         };
+
+        int Start(int rack) => number * (rack + 2) + number / (rack + 2) + rack;
     }
 
     /// <summary>One kind of task. Guests arrive in one of its <c>Before</c> and choose among three of its <c>Rack</c>.</summary>

@@ -101,7 +101,7 @@ public sealed partial class MetaTasksPopup : BasePopup,
         var character = _metaData.GetMetaCharacter(level);
         (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisode() ?? "");
         TaskImage.Sprite = _task.MetaTaskItemData?.TaskImage;
-        TaskNameText.Text = _task.GetTitle();
+        TaskNameText.Text = Localizer.Text(_task.GetTitleKey());
         CoinText.Text = _task.CoinAmount.ToString();
         TaskDoneButton.Node.SetActive(!_setToMax);
         ShowRewards();

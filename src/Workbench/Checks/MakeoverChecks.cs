@@ -1,0 +1,32 @@
+namespace Workbench;
+
+/// <summary>Every character wears only what exists, has her texts, and is offered three different things.</summary>
+internal static class MakeoverChecks
+{
+    [ContentCheck]
+    private static IEnumerable<string> Characters()
+    {
+        var plan = MetaTaskPlan.Load();
+        var data = Wardrobe.Load().Expand(plan);
+        var figure = FigureData.Get(CharacterPicture.FigureName);
+        var skins = data.MetaCharacterTemplates.SelectMany(character => character.DefaultSkins)
+            .Concat(data.MetaTaskItemList.SelectMany(task => task.OtherOptions(-1)))
+            .Concat(data.AvatarPortraitAssetContainer.GameMainCharacterDictionary.Values.SelectMany(face => face.Skins));
+        foreach (var skin in skins.Distinct().Where(skin => !figure.HasSkin(skin))) yield return $"the wardrobe has no '{skin}'";
+
+        foreach (var task in data.MetaTaskItemList)
+        {
+            var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.Option(index)));
+            if (task.IsOptionalTask && options.Where(option => option != "").Distinct().Count() < 3)
+                yield return $"makeover task {task.Level}_{task.TaskNo} lacks three different options";
+            if (task.OtherOptions(-1).Intersect(task.SkinsRemoved).FirstOrDefault() is { } both)
+                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{both}', which it also takes off";
+        }
+
+        var keys = data.MetaCharacterList.SelectMany(character => new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.Story}"))
+            .Concat(plan.Expand().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
+        foreach (var key in keys.Distinct().Where(key => Texts.Find(key) is null)) yield return $"there is no text '{key}'";
+        foreach (var picture in data.MetaTaskItemList.Select(task => task.TaskImage!.Name).Distinct().Where(name => !Sprite.Exists(name)))
+            yield return $"there is no picture '{picture}'";
+    }
+}
