@@ -78,7 +78,8 @@ public sealed class BoosterTests : IDisposable
     {
         (string Item, string Boosters)[] cases =
         [
-            ("11_1", "Wand"), ("11_2", "Scissors Wand"), ("11_9", "Scissors"), ("11_2 jelly", ""), ("11_2 boxed", ""), ("11_2 bubbled", "Dart"),
+            ("11_1", "Wand"), ("11_2", "Scissors Wand"), ("11_9", "Scissors"), ("11_2 jelly", ""), ("11_2 boxed", ""),
+                ("11_2 bubbled", "Dart"),
             ("10_2", ""), ("10_4", ""), ("10_4 empty", "Charger"), ("10_4 empty jelly", ""), ("63_2", ""), ("202_1", ""),
             ("112_1", ""), ("112_1 charging", "Charger"), ("170_1 charging", ""),
         ];
@@ -92,7 +93,8 @@ public sealed class BoosterTests : IDisposable
         string Usable(string item)
         {
             var cell = _table.Put(item, 3, 4).Entity.BoardIndex;
-            return string.Join(' ', Tray.Where(button => button.GetTargets(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name));
+            return string.Join(' ',
+                Tray.Where(button => button.GetTargets(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name));
         }
     }
 
@@ -159,7 +161,8 @@ public sealed class BoosterTests : IDisposable
         else Assert.Equal((7, "booster_2"), (Assert.Single(lacks).GemAmountRequired, lacks[0].Trigger));
     }
 
-    private static List<BoosterItemController> Tray => SceneController.Instance!.GameplayScaledCanvasView.BoosterListController.BoosterItemControllers;
+    private static List<BoosterItemController> Tray =>
+        SceneController.Instance!.GameplayScaledCanvasView.BoosterListController.BoosterItemControllers;
 
     private static BoosterItemController Button(string name) => Tray.Single(button => button.Node.Name == name);
 

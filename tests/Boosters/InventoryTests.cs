@@ -80,7 +80,8 @@ public sealed class InventoryTests : IDisposable
     {
         Bag.InventorySize = size;
         var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(true);
-        Assert.Equal((shown, forSale, size), (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked)));
+        Assert.Equal((shown, forSale, size),
+            (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked)));
     }
 
     [Fact]

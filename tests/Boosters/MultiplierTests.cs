@@ -73,9 +73,11 @@ public sealed class MultiplierTests : IDisposable
     {
         Handler.Entity!.Multiplier = 4;
         var data = _table.Board.BoardData;
-        int Raised(int level, bool isEvent) => Handler.GetIncreasedItemData(data.GetBoardItemDataFallback(11, level)!, 4, data, isEvent).Level;
+        int Raised(int level, bool isEvent) =>
+            Handler.GetIncreasedItemData(data.GetBoardItemDataFallback(11, level)!, 4, data, isEvent).Level;
         Assert.Equal((3, 9, 1), (Raised(1, false), Raised(8, false), Raised(1, true)));
-        Assert.Equal((4, 1, 1), (Handler.GetEnergyConsumeAmount(10, false), Handler.GetEnergyConsumeAmount(10, true), Handler.GetEnergyConsumeAmount(50, false)));
+        Assert.Equal((4, 1, 1), (Handler.GetEnergyConsumeAmount(10, false), Handler.GetEnergyConsumeAmount(10, true),
+            Handler.GetEnergyConsumeAmount(50, false)));
         Assert.Equal((2.5f, 1f), (Handler.GetCapacityReduceAmount(10, false), Handler.GetCapacityReduceAmount(10, true)));
 
         _table.Board.Save();

@@ -7,7 +7,8 @@ public sealed class DiscoveryBoxTests : ScreenTest
     private static DiscoveryBoxButtonController Icon =>
         SceneController.Instance!.MetaContextService!.HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>()!;
 
-    private string Boxes => string.Join(' ', User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= 202 and <= 207).Order());
+    private string Boxes =>
+        string.Join(' ', User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= 202 and <= 207).Order());
 
     [Fact]
     public void TheBoxIsIntroducedAndThenComesOnceAfterItsLevelUp()
@@ -52,7 +53,8 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
     private DiscoveryBoxPopup WaitForPopup()
     {
-        Game.StepUntil(() => PopupManager.GetActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.TakesInput, 30);
+        Game.StepUntil(() => PopupManager.GetActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.TakesInput,
+            30);
         return PopupManager.GetActivePopup<DiscoveryBoxPopup>()!;
     }
 

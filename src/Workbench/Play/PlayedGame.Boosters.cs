@@ -15,12 +15,15 @@ public partial class PlayedGame
         return this;
     }
 
-    /// <summary>A player who is put on a level has not lived through the popups that introduce the multiplier and the discovery box.</summary>
+    /// <summary>
+    /// A player who is put on a level has not lived through the popups that introduce the multiplier and the discovery box.
+    /// </summary>
     public void SkipIntroductions()
     {
         var multiplier = Board.EnergyMultiplierHandler;
         List<int> offered = [.. multiplier.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
-        (multiplier.Entity!.LevelUnlockPopupShownMultipliers, multiplier.Entity.EnergyUnlockPopupShownMultipliers) = ([.. offered], offered);
+        (multiplier.Entity!.LevelUnlockPopupShownMultipliers, multiplier.Entity.EnergyUnlockPopupShownMultipliers) =
+            ([.. offered], offered);
         User.NewItemBoxEntity.FirstShow |= User.Level > DiscoveryStage.Config.StartLevel;
     }
 }

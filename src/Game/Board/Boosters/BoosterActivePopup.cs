@@ -22,7 +22,8 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     {
         (_controller, _entity) = (controller, entity);
         var data = controller.BoosterItemData;
-        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) = (data.BoosterImage, data.GetLocalizedName(), data.GetLocalizedDescription());
+        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) =
+            (data.BoosterImage, data.GetLocalizedName(), data.GetLocalizedDescription());
     }
 
     public void Show()

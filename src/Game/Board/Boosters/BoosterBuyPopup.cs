@@ -23,7 +23,8 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
     public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, BoardData boardData)
     {
         (_data, _boardEntity, _boardData) = (boosterItemData, boardEntity, boardData);
-        (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) = (_data.BoosterImage, _data.GetLocalizedName(), _data.GetLocalizedDescription());
+        (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) =
+            (_data.BoosterImage, _data.GetLocalizedName(), _data.GetLocalizedDescription());
         BoosterCountToGainText.Text = $"x{_data.PackCount}";
         RequiredGemCountText.Text = $"{_data.GetRequiredPackGemCount()}";
         OnOpeningAnimationComplete += LiftGemCounter;

@@ -1,7 +1,9 @@
 namespace VevazAzovaz.Board;
 
-public partial class BoosterItemController : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>, IEventReceiver<BoardEvent.BoosterUsed>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<BoardEvent.RewardBoosterArrived>, IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
+public partial class BoosterItemController
+    : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>, IEventReceiver<BoardEvent.BoosterUsed>,
+    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<BoardEvent.RewardBoosterArrived>,
+    IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
     IEventReceiver<BoardEvent.DezovCompleted>, IEventReceiver<CameraEvent.CameraChangeCompleted>, IEventReceiver<BoardEvent.OnStateChange>,
     IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>, IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
     IEventReceiver<BoardEvent.UpdateUIBooster>, IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
@@ -59,7 +61,8 @@ public partial class BoosterItemController : IEventReceiver<EntityUpdateEvent.Re
         var couldTeach = BoosterItemData switch
         {
             BubbleBoosterData => e.Type == ItemController.PositionUpdateType.BUBBLE,
-            LevelBoosterData => e.Type == ItemController.PositionUpdateType.SPAWN && e.Item.Entity.SetID is 11 or 12 or 21 or 22 or 31 or 32 or 33,
+            LevelBoosterData => e.Type == ItemController.PositionUpdateType.SPAWN
+                && e.Item.Entity.SetID is 11 or 12 or 21 or 22 or 31 or 32 or 33,
             _ => false,
         };
         if (couldTeach) UpdateUI(e.Item, false, false);

@@ -14,7 +14,8 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
     public void OnEvent(BoardEvent.DezovStart e)
     {
         if (BoosterEntity is { IsUnlocked: true } && !IsFrozen && !BoardController.IsLevelUp && ActiveTutorialStepConfig == null
-            && BoosterItemData is SplitBoosterData scissors && scissors.IsItemDataSplittable(_boardData, e.SpawnedItem) && IsLessonDue(null))
+            && BoosterItemData is SplitBoosterData scissors && scissors.IsItemDataSplittable(_boardData, e.SpawnedItem)
+            && IsLessonDue(null))
             HoldInputForLesson().Forget();
     }
 
@@ -27,7 +28,8 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
     private bool IsLessonDue(ItemController? spawn)
     {
         var board = BoardController;
-        if (board.IsEventBoard || (board.IsStepDone(BoosterItemData.ButtonStep) && board.IsStepDone(BoosterItemData.TargetStep))) return false;
+        if (board.IsEventBoard || (board.IsStepDone(BoosterItemData.ButtonStep) && board.IsStepDone(BoosterItemData.TargetStep)))
+            return false;
         if (!PopupManager.IsGameplayActive || GetTargets(out _) is not [_, ..]) return false;
         if (VeskModelBalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep)) return false;
         return BoosterItemData switch

@@ -20,7 +20,8 @@ public sealed class BoosterListController : BaseSubscriber,
         }
         else
         {
-            foreach (var (button, data) in BoosterItemControllers.Zip(boosters)) button.Initialize(data, e.BoardEntity, e.EventEntity, e.BoardData);
+            foreach (var (button, data) in BoosterItemControllers.Zip(boosters))
+                button.Initialize(data, e.BoardEntity, e.EventEntity, e.BoardData);
             MasterController.Instance.MasterAnimationController.AnimationEndTargets
                 .SetBoosters(BoosterItemControllers.Select(button => (button.ID, button.BoosterItemImage.Node)));
         }

@@ -14,7 +14,8 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     public void Initialize(BoosterItemData data, BoosterItemController boosterController, string notUsableText)
     {
-        (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) = (data.BoosterImage, data.GetLocalizedName(), data.GetLocalizedDescription());
+        (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) =
+            (data.BoosterImage, data.GetLocalizedName(), data.GetLocalizedDescription());
         NotUsableText.Text = notUsableText;
         _button = boosterController;
         _button.ArrangeSpotlight(true);

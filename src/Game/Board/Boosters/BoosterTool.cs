@@ -33,7 +33,8 @@ public sealed class BoosterTool : Component
         SoundHapticRaiser.Raise(Sound);
         var place = target + (Node.Flipped ? Hover.WithX(-Hover.X) : Hover) / Screen.UnitsPerWorldUnit;
         return Tween.Sequence(Node)
-            .Append(Node.Jump(place, Arc, 1, OutSeconds).With(Ease.InOutSine)).Join(Node.ScaleTo(1, OutSeconds).With(Ease.OutBack)).Wait(Life);
+            .Append(Node.Jump(place, Arc, 1, OutSeconds).With(Ease.InOutSine)).Join(Node.ScaleTo(1, OutSeconds).With(Ease.OutBack))
+            .Wait(Life);
     }
 
     /// <summary>Over at the hit; the clip plays on.</summary>

@@ -2,8 +2,10 @@ namespace VevazAzovaz.Board;
 
 /// <summary>The bag below the board. It writes the record when an item goes in or out, and then lets the board follow.</summary>
 public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<BoardEvent.InitializeInventory>, IEventReceiver<BoardEvent.AddToInventory>, IEventReceiver<BoardEvent.RemoveFromInventory>,
-    IEventReceiver<MetaEvent.TutorialTrigger>, IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<BoardEvent.InventoryParticleActive>,
+    IEventReceiver<BoardEvent.InitializeInventory>, IEventReceiver<BoardEvent.AddToInventory>,
+    IEventReceiver<BoardEvent.RemoveFromInventory>,
+    IEventReceiver<MetaEvent.TutorialTrigger>, IEventReceiver<TaskEvent.LevelUpDismissed>,
+    IEventReceiver<BoardEvent.InventoryParticleActive>,
     IEventReceiver<CanvasEvent.InventoryPopupStatusChange>, IEventReceiver<BoardEvent.RevertMove>,
     IEventReceiver<BoardEvent.AnimationLoopException>, IEventReceiver<EntityUpdateEvent.InventoryUpdated>
 {
@@ -74,7 +76,8 @@ public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<B
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (_inventoryEntity != null && e is { StartStep: true, TutorialIndex: TutorialIndex.Tutorial_41 }) InventoryLockImage.SetActive(false);
+        if (_inventoryEntity != null && e is { StartStep: true, TutorialIndex: TutorialIndex.Tutorial_41 })
+            InventoryLockImage.SetActive(false);
     }
 
     public void OnEvent(BoardEvent.InventoryParticleActive e)

@@ -52,7 +52,8 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
             _inventory.IsRemoveInventoryItem = false;
             _board.BoardParticleController.StartRemoveFromInventoryLoop();
         }
-        if (!_board.IsStepDone(SellLesson) && !_board.FreePositions().Any() && _board.BoardTask.GetCompletedTaskCount() >= TasksBeforeSellLesson)
+        if (!_board.IsStepDone(SellLesson) && !_board.FreePositions().Any()
+            && _board.BoardTask.GetCompletedTaskCount() >= TasksBeforeSellLesson)
             _board.TriggerStep(SellLesson, true, [.. _board.Positions]);
         base.ClosePopupClick();
     }
@@ -69,7 +70,8 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
         var (user, price) = (_board.BoardEntity.User, e.Cell.UnlockGemPrice);
         if (user.Gem < price)
         {
-            PopupManager.SendToShopForGems(this, PopupType.Inventory, new(null, false, price, $"inventory_{_inventory.InventorySize}", true));
+            PopupManager.SendToShopForGems(this, PopupType.Inventory,
+                new(null, false, price, $"inventory_{_inventory.InventorySize}", true));
             return;
         }
         user.ChangeGem(-price);
@@ -99,7 +101,8 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
         // A price list that has become shorter must not hide what the player owns.
         var owned = Math.Max(size, items.Count);
         var shown = Math.Max(owned, Math.Min(prices.Count, Math.Max(owned + 1, LeastShownSlots)));
-        for (var i = 0; i < shown; i++) ShowCell(i).InitializeRegular(items.ElementAtOrDefault(i), i >= owned, i, i == owned ? prices[i] : null);
+        for (var i = 0; i < shown; i++)
+            ShowCell(i).InitializeRegular(items.ElementAtOrDefault(i), i >= owned, i, i == owned ? prices[i] : null);
     }
 
     private InventoryCell ShowCell(int index)

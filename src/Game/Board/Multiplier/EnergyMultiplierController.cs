@@ -84,7 +84,8 @@ public sealed class EnergyMultiplierController : BaseSubscriber, IEventReceiver<
 
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0) ActivateMultiplier(entity.Multiplier);
         if (!(levelPending || energyPending) || IsTutorialActive() || PopupManager.IsAnyPopupActive()) return;
-        if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.HasGameplayPopupRequest()) return;
+        if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.HasGameplayPopupRequest())
+            return;
         EnergyMultiplierHandler.Log(energyPending ? "Energy Unlock Popup Triggered." : "Level Unlock Popup Triggered.");
         PopupManager.ShowEnergyMultiplierPopup(
             Handler, energyPending ? EnergyMultiplierPopupType.EnergyUnlock : EnergyMultiplierPopupType.LevelUnlock, false);

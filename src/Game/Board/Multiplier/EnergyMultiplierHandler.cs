@@ -57,7 +57,9 @@ public sealed class EnergyMultiplierHandler
     }
 
     public float GetCurrencyClosestLevelProbability() =>
-        _isActivated && IsOn(false) ? Config!.CurrencyClosestLevelProbability = Math.Clamp(Config.CurrencyClosestLevelProbability, 0, 1) : 1;
+        _isActivated && IsOn(false)
+            ? Config!.CurrencyClosestLevelProbability = Math.Clamp(Config.CurrencyClosestLevelProbability, 0, 1)
+            : 1;
 
     /// <summary>Whether the player could afford a higher multiplier on this spawner than the chosen one.</summary>
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)

@@ -1,6 +1,8 @@
 namespace VevazAzovaz.Board;
 
-/// <summary>The button beside the energy counter that shows the multiplier. Once, it tells of a higher one that the player can afford.</summary>
+/// <summary>
+/// The button beside the energy counter that shows the multiplier. Once, it tells of a higher one that the player can afford.
+/// </summary>
 public sealed class EnergyMultiplierIcon : BaseSubscriber,
     IEventReceiver<EnergyMultiplierEvents.MultiplierViewChanged>, IEventReceiver<BoardEvent.SpawnerSpawn>
 {

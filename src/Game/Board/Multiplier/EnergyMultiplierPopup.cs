@@ -36,7 +36,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
     public void Initialize(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType)
     {
         (_handler, _popupType) = (handler, popupType);
-        (_selectedMultiplier, _availableMultipliers, Detail) = (Entity.Multiplier, handler.GetAvailableMultipliers(true), $"x{Entity.Multiplier}");
+        (_selectedMultiplier, _availableMultipliers, Detail) =
+            (Entity.Multiplier, handler.GetAvailableMultipliers(true), $"x{Entity.Multiplier}");
         var (isMain, isLevel) = (popupType == EnergyMultiplierPopupType.Main, popupType == EnergyMultiplierPopupType.LevelUnlock);
         (ChangeButton.Active, OkButton.Active, MiniTitle.Active, SwitchButton.Active) = (isMain, !isMain, isLevel, !isMain && !isLevel);
         TitleText!.Text = GetLocalizedString(isLevel ? "key_unlocked" : "key_feature_name");

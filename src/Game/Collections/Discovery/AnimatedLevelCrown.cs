@@ -14,7 +14,8 @@ public sealed class AnimatedLevelCrown : Component
         crown.Node.WorldPosition = target.WorldPosition + new Vector2(StartOffset, 0);
         crown.Node.SetScale(0);
         Tween.Sequence(crown.Node).Append(AnimationLoop.Named("PopIn").StartAnim(crown.Node)).AppendInterval(PauseSeconds)
-            .Append(crown.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds)).Join(crown.Node.ScaleTo(LandingScale, JumpSeconds).With(Ease.InQuad))
+            .Append(crown.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds))
+            .Join(crown.Node.ScaleTo(LandingScale, JumpSeconds).With(Ease.InQuad))
             .OnComplete(() =>
             {
                 Effects.Play("HitBurst", target.WorldPosition);

@@ -72,7 +72,8 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
     public List<ItemInfo> GetRewardsToAdd()
     {
         List<ItemInfo> missed = [];
-        foreach (var entry in Boxes.Where(entry => _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID)))
+        foreach (var entry in Boxes.Where(entry =>
+            _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID)))
         {
             if (Live.MainBoard.GetBoardItemDataFallback(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box) continue;
             Claimed.Add(entry.ItemSetID);

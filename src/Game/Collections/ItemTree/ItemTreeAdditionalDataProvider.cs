@@ -57,11 +57,12 @@ public sealed class ItemTreeAdditionalDataProvider(BoardController board)
     {
         var ownSpawner = Live.Chains.GetItemLinkWithItemSet(item.SetID)?.SpawnerSetId ?? 0;
         return new[] { PresentSet, CupSet, SewingMachineSet }
-            .Select(set => Live.MainBoard.GetBoardItemSetItems(ownSpawner % ItemChainManager.CHAIN_SPAWNER_INTERVAL == set ? ownSpawner : set))
-            .Select(levels => levels?.LastOrDefault()).OfType<BoardItemPerishableSpawner>();
+            .Select(set => ownSpawner % ItemChainManager.CHAIN_SPAWNER_INTERVAL == set ? ownSpawner : set)
+            .Select(set => Live.MainBoard.GetBoardItemSetItems(set)?.LastOrDefault()).OfType<BoardItemPerishableSpawner>();
     }
 
     private IEnumerable<BoardItemData> OwnedItems(BoardData boardData) =>
-        board.Items.Select(item => item.Entity).Concat(board.GetInventoryEntity().InventoryItems).Where(item => item is { IsBubbled: false })
+        board.Items.Select(item => item.Entity).Concat(board.GetInventoryEntity().InventoryItems)
+            .Where(item => item is { IsBubbled: false })
             .Select(item => boardData.GetBoardItemDataFallback(item.SetID, item.Level)).OfType<BoardItemData>();
 }

@@ -4,7 +4,8 @@ using static VevazAzovaz.Collections.ItemTreeAdditionalDataProvider;
 namespace VevazAzovaz.Collections;
 
 /// <summary>What the information popup was opened for.</summary>
-public sealed record ItemTreePopupContext(ItemInfo ItemInfo, bool ShowItemPercentages, LocationHandler? LocationHandler, ItemEntity? ItemEntity);
+public sealed record ItemTreePopupContext(ItemInfo ItemInfo, bool ShowItemPercentages, LocationHandler? LocationHandler,
+    ItemEntity? ItemEntity);
 
 /// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
 public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
@@ -55,7 +56,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         if (!context.ShowItemPercentages) AddSetCells();
         else if (item is BoardItemPerishableSpawner chest) Add<ItemTreeChestGroupView>().SetText(chest.GetConfigAdaptor().GetCapacity());
         AddTip();
-        if (isDiscoveryBox || NeedsDescription()) Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);
+        if (isDiscoveryBox || NeedsDescription())
+            Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);
         if (!isDiscoveryBox && !IsUnfinishedMachine(item) && !(board.IsEventBoard && item is BoardItemProgressive && _set.Items.Count == 2))
         {
             AddCreationGroup(new ItemTreeAdditionalDataProvider(board).GetInfoAdditionalData(info));
@@ -105,18 +107,22 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
     private void AddCreationGroup(List<BoardItemData> related)
     {
         var table = _item.GetSpawnedItems();
-        var showsChances = _context.ShowItemPercentages && _item is BoardItemPerishableSpawner box && box.GetConfigAdaptor().GetShowItemPercentages();
-        _shownItemDatas.AddRange(related.Distinct().Where(other => table != null || related.Count == 1 || Collection?.IsNewItem(other.ToItemInfo()) != true));
+        var showsChances = _context.ShowItemPercentages && _item is BoardItemPerishableSpawner box
+            && box.GetConfigAdaptor().GetShowItemPercentages();
+        _shownItemDatas.AddRange(related.Distinct()
+            .Where(other => table != null || related.Count == 1 || Collection?.IsNewItem(other.ToItemInfo()) != true));
         if (_shownItemDatas.Count == 0) return;
 
-        var group = AddCellGroup(ItemTreeCellGroup.Role.Creation, Localizer.Text(table != null ? "key_info_creates" : "key_info_createdby"));
+        var group = AddCellGroup(ItemTreeCellGroup.Role.Creation,
+            Localizer.Text(table != null ? "key_info_creates" : "key_info_createdby"));
         foreach (var other in _shownItemDatas)
         {
-            if (showsChances) group.AddCell(other).InitializeForChest(Percent(table!.Where(entry => entry.itemData == other).Sum(entry => entry.Probability)));
+            if (showsChances) group.AddCell(other).InitializeForChest(ChanceOf(other));
             else group.AddCell(other).InitializeForCreation();
         }
 
-        static string Percent(float share) => (share * 100).ToString("0.#", CultureInfo.InvariantCulture) + "%";
+        string ChanceOf(BoardItemData product) => (table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100)
+            .ToString("0.#", CultureInfo.InvariantCulture) + "%";
     }
 
     private void AddNextLevelGroup()

@@ -2,10 +2,12 @@ namespace VevazAzovaz.Popups;
 
 public static partial class PopupManager
 {
-    public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler, ItemEntity? itemEntity) =>
+    public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler,
+        ItemEntity? itemEntity) =>
         ShowNow(PopupType.ItemTree, () => OpenItemTree(new(itemInfo, showItemPercentages, locationHandler, itemEntity)));
 
-    public static void EnqueueItemTreeTriggered(ItemTreePopupContext context) => EnqueueForced(PopupType.ItemTree, () => OpenItemTree(context));
+    public static void EnqueueItemTreeTriggered(ItemTreePopupContext context) =>
+        EnqueueForced(PopupType.ItemTree, () => OpenItemTree(context));
 
     public static void ShowDiscoveryBoxClick() => ShowDiscoveryBox(false, false);
 
@@ -13,7 +15,8 @@ public static partial class PopupManager
 
     public static void ShowDiscoveryBoxLevelUp() => ShowDiscoveryBox(false, true);
 
-    private static void OpenItemTree(ItemTreePopupContext context) => Factory.Show<ItemTreePopup>(true, popup => popup.Initialize(Board!, context));
+    private static void OpenItemTree(ItemTreePopupContext context) =>
+        Factory.Show<ItemTreePopup>(true, popup => popup.Initialize(Board!, context));
 
     private static void ShowDiscoveryBox(bool firstShow, bool levelUp) => ShowNow(PopupType.DiscoveryBox,
         () => Factory.Show<DiscoveryBoxPopup>(!firstShow && !levelUp, popup => popup.Initialize(BoardEntity, levelUp, firstShow)));

@@ -48,7 +48,8 @@ public class MetaFeatureButtonsController : BaseSubscriber,
         }
 
         ScreenInput.Release(priority: true);
-        if (HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>() is { } box && box.IsValidToPlay()) box.OpenNewItemPopupIfAvailable(true);
+        if (HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>() is { } box && box.IsValidToPlay())
+            box.OpenNewItemPopupIfAvailable(true);
         if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive()) PopupManager.InvokePopups();
         _isMetaTaskAnimated = false;
         if (!PopupManager.IsAnyPopupActive() && !PopupManager.HasPopupRequest()) StartDueLesson();

@@ -15,7 +15,8 @@ public sealed class LevelBoosterData : BoosterItemData
             !boardData.IsItemMaxLevel(item.SetID, item.Level)
             && !BlockedIds.Contains(item.SetID) && !boardData.DiscoveryBoxIdList.Contains(item.SetID)
             && data is not (BoardItemCollectable or BoardItemProgressive or BoardItemChargeable) && !data.IsDefaultBoardFeature()
-            && (Config.WandCanUpgradeSpawners || !boardData.GetBoardItemSetItems(item.SetID)!.Exists(level => level.IsCollectableOrSpawner())));
+            && (Config.WandCanUpgradeSpawners
+            || !boardData.GetBoardItemSetItems(item.SetID)!.Exists(level => level.IsCollectableOrSpawner())));
     }
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessUpgrade(target);

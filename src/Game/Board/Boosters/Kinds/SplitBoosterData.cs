@@ -14,7 +14,8 @@ public sealed class SplitBoosterData : BoosterItemData
         var positions = PositionsOf(boardEntity, eventEntity);
         if (positions.Count(position => position.IsFree()) < Config.AxeSplitCount - 1) return null;
         return Matching(positions, boardData, (item, data) => IsItemDataSplittable(boardData, data)
-            && boardData.GetBoardItemSetFallback(item.SetID) is { } set && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature()));
+            && boardData.GetBoardItemSetFallback(item.SetID) is { } set
+            && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature()));
     }
 
     public bool IsItemDataSplittable(BoardData? boardData, BoardItemData? itemData) =>
