@@ -25,7 +25,6 @@ public sealed class TargetRing
         _scaling?.Kill();
         (_holder.WorldScale, _holder.WorldPosition) = (Effects.WorldScale, worldPosition);
         SortingLayerManager.SetObjectSortingData(_holder, sorting);
-        _holder.AboveTutorial();
         _ring.SetActive(true);
         _scaling = _scaleUpLoop.StartAnim(_ring).OnComplete(() => _glow.SetActive(true));
     }
