@@ -7,6 +7,7 @@ global using VevazAzovaz.Backend;
 global using VevazAzovaz.Board;
 global using VevazAzovaz.BoardEvents;
 global using VevazAzovaz.Collections;
+global using VevazAzovaz.Daily;
 global using VevazAzovaz.Downloads;
 global using VevazAzovaz.Localization;
 global using VevazAzovaz.Meta;

@@ -54,7 +54,7 @@ public sealed class ItemTreeTests : IDisposable
             groups.Select(group => group.Shows));
         var products = groups[1..].SelectMany(group => group.Node.GetAllInChildren<ItemTreeCell>()).Select(cell => cell.Item).ToList();
         Assert.Distinct(products);
-        Assert.Equal(DiscoverType.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoverType(products[^1].ToItemInfo()));
+        Assert.Equal(ItemCollectionElement.Type.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoverType(products[^1].ToItemInfo()));
     }
 
     [Fact]

@@ -76,4 +76,6 @@ public static partial class FirebaseEvent
     public record struct HotSalesGet(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;
     public record struct DailySupplyClaim(DailySupplySlot Slot) : IEvent;
     public record struct DailySupplyShown(DailySupplySlot Slot) : IEvent;
+    public record struct ItemCollectionItemUnlocked(ItemCollectionElement ItemCollectionElement) : IEvent;
+    public record struct JackpotEnter(string Reward, int Index, BoardEntity BoardEntity) : IEvent;
 }

@@ -6,7 +6,6 @@ public partial class MasterFeatureHandler
     private const string LOG_PREFIX = "MasterFeatureHandler: ";
 
     private readonly OrderedDictionary<int, FeatureHandlerBase> _processingHandlers = [];
-    private ItemCollectionHandler? _itemCollectionHandler;
     private bool _isHandlersInitialized;
 
     public ItemChainManager ItemChainManager { get; private set; } = new();
@@ -42,9 +41,9 @@ public partial class MasterFeatureHandler
     {
         if (boardEntity == null || _isHandlersInitialized) return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
+        InitializeDailyFeatures(boardEntity);
         InitializeCalendar(boardEntity);
         EnergyMultiplierHandler.Initialize(boardEntity);
-        _itemCollectionHandler = new(boardEntity, VeskClient.GetFeatureValue<VeskItemCollectionConfig>(Features.KeyItemCollectionConfig));
         MetaCharacterHandler.InitializeItemRewardConversion();
         if (VeskClient.GetFeatureValue<VeskHotSalesConfig>(Features.KeyHotSalesConfig)?.GetValue() is { } sales)
             StartHandler(new HotSalesHandler(sales, boardEntity), sales.Disable);
@@ -138,7 +137,7 @@ public partial class MasterFeatureHandler
     public DailySuppliesHandler? GetDailySuppliesHandler() => GetHandler<DailySuppliesHandler>();
 
     /// <summary>What the player has seen; none before the record is loaded.</summary>
-    public ItemCollectionHandler? GetItemCollectionHandler() => _itemCollectionHandler;
+    public ItemCollectionHandler? GetItemCollectionHandler() => GetHandler<ItemCollectionHandler>();
 
     /// <summary>The item sets that daily challenges bring; none while there is no challenge.</summary>
     public List<int> GetDailyChallengeItemSets() => [];

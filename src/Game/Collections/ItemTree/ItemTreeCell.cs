@@ -10,11 +10,11 @@ public sealed class ItemTreeCell : Component
     public Label Percentage = null!;
     public Sprite DiscoveredSprite = null!;
 
-    private DiscoverType _known;
+    private ItemCollectionElement.Type _known;
 
     public BoardItemData Item { get; private set; } = null!;
 
-    private bool IsFound => _known is DiscoverType.Discovered or DiscoverType.RewardCollectable;
+    private bool IsFound => _known is ItemCollectionElement.Type.Discovered or ItemCollectionElement.Type.RewardCollectable;
 
     public void Inject(BoardItemData item)
     {
@@ -24,7 +24,7 @@ public sealed class ItemTreeCell : Component
 
     public void Initialize(bool isSelected, bool hasArrow)
     {
-        var isHidden = _known == DiscoverType.Unknown;
+        var isHidden = _known == ItemCollectionElement.Type.Unknown;
         Show(IsFound, IsFound);
         (ItemImage.Node.Active, QuestionMark.Active) = (!isHidden, isHidden);
         (Arrow.Active, SelectedFrame.Active) = (hasArrow, isSelected && !isHidden);

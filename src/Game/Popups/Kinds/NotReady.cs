@@ -5,8 +5,6 @@ public static partial class PopupManager
 {
     public static void ShowNotReady() => ToastAtPointer("key_notready");
 
-    public static void ShowItemCollection() => ShowNotReady();
-
     private static void ToastAtPointer(string key) => MasterController.Instance?.CommonFactoryService.WarningTextFactory
         .Throw(Camera.ToWorld(Pointer.Position) + Vector2.UnitY, Localizer.Text(key));
 }

@@ -21,6 +21,7 @@ public sealed partial class MasterController
     public async Task ProcessRegularCheck()
     {
         var record = await WaitForRolloutUser();
+        MasterFeatureHandler.GetItemCollectionHandler()?.ClearRemovedSeenItems();
         EventBusRaiser.SaveDataToCloud(record);
         LogManager.LogAll("Regular state check done.");
         EventBusRaiser.SaveBoard(0);
@@ -75,6 +76,7 @@ public sealed partial class MasterController
 
         record.ClearNonSpecialActiveTasksDangerousOperation();
         user.EndlessTreasureIndex = user.EndlessTreasureDaduvIndex = 0;
+        MasterFeatureHandler.GetItemCollectionHandler()?.ClearRemovedSeenItems();
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => purchase.ID is 126 or 127);
         foreach (var step in Enumerable.Range(1, LastTutorialStepOfRollout).Except([60, 65]))
             record.AddToCompletedTutorials((TutorialIndex)step, false, false);

@@ -1,0 +1,26 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>The album as it is authored: its tabs, and the pace at which it scrolls by itself.</summary>
+public sealed class ItemCollectionConfig
+{
+    public float AutoScrollInitialWait;
+    public float AutoScrollTabChangeDelay;
+    public float AutoScrollPixelSpeed = 1000;
+    public float AutoScrollDelayAfterCollect;
+    public List<BoardItemCollectionData> ItemCollectionTabList = [];
+
+    /// <summary>Items that are never new to the player. No tab may show them.</summary>
+    public List<ItemInfo> AlwaysDiscoveryItems = [];
+
+    public static ItemCollectionConfig Load() => JsonUtils.LoadFromFile<ItemCollectionConfig>("daily/album")!;
+}
+
+/// <summary>One tab of the album.</summary>
+public sealed class BoardItemCollectionData
+{
+    public string TitleKey = "";
+    public string Picture = "";
+
+    /// <summary>The sets it shows, from the top.</summary>
+    public List<int> SerializedItemSetList = [];
+}

@@ -1,0 +1,63 @@
+using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+
+namespace VevazAzovaz.Daily;
+
+/// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
+public sealed class ItemCollectionElementView : Component
+{
+    private const float SeenAlpha = 0.4f, PeelSeconds = 0.45f, SwayDegrees = 4, SwaySpeed = 4;
+
+    public Node DiscoveredParent = null!;
+    public Node UnknownParent = null!;
+    public Node QuestionMark = null!;
+    public Picture ItemImage = null!;
+    public Node Arrow = null!;
+    public Button RewardCollectableButton = null!;
+    public Picture Sticker = null!;
+    public Node GemImage = null!;
+
+    private Action<ItemCollectionElementView>? _claim;
+    private Tween? _peel;
+
+    public ItemCollectionElement Element { get; private set; } = null!;
+
+    public void Show(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> claim)
+    {
+        (Element, _claim) = (element, claim);
+        var state = element.DiscoverType;
+        bool isFound = state is State.Discovered or State.RewardCollectable;
+        DiscoveredParent.SetActive(isFound);
+        UnknownParent.SetActive(!isFound);
+        QuestionMark.SetActive(state == State.Unknown);
+        ItemImage.Node.SetActive(state != State.Unknown);
+        (ItemImage.Sprite, ItemImage.Alpha) = (element.BoardItemData.Image, isFound ? 1 : SeenAlpha);
+        Arrow.SetActive(!isLastLevel && element.ItemInfo.Level % CollectionItemModel.Columns != 0);
+
+        _peel?.Kill(complete: true);
+        (Sticker.Alpha, Sticker.Node.AnchoredPosition, Sticker.Node.Scale) = (1, Vector2.Zero, Vector2.One);
+        Sticker.Node.SetActive(state == State.RewardCollectable);
+        RewardCollectableButton.Node.SetActive(state == State.RewardCollectable);
+        GemImage.SetActive(true);
+    }
+
+    public void OnClaim() => _claim?.Invoke(this);
+
+    public void PlayStickerOpenAnimation()
+    {
+        RewardCollectableButton.Node.SetActive(false);
+        GemImage.SetActive(false);
+        Effects.Play("CollectSparks", Node.WorldPosition);
+        _peel = Tween.Sequence(Node)
+            .Join(Sticker.Node.MoveAnchored(new(-70, 110), PeelSeconds).With(Ease.OutCubic))
+            .Join(Sticker.Node.Rotate(50, PeelSeconds))
+            .Join(Sticker.Node.ScaleTo(new Vector2(0.5f, 0.9f), PeelSeconds))
+            .Join(Sticker.Fade(0, PeelSeconds).With(Ease.InQuad))
+            .Join(ItemImage.Node.PunchScale(new(0.3f), PeelSeconds, vibrato: 4));
+    }
+
+    /// <summary>All waiting stickers sway in step, whenever they came into view.</summary>
+    protected override void Update()
+    {
+        if (RewardCollectableButton.Node.Active) Sticker.Node.Rotation = SwayDegrees * MathF.Sin((float)Time.Now * SwaySpeed);
+    }
+}

@@ -1,0 +1,76 @@
+using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+
+namespace VevazAzovaz.Daily;
+
+// The elements are rebuilt from the saved lists at every start.
+public sealed partial class ItemCollectionHandler
+{
+    private static readonly State[] ListedStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
+
+    /// <summary>For features that bring items of their own; the album does not show them.</summary>
+    public void CreateItemCollectionItems(IEnumerable<BoardItemSetData> sets) => CreateItemCollectionItems(sets.SelectMany(set => set.Items));
+
+    public void CreateItemCollectionItems(BoardItemSetData set) => CreateItemCollectionItems(set.Items);
+
+    public void CreateItemCollectionItems(IEnumerable<BoardItemData> items)
+    {
+        foreach (var item in items) ElementOf(item);
+    }
+
+    /// <summary>Forgets the items that the game no longer has.</summary>
+    public void ClearRemovedSeenItems() => Forget(item => BoardData.GetBoardItemDataFallback(item, skipWarning: true) == null);
+
+    /// <summary>A new event board starts with its own items unmet.</summary>
+    public void ClearRemovedSeenItemsEventOnly(BoardData eventBoardData) =>
+        Forget(item => eventBoardData.GetBoardItemData(item, true) != null && BoardData.GetBoardItemData(item, true) == null);
+
+    private static void Log(string message) => LogManager.Log("ITEM COLLECTION: " + message);
+
+    private void Forget(Predicate<ItemInfo> isGone)
+    {
+        foreach (var state in ListedStates) ListOf(state)!.RemoveAll(isGone);
+        SaveBoard();
+    }
+
+    private void RolloutCheckForGem()
+    {
+        if (GemActive) return;
+        _player.SeenItemList.AddRange(_player.RewardClaimableItemList);
+        _player.RewardClaimableItemList.Clear();
+    }
+
+    private void CreateItemCollectionElements()
+    {
+        _elements.Clear();
+        foreach (var kind in Config.AlwaysDiscoveryItems)
+        {
+            if (BoardData.GetBoardItemData(kind) is not { } item) continue;
+            if (!_player.SeenItemList.Contains(kind)) _player.SeenItemList.Add(kind);
+            ElementOf(item, State.Discovered);
+        }
+
+        foreach (int setID in Config.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
+        {
+            if (BoardData.GetBoardItemSet(setID) is { } set) set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
+            else Log($"Wrong SetID {setID}");
+        }
+
+        CreateItemCollectionItems(BoardData.GetAllSets());
+    }
+
+    private ItemCollectionElement ElementOf(BoardItemData item, State? state = null)
+    {
+        var kind = item.ToItemInfo();
+        if (_elements.TryGetValue(kind, out var element)) return element;
+        element = _elements[kind] = new(state ?? GetSavedState(kind), item);
+        element.OnTypeChanged += ModifyListsOnChangeType;
+        return element;
+    }
+
+    private State GetSavedState(ItemInfo kind)
+    {
+        var states = Array.FindAll(ListedStates, state => ListOf(state)!.Contains(kind));
+        if (states.Length > 1) Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(ListedStates, state))}");
+        return states is [var only] ? only : State.Unknown;
+    }
+}

@@ -1,0 +1,103 @@
+using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+
+namespace VevazAzovaz.Daily;
+
+/// <summary>Knows which items the player has had or only seen, and pays a gem for each find. The record's three lists are the truth.</summary>
+public sealed partial class ItemCollectionHandler : FeatureHandlerBase
+{
+    private const int RewardOnCollect = 1;
+
+    private readonly VeskItemCollectionConfig _remote;
+    private readonly BoardEntity _player;
+    private readonly Dictionary<ItemInfo, ItemCollectionElement> _elements = [];
+
+    public ItemCollectionHandler(VeskItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionConfig config)
+    {
+        (_remote, BoardData, _player, Config) = (remote, boardData, player, config);
+        (ID, IsInitialized) = (FeatureIDs.MainItemCollection, true);
+    }
+
+    public BoardData BoardData { get; }
+
+    public ItemCollectionConfig Config { get; }
+
+    public override bool IsActive => true;
+
+    public bool IsUnlocked { get; private set; }
+
+    /// <summary>Whether a find waits in the album for its gem; if not, it is discovered at once and pays nothing.</summary>
+    public bool GemActive => _remote.GemActive;
+
+    public int UnlockedLevel => _remote.UnlockedLevel;
+
+    public override void Initialize()
+    {
+        RolloutCheckForGem();
+        CreateItemCollectionElements();
+        TryUnlock();
+    }
+
+    public override void ProcessLevelUp() => TryUnlock();
+
+    /// <summary>An item of a retired chain is still the same item.</summary>
+    public ItemCollectionElement? GetItemCollectionElement(ItemInfo item) =>
+        _elements.GetValueOrDefault(new(ItemChainManager.GetSetIDFromArchivedID(item.SetID), item.Level));
+
+    public bool IsInCollection(ItemInfo item) => GetItemCollectionElement(item) is { IsVisibleInCollection: true };
+
+    public bool IsNewItem(ItemInfo item) => GetItemCollectionElement(item) is { DiscoverType: State.SeenElseWhere or State.Unknown };
+
+    public State GetDiscoverType(ItemInfo item) => GetItemCollectionElement(item)?.DiscoverType ?? State.Unknown;
+
+    public bool TryAddToDiscoveredListCheckGemActive(ItemInfo item) =>
+        GemActive ? TryAddToRewardClaimableItemList(item) : TryAddToDiscoveredItemList(item);
+
+    public bool TryAddToRewardClaimableItemList(ItemInfo item) => TryAdvance(item, State.RewardCollectable);
+
+    public bool TryAddToDiscoveredItemList(ItemInfo item) => TryAdvance(item, State.Discovered);
+
+    public bool TryAddToSeenElseWhereItemList(ItemInfo item) => TryAdvance(item, State.SeenElseWhere);
+
+    /// <summary>The states are numbered from the best known to the least, and play only ever moves towards the former.</summary>
+    private bool TryAdvance(ItemInfo item, State state)
+    {
+        if (GetItemCollectionElement(item) is not { } element || element.DiscoverType <= state) return false;
+        element.DiscoverType = state;
+        return true;
+    }
+
+    private List<ItemInfo>? ListOf(State state) => state switch
+    {
+        State.Discovered => _player.SeenItemList,
+        State.RewardCollectable => _player.RewardClaimableItemList,
+        State.SeenElseWhere => _player.SeenElseWhereItemList,
+        _ => null,
+    };
+
+    private void ModifyListsOnChangeType(State former, ItemCollectionElement element)
+    {
+        var state = element.DiscoverType;
+        if (state == former) return;
+        ListOf(former)?.Remove(element.ItemInfo);
+        ListOf(state)?.Add(element.ItemInfo);
+        if (state == (GemActive ? State.RewardCollectable : State.Discovered))
+            EventBus<FirebaseEvent.ItemCollectionItemUnlocked>.Raise(new(element));
+        else if (state == State.Discovered) CollectReward(element);
+        EventBus<ItemCollectionEvents.ModifyListsOnChangeType>.Raise(new());
+        SaveBoard();
+    }
+
+    /// <summary>The counter on screen moves only when the album's flying gem arrives.</summary>
+    private void CollectReward(ItemCollectionElement element)
+    {
+        _player.User.ChangeGem(RewardOnCollect, sendUpdate: false);
+        EventBusRaiser.FirebaseGemGet(_player, RewardOnCollect, $"item_collection_{element.ItemInfo}");
+    }
+
+    private void TryUnlock()
+    {
+        if (_remote.LockedActive && (IsUnlocked || _player.User.Level < UnlockedLevel)) return;
+        IsUnlocked = true;
+        EventBus<ItemCollectionEvents.Unlocked>.Raise(new());
+    }
+}

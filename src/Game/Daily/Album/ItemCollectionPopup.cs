@@ -1,0 +1,114 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>The album: a page of item sets for each tab, where every find is a sticker worth a gem.</summary>
+public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+{
+    private const string StickerPool = "item";
+
+    public Node UnlockedView = null!;
+    public Node LockedView = null!;
+    public Label ReachText = null!;
+    public QVScrollSnapBehaviour Pager = null!;
+    public QVTabBar TabBar = null!;
+    public ObjectPooler ItemCollectionPool = null!;
+
+    private readonly List<MultiRecyclingController> _pages = [];
+
+    public ItemCollectionHandler Album { get; private set; } = null!;
+
+    public int ActiveTabIndex { get; private set; }
+
+    public MultiRecyclingController ActiveList => _pages[ActiveTabIndex];
+
+    protected override bool IsGemFrontPopups => true;
+
+    public override string GetName() => "item_collection_popup";
+
+    public override bool UseBackground() => true;
+
+    public void Initialize(ItemCollectionHandler album)
+    {
+        Album = album;
+        LiftGemCounter();
+        UnlockedView.SetActive(album.IsUnlocked);
+        LockedView.SetActive(!album.IsUnlocked);
+        if (album.IsUnlocked) InitializeUnlocked();
+        else ReachText.Text = Localizer.Text("key_reach_item_collection", album.UnlockedLevel);
+    }
+
+    public ItemCollectionElementView GetSticker(Node parent)
+    {
+        var sticker = ItemCollectionPool.Generate<ItemCollectionElementView>(StickerPool, parent)!;
+        sticker.Node.MoveToFront();
+        return sticker;
+    }
+
+    public void Restore(ItemCollectionElementView sticker) => ItemCollectionPool.Restore(sticker.Node);
+
+    public void Claim(ItemCollectionElementView sticker)
+    {
+        var user = MasterController.Instance.BoardEntity.User;
+        int before = user.Gem;
+        sticker.Element.Claim();
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardOpen, CustomHapticController.Haptics.ButtonPress);
+        sticker.PlayStickerOpenAnimation();
+        FlyGem(sticker.Node.WorldPosition, user.Gem - before);
+        if (!Album.GetTargetSets(ActiveTabIndex).Contains(sticker.Element.ItemInfo.SetID))
+            AutoScrollAfter(Album.Config.AutoScrollDelayAfterCollect);
+    }
+
+    public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _pages.ForEach(page => page.RefreshCells());
+
+    private static void FlyGem(Vector2 from, int amount)
+    {
+        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, true);
+        Flier.Create<AnimatedRewardCurrency>(RewardLayer.Area!, from).Initialize(CollectableType.Gem, counter!, 0, () =>
+        {
+            CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
+            SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CoinButtonHit);
+        });
+    }
+
+    private void InitializeUnlocked()
+    {
+        ItemCollectionPool.Initialize([new(nameof(ItemCollectionElementView), StickerPool)]);
+        for (int tab = 0; tab < Album.GetTabCount(); tab++) AddTab(tab);
+        Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, Album.GetFirstTabIndex());
+        Pager.onScrollEnded += (page, _) => SwitchTabs(page);
+        AutoScrollInputReceiver.Touched += TryStopAutoScroll;
+        AutoScrollAfter(Album.Config.AutoScrollInitialWait);
+    }
+
+    private void AddTab(int index)
+    {
+        var tab = Views.Create<ItemCollectionTabView>(nameof(ItemCollectionTabView), TabBar.Node);
+        tab.Initialize(Album, index);
+        tab.Tab.Button.Clicked += () => TabClick(index);
+        TabBar.buttons.Add(tab.Tab);
+
+        var page = Views.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
+        var sets = Album.GetTabSetIds(index).Select(id => Album.BoardData.GetBoardItemSet(id)).OfType<BoardItemSetData>();
+        page.Initialize([.. sets.Select(set => new CollectionItemModel(set))], this);
+        _pages.Add(page);
+    }
+
+    private void TabClick(int index)
+    {
+        if (index != ActiveTabIndex) _pages[index].RefillCells();
+        else if (Album.HasRewardClaimable(index)) AutoScrollAfter(0);
+        else
+        {
+            TryStopAutoScroll();
+            ActiveList.RefillCells();
+        }
+        SwitchTabs(index);
+    }
+
+    private void SwitchTabs(int index)
+    {
+        if (index == ActiveTabIndex) return;
+        ActiveTabIndex = index;
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+        AutoScrollAfter(Album.Config.AutoScrollTabChangeDelay);
+    }
+}

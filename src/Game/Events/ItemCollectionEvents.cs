@@ -1,0 +1,8 @@
+namespace Tavrel;
+
+/// <summary>What happens in the album.</summary>
+public static partial class ItemCollectionEvents
+{
+    public record struct ModifyListsOnChangeType : IEvent;
+    public record struct Unlocked : IEvent;
+}
