@@ -4,14 +4,16 @@ namespace Tests.BoardEventsTests;
 public sealed class EventPlay : PlayedGame
 {
     public const int Index = 10100, Day = 24 * 3600;
+    public const string Icon = "BoardEventMetaButtonController/ButtonComponent";
 
-    public EventPlay(int level = 7, bool lessons = false) : base(lessons: lessons)
+    public EventPlay(int level = 9, bool lessons = false, bool developer = false) : base(developer: developer, lessons: lessons)
     {
         Start();
         User.Level = level;
         if (lessons)
             foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is < 131 or > 133))
                 Master.BoardEntity.AddToCompletedTutorials(step, false, false);
+        SkipIntroductions();
         User.SaveBoard();
         Reopen(6 * Day);
         GoHome();
@@ -19,7 +21,7 @@ public sealed class EventPlay : PlayedGame
 
     public EventEntity Record => Master.BoardEntity.GetEventEntity(Index)!;
 
-    public static bool ShowsIcon => Visible("BoardEventMetaButtonController/ButtonComponent") != null;
+    public static bool ShowsIcon => Visible(Icon) != null;
 
     /// <summary>Goes home and closes whatever other features have to say, until the event speaks or all is quiet.</summary>
     public void GoHome()
@@ -27,6 +29,7 @@ public sealed class EventPlay : PlayedGame
         if (ScreenName == "board") Tap("HomeButton");
         Step(3);
         StepUntil(() => TakesInput && ScreenName == "home");
+        Step(1);
         for (var i = 0; i < 6 && PopupName is not ("none" or nameof(BoardEventPopup)); i++)
         {
             PressKey(Key.Escape);
@@ -36,7 +39,7 @@ public sealed class EventPlay : PlayedGame
 
     public void Enter()
     {
-        if (PopupName == "none") Tap("BoardEventMetaButtonController/ButtonComponent");
+        if (PopupName == "none") Tap(Icon);
         Step(1);
         Tap("BoardEventPopup/PlayButton");
         StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && TakesInput);

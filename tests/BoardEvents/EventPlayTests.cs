@@ -59,6 +59,42 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void The_first_invitation_is_a_lesson_that_leads_from_the_icon_to_the_board()
+    {
+        using var game = new EventPlay(lessons: true);
+        foreach (var (step, button) in new[] { (131, EventPlay.Icon), (132, "InfoButton"), (133, "BoardEventPopup/PlayButton") })
+        {
+            game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == step && game.TakesInput, what: $"step {step}");
+            game.Step(1);
+            game.Tap(button);
+            game.Step(2);
+            if (game.PopupName == nameof(BoardEventInfoPopup)) game.Tap("BoardEventInfoPopup/CloseButton");
+        }
+        game.StepUntil(() => game.PopupName == nameof(BoardEventProgressPopup));
+        Assert.All([131, 132, 133], step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
+    }
+
+    [Fact]
+    public void The_offer_fills_the_events_energy_and_sells_out()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        for (var pack = 0; pack < 2; pack++)
+        {
+            game.Tap("BoardEventOfferButtonController/Button");
+            game.Step(1);
+            game.Tap("PurchaseButton");
+            game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+            game.Step(1);
+            game.PressKey(Key.Escape);
+            game.Step(5);
+        }
+        Assert.Equal((700, 100), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal("700", BaseCollectableController.OnScreen!.EnergyText.Text);
+        Assert.Null(Bench.Visible("BoardEventOfferButtonController/Button"));
+    }
+
+    [Fact]
     public void A_crash_at_the_open_chest_pays_the_level_once()
     {
         using var game = new EventPlay();
@@ -87,8 +123,9 @@ public class EventPlayTests
             Assert.True(tasks < 30);
             game.Deliver();
             if (game.PopupName != "none") game.TakeChest();
+            if (game.Board.IsEventBoard) Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);
         }
-        Assert.Equal((coins + 510, gems + 58, xp, 7), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
+        Assert.Equal((coins + 510, gems + 58, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(mainTasks, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
         Assert.Equal([121, 124, 130], game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
         Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);

@@ -113,6 +113,11 @@ public partial class BoardEventHandler
     public bool IsEventPlayable() => GetActiveAndNonFinishedBoardConfigItem() is { } item && _boardEntity.User.Level >= item.EventLevel
         && GetEventData(item.Index) != null && item.EventStartUnix <= Now && Now < item.EventFinishUnix();
 
+    /// <summary>The package that the running event still has to sell; none where nothing can be paid.</summary>
+    public ShopTieredPackage? GetOpenOffer() => PurchaseLimitReached() || !IAPController.TakesPayments
+        ? null
+        : IAPController.GetIAPConfig().GetActiveBoardEventOfferPopupPackage(GetCurrentBoardEventConfigItem()!.ActiveOfferPackageID);
+
     public bool PurchaseLimitReached() => GetCurrentBoardEventConfigItem() is not { } item || GetRunningEventEntity() is not { } record
         || record.GetPurchasedPackageCount() >= item.OfferMaxPurchase;
 
@@ -125,10 +130,11 @@ public partial class BoardEventHandler
         return IsEventPlayable() ? !today.StartPopupShown : !today.TeaserPopupShown;
     }
 
-    public void TryQueuePopup()
+    /// <param name="icon">What a player who has never met an event is shown first.</param>
+    public void TryQueuePopup(Node icon)
     {
         if (PopupManager.HasPopupRequest(PopupType.BoardEvent, PopupType.BoardEventTutorial)) return;
-        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.Tutorial_131)) PopupManager.EnqueueQueueBoardEventTutorial();
+        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.Tutorial_131)) PopupManager.EnqueueQueueBoardEventTutorial(icon);
         else PopupManager.EnqueueBoardEventPopup();
     }
 

@@ -36,29 +36,29 @@ public class BoardEventPopup : BasePopup
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");
+        Handler.RemovePopupRequests();
         ArrangePopupType();
         EventBus<FirebaseEvent.EventClick>.Raise(
             new(boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask()));
 
         if (_state != State.Running) return;
-        if (Lessons.IsPending(TutorialIndex.Tutorial_132)) Lessons.Start(TutorialIndex.Tutorial_132);
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_133)) OnOpeningAnimationComplete += () => Lessons.Start(TutorialIndex.Tutorial_133);
+        if (Lessons.IsPending(TutorialIndex.Tutorial_132)) Lessons.Start(TutorialIndex.Tutorial_132, [InfoButton]);
+        else if (Lessons.IsPending(TutorialIndex.Tutorial_133)) Lessons.Start(TutorialIndex.Tutorial_133, [PlayButton]);
     }
 
     public void OnPlayClicked()
     {
         var opens = _state == State.Running && Handler.IsEventPlayable();
+        if (opens) EndLessons();
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = opens });
-        if (!opens) return;
-        EndLessons();
-        EventBus<CanvasEvent.OpenEventScreen>.Raise(new(_configItem.Index));
+        if (opens) EventBus<CanvasEvent.OpenEventScreen>.Raise(new(_configItem.Index));
     }
 
     public void OnInfoClicked()
     {
+        Lessons.Finish(TutorialIndex.Tutorial_132);
         PopupManager.DismissPopupPreventAutoPopup(this);
         PopupManager.ShowBoardEventInfoPopup();
-        if (ActiveIndex == TutorialIndex.Tutorial_132) Lessons.Finish(TutorialIndex.Tutorial_132);
     }
 
     protected override void UpdateTick()
@@ -115,7 +115,6 @@ public class BoardEventPopup : BasePopup
         EventFinishTitle.Text = _eventData.Text(outcome + "_title");
         EventFinishDescription.Text = _eventData.Text(outcome + "_desc");
         if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133) EndLessons();
-        Handler.RemovePopupRequests();
         _eventEntity.SetFinishPopupShown();
     }
 }

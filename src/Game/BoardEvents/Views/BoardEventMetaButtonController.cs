@@ -23,7 +23,7 @@ public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventR
 
     public void OnClick()
     {
-        if (ActiveIndex == TutorialIndex.Tutorial_131) Lessons.Finish(TutorialIndex.Tutorial_131);
+        Lessons.Finish(TutorialIndex.Tutorial_131);
         PopupManager.ShowBoardEventPopupClick();
     }
 
@@ -81,8 +81,8 @@ public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventR
         else
         {
             Countdown.ArrangeFinished();
-            if (ActiveIndex == TutorialIndex.Tutorial_131) Lessons.Finish(TutorialIndex.Tutorial_131);
+            Lessons.Finish(TutorialIndex.Tutorial_131);
         }
-        if (Handler.IsPopupDue()) Handler.TryQueuePopup();
+        if (ActiveIndex != TutorialIndex.Tutorial_131 && Handler.IsPopupDue()) Handler.TryQueuePopup(ButtonRectTransform);
     }
 }

@@ -12,8 +12,8 @@ public static partial class PopupManager
     public static void EnqueueBoardEventPopup() => EnqueueAuto(
         PopupType.BoardEvent, () => OpenBoardEventPopup(false), () => Board is { IsEventBoard: false } && BoardEvents.IsPopupDue());
 
-    public static void EnqueueQueueBoardEventTutorial() => EnqueueAuto(
-        PopupType.BoardEventTutorial, () => Lessons.Start(TutorialIndex.Tutorial_131), () => Lessons.IsPending(TutorialIndex.Tutorial_131));
+    public static void EnqueueQueueBoardEventTutorial(Node icon) => EnqueueAuto(PopupType.BoardEventTutorial,
+        () => Lessons.Start(TutorialIndex.Tutorial_131, [icon]), () => icon.IsAlive() && BoardEvents.IsEventPlayable());
 
     public static void ShowBoardEventPopupClick() => ShowNow(PopupType.BoardEvent, () => OpenBoardEventPopup(true), HasBoardEvent);
 
@@ -24,6 +24,15 @@ public static partial class PopupManager
     public static void ShowBoardEventProgressPopupClick() => ShowBoardEventProgress(true, 0);
 
     public static void ShowBoardEventProgressPopup() => ShowBoardEventProgress(false, ProgressIntroDelay);
+
+    /// <summary>Opens only on the event's own board, and only while it has something to sell.</summary>
+    public static bool ShowBoardEventOfferPopup(bool isUserClick)
+    {
+        if (Board?.EventEntity is not { } record || BoardEvents.GetOpenOffer() is not { } package) return false;
+        ShowNow(PopupType.BoardEventOffer,
+            () => Factory.Show<BoardEventOfferPopup>(isUserClick, popup => popup.Initialize(package, CurrentBoardEvent, record)));
+        return true;
+    }
 
     private static bool HasBoardEvent() => BoardEvents.GetCurrentEventData() != null;
 

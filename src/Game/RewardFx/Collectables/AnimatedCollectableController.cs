@@ -93,7 +93,8 @@ public sealed class AnimatedCollectableController : Flier
         AnimationParameters? parameters = burst is null ? null : AnimationParameters.From(burst);
         if (parameters is { } plain && board.EventEntity is not null)
             parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
-        Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, isGoingLevelUp));
+        int eventIndex = RewardDataExtension.IsCollectableBoardEventEnergy(board.BoardData, data.SetID) ? board.EventIndex : -1;
+        Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, isGoingLevelUp, eventIndex));
     }
 
     /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>
@@ -118,7 +119,7 @@ public sealed class AnimatedCollectableController : Flier
         return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Duration).Wait(Life);
     }
 
-    private void CollectableAnimationComplete(Goal goal, bool isGoingLevelUp)
+    private void CollectableAnimationComplete(Goal goal, bool isGoingLevelUp, int eventIndex)
     {
         if (CurrencyArrival.CurrencyOf(goal) is not { } currency)
         {
@@ -126,7 +127,7 @@ public sealed class AnimatedCollectableController : Flier
             return;
         }
 
-        CurrencyArrival.Credit(currency, Amount, meta: false, isGoingLevelUp, _boardController.EventEntity?.Index ?? -1);
+        CurrencyArrival.Credit(currency, Amount, meta: false, isGoingLevelUp, eventIndex);
         SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
         if (!Last) return;
         switch (goal)

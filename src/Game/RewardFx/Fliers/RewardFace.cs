@@ -18,6 +18,7 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
     {
         CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id) =>
             Currency((CollectableType)currency.Id, currency.Quantity),
+        CurrencyEpisodeReward own when own.Id == Live.ShownBoardData.EnergySetID => Currency(CollectableType.Energy, own.Quantity),
         GameplayBoosterEpisodeReward booster => Booster(booster.Id, booster.Quantity),
         ItemEpisodeReward item => Item(item.Id, item.Level, item.Quantity),
         UnlimitedEnergyReward unlimited => UnlimitedEnergy(unlimited.Seconds),

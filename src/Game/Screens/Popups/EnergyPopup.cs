@@ -78,7 +78,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     {
         if (_tutorial) return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_disableAutoPopupForClose || _eventEntity != null || !IAPController.TakesPayments) return;
+        if (_disableAutoPopupForClose || PopupManager.ShowBoardEventOfferPopup(false) || _eventEntity != null || !IAPController.TakesPayments) return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
         if (offers.StarterPackActive() && !_isWaitingPopupState) PopupManager.ShowInstantStarterPack(false);
         else if (offers.OutOfEnergyPackActive()) PopupManager.ShowOutOfEnergyPackPopup();

@@ -5,6 +5,7 @@ public sealed class IAPPackagesConfig
 {
     public const string SegmentedDailyTag = "segmented_daily";
     public const string StarterPackTag = "starter_pack";
+    public const string BoardEventOfferPopupTag = "board_event_offer_popup";
     public const string SpecialOfferTag = "special_offer";
 
     public List<ShopBasePackage> Packages = [];
@@ -52,6 +53,10 @@ public sealed class IAPPackagesConfig
     public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) => [.. Tagged(SegmentedDailyTag).Where(each => each.Version == version)];
 
     public ShopTieredPackage? GetStarterPackPackage() => Tagged(StarterPackTag).FirstOrDefault();
+
+    /// <param name="packageID">The product, with or without the store's prefix.</param>
+    public ShopTieredPackage? GetActiveBoardEventOfferPopupPackage(string packageID) => Tagged(BoardEventOfferPopupTag)
+        .FirstOrDefault(each => each.GetPlatformBasedPackageID() == packageID || each.SerializedAndroidPackageID == packageID);
 
     public ShopDailyjackpotPackage? GetDailyJackpotPackage() => Packages.OfType<ShopDailyjackpotPackage>().FirstOrDefault();
 

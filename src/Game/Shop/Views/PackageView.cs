@@ -12,12 +12,15 @@ public sealed class PackageView : Component
 
     public string RewardTile = "PackageReward";
 
+    /// <summary>The board whose energy the package holds, where that is not the main board.</summary>
+    public BoardData? Board { get; set; }
+
     /// <summary>A single item needs no number.</summary>
-    public static void ShowReward(BaseRewardImage image, IReward reward)
+    public static void ShowReward(BaseRewardImage image, IReward reward, BoardData? board = null)
     {
         var info = reward.GetRewardImageInfoForSingle();
         if (reward is GameCollectableReward { Id: var id })
-            info.SpriteAsset = Live.MainBoard.GetCollectableUISprite((CollectableType)id) ?? info.SpriteAsset;
+            info.SpriteAsset = (board ?? Live.MainBoard).GetCollectableUISprite((CollectableType)id) ?? info.SpriteAsset;
         image.Init(info with { UseForceXAmount = true, CloseText = reward is GameItemReward { Quantity: 1 } });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
@@ -33,7 +36,7 @@ public sealed class PackageView : Component
         if (Rewards is null) return;
 
         foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
-            ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward);
+            ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward, Board);
         if (package is ShopInventorySlotPackage slots)
         {
             Views.Create<BaseRewardImage>(RewardTile, Rewards)

@@ -53,6 +53,7 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
     {
         if (ActiveIndex == TutorialIndex.Tutorial_152) return;
         PopupManager.DismissPopupPreventAutoPopup(this);
+        if (!PopupManager.HasPopupRequest(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false)) return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems())) PopupManager.InvokeForceTriggerPopups();
     }
 

@@ -54,7 +54,8 @@ public sealed class ScreenBuilder : BaseSubscriber,
 
         // Only the home screen shows a level-up that was open when the game closed.
         var levelUp = record.User.TempLevelUpPopupInfo.Set;
-        if (record.StartWithGameplay() && !levelUp)
+        var isFromEvent = MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
+        if (record.StartWithGameplay() && !isFromEvent && !levelUp)
         {
             await settled;
             await Async.Until(() => _metaPagesInitialized && _tasksInitialized, Life);

@@ -76,18 +76,18 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
             var isLast = reward.Rewards is [] && booster == reward.Boosters[^1];
             rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, isLast));
         }
-        AddCurrency(CollectableType.Gem, waiting.GemReward);
-        AddCurrency(CollectableType.Energy, waiting.EnergyReward);
-        AddCurrency(CollectableType.Coin, waiting.CoinReward);
+        AddCurrency(board.GemSetID, waiting.GemReward);
+        AddCurrency(board.EnergySetID, waiting.EnergyReward);
+        AddCurrency(board.CoinSetID, waiting.CoinReward);
         if (reward.UnlimitedEnergyLevel > 0) rewards.Add(new RewardData(unlimitedEnergy: true));
 
         master.ClearWaitingNewLevelData();
         master.MasterAnimationController.InitializeRewardAnimations(
             new() { rewardDataList = rewards, singleRunTimeData = new() { levelUp = true, isEvent = true } });
 
-        void AddCurrency(CollectableType type, int amount)
+        void AddCurrency(int setID, int amount)
         {
-            if (amount > 0) rewards.Add(RewardData.GetCollectableRewardData(board, (int)type, 1, amount, rewards is []));
+            if (amount > 0) rewards.Add(RewardData.GetCollectableRewardData(board, setID, 1, amount, rewards is []));
         }
     }
 }

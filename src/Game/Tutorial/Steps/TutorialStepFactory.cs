@@ -99,6 +99,9 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? Screens(int index) => index switch
     {
         60 or 65 => new SpeechStep { IsRecorded = false },
+        131 => new HandedButtonStep(GuideKind.ArrowFromBelow),
+        132 => new HandedButtonStep(GuideKind.ArrowFromAbove),
+        133 => new HandedButtonStep(GuideKind.Hand),
         144 => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand) { IsRecorded = false, When = IsArchiveLevelReached },
         145 => new HandedButtonStep(GuideKind.ArrowFromAbove) { IsRecorded = false, ChangesState = false, Then = [146] },
         146 => new HandedButtonStep(GuideKind.ArrowFromBelow) { ChangesState = false, Covers = [144, 145] },

@@ -1,0 +1,28 @@
+namespace VevazAzovaz.BoardEvents;
+
+/// <summary>The package that a board event sells a few times.</summary>
+public sealed class BoardEventOfferPopup : OfferPopup
+{
+    private const int MostPacksCounted = 4;
+
+    public Node PacksRemainBackground = null!;
+    public Label PacksLeftText = null!;
+
+    private long _eventEndUnix;
+    private int _packsLeft;
+
+    protected override long? RemainingTime => _eventEndUnix - DateUtils.CurrentMillisecond();
+
+    public override string GetName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
+
+    public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity)
+    {
+        _eventEndUnix = configItem.EventFinishUnix();
+        _packsLeft = configItem.OfferMaxPurchase > MostPacksCounted ? 0 : configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
+        PacksRemainBackground.SetActive(_packsLeft > 0);
+        PacksLeftText.Text =
+            Localizer.Instance.GetLocalizedStringFromTable(Localizer.GetFeatureTable(configItem.Index), "key_packs_left_smart", _packsLeft);
+        BundleView.Board = Live.ShownBoardData;
+        Show(package);
+    }
+}

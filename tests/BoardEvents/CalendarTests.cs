@@ -1,0 +1,117 @@
+using static VevazAzovaz.TimedFeatures.FeatureCalendarResolver;
+
+namespace Tests.BoardEventsTests;
+
+public class CalendarTests
+{
+    private const long Hour = MsPerHour, Day = MsPerDay, Week = MsPerWeek, Monday = WeekAnchorMs + 8 * Hour;
+
+    /// <summary>Three weeks from Monday 8:00. Event 7 ends week 0, event 3 starts on day 2 of week 1; week 2 has no board event.</summary>
+    private readonly VeskFeatureCalendarConfig _calendar = new()
+    {
+        WeeklyRotation = new()
+        {
+            CycleWeeks = 3, StartHourUTC = 8,
+            Weeks =
+            [
+                new() { WeekIndex = 0, Parts = [Part(4, 3, 7)], FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10100 }] },
+                new() { WeekIndex = 1, Parts = [Part(2, 2, 3)], FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10200 }] },
+                new() { WeekIndex = 2 },
+            ],
+        },
+    };
+
+    [Theory]
+    [InlineData(7, Week - 1, 4 * Day, 2)]
+    [InlineData(7, Week, 3 * Week + 4 * Day, 3)]
+    [InlineData(3, 0, Week + 2 * Day, 2)]
+    [InlineData(7, 9 * Week, 9 * Week + 4 * Day, 2)]
+    public void An_event_gets_the_first_turn_that_has_not_ended(int eventID, long now, long start, int chapter)
+    {
+        var turn = ResolveRecurringEvent(_calendar, eventID, Monday + now)!.Value;
+        Assert.Equal((Monday + start, Monday + start, chapter), (turn.TeaserStartTime, turn.StartTime, turn.Chapter));
+    }
+
+    [Theory]
+    [InlineData(Week - 1, 0, 10100)]
+    [InlineData(Week, Week, 10200)]
+    [InlineData(2 * Week + Day, 3 * Week, 10100)]
+    public void A_board_event_takes_a_whole_week(long now, long start, int index) =>
+        Assert.Equal(new(Monday + start, Monday + start, Week, index), ResolveBoardEvent(_calendar, Monday + now));
+
+    [Fact]
+    public void A_theme_over_the_new_year_takes_turns_with_the_usual_board_events()
+    {
+        _calendar.DefaultBoardEventIndexes = [20100, 20200, 20300];
+        _calendar.BoardEventYearlyThemes =
+            [new() { StartMonth = 12, StartDay = 20, EndMonth = 1, EndDay = 20, BoardEventIndex = 30100, AlternateWithDefaults = true }];
+        Assert.Equal([20200, 30100, 20100, 20200],
+            new[] { 0, 1, 3, 4 }.Select(week => ResolveBoardEvent(_calendar, Monday + week * Week)!.Value.BoardEventIndex));
+    }
+
+    [Fact]
+    public void A_gap_lasts_until_the_next_part()
+    {
+        Assert.Equal(new(1, -1, Monday + Week, Monday + Week + 2 * Day), GetCurrentPartInfo(_calendar, Monday + Week));
+        Assert.Equal(new(0, 0, Monday + 4 * Day, Monday + Week), GetCurrentPartInfo(_calendar, Monday + Week - 1));
+        Assert.Null(GetCurrentPartInfo(new(), Monday));
+    }
+
+    [Theory]
+    [InlineData(-1, null, null)]
+    [InlineData(60, 102, "b")]
+    [InlineData(90, 103, "a")]
+    public void Seasons_count_on_across_cycles(int day, int? contentID, string? label)
+    {
+        var season = ResolveSeasonalCycle(new()
+        {
+            AnchorYear = 2025, AnchorMonth = 1, AnchorDay = 13, SeasonDurationDays = 28, SeasonsPerCycle = 3, StartingID = 100,
+            Seasons = [new() { AddressableLabel = "a" }, new() { AddressableLabel = "b" }],
+        }, WeekAnchorMs + day * Day);
+        Assert.Equal((contentID, label), (season?.ContentID, season?.AddressableLabel));
+    }
+
+    [Fact]
+    public void A_winter_feature_is_found_from_its_second_year()
+    {
+        List<MonthlyFeatureCalendar> winter = [new() { StartMonth = 12, StartDay = 1, EndMonth = 2, EndDay = 31, ContentID = 5 }];
+        Assert.Equal(5, ResolveMonthlyFeature(winter, Monday, 8)?.ContentID);
+        Assert.Null(ResolveMonthlyFeature(winter, Monday + 7 * Week, 8));
+    }
+
+    [Fact]
+    public void Seasonal_offers_take_turns_and_each_turn_is_counted_once()
+    {
+        OfferPartSlot part = new() { DurationDays = 7, SeasonalOfferIDs = ["long", "short"], DefaultOfferIDs = ["generic_1plus1"] };
+        _calendar.OfferCalendar = new()
+        {
+            Weeks = [.. Enumerable.Range(0, 3).Select(week => new OfferWeekSlot { WeekIndex = week, Parts = [part] })],
+            SeasonalDateRanges = [Season("long", 13, 2, 12), Season("short", 13, 2, 2)],
+            Generic1Plus1OfferIDs = ["even", "odd"],
+        };
+        var record = new PopupOffersEntity();
+        Assert.Equal(["short", "short", "long", "short", "odd", "even"],
+            new[] { 0, 0, 1, 2, 5, 6 }.Select(week => ResolveOffer(_calendar, Monday + week * Week + Hour, record)?.OfferID));
+        Assert.Equal((2, 1), (record.YearlyOfferShowCounts!["short"], record.YearlyOfferShowCounts["long"]));
+        Assert.Empty(GetYearlyOfferCounts(record, Monday + 53 * Week));
+
+        static SeasonalOfferDateRange Season(string id, int januaryDay, int endMonth, int endDay) =>
+            new() { OfferID = id, StartMonth = 1, StartDay = januaryDay, EndMonth = endMonth, EndDay = endDay };
+    }
+
+    [Fact]
+    public void A_borrowed_balance_names_the_sets_of_the_event_that_borrows_it()
+    {
+        var item = new EventBoardConfigItem
+        {
+            InitialPositionData = [new() { SetID = 20103 }, new() { SetID = 62 }, new() { SetID = 100010 }],
+            Tasks = { TaskList = [new(1, false, 1, [new(20102, 2, 1)], 0, 5, 0) { ExtraItems = [new() { SetIDLevel = "20103_2" }] }] },
+        };
+        RemapBoardEventSetIDs(item, 30500);
+        Assert.Equal([30503, 62, 100010], item.InitialPositionData.Select(cell => cell.SetID));
+        Assert.Equal((30502, "30503_2"), (item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet, item.Tasks.TaskList[0].ExtraItems![0].SetIDLevel));
+    }
+
+    private static WeekPart Part(int startDay, int days, int eventID) =>
+        new() { StartDay = startDay, DurationDays = days, Events = [new() { EventID = eventID, ChapterCount = 3 }] };
+}
