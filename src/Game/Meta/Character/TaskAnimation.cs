@@ -5,6 +5,8 @@ public sealed class TaskAnimation : Component
 {
     private const float ToolPopSeconds = 0.2f;
 
+    /// <summary>Without one, the task's picture is the tool.</summary>
+    public Sprite? ToolSprite;
     public Picture Tool = null!;
     public float WorkSeconds = 0.9f;
     public float AdmireSeconds = 1.5f;
@@ -14,10 +16,12 @@ public sealed class TaskAnimation : Component
     public string WorkClip = "pampered";
     public string Reaction = "cheer";
 
-    public async Task Play(SpineCharacterItemController character, Sprite? tool)
+    public async Task Play(SpineCharacterItemController character, Sprite? taskImage)
     {
         Node.SetActive(true);
-        Tool.Sprite = tool;
+        var trails = Tool.Node.GetAllInChildren<Particles>().ToList();
+        trails.ForEach(trail => trail.Play());
+        Tool.Sprite = ToolSprite ?? taskImage;
         character.React(WorkClip);
         SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Work().Wait(Life);
@@ -25,7 +29,7 @@ public sealed class TaskAnimation : Component
         Sparkle("MakeoverBurst");
         SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick, CustomHapticController.Haptics.MetaTaskGreenTick);
         character.React(Reaction);
-        Tool.Node.GetAllInChildren<Particles>().ToList().ForEach(trail => trail.Stop());
+        trails.ForEach(trail => trail.Stop());
         _ = Tool.Node.ScaleTo(0, ToolPopSeconds).With(Ease.InBack);
         await Async.Delay(AdmireSeconds, Life);
         Node.SetActive(false);

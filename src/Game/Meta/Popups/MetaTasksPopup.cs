@@ -8,7 +8,7 @@ public sealed partial class MetaTasksPopup : BasePopup,
     private const float MIN_POPUP_SIZE_Y = 1100, ChestDelay = 0.5f;
 
     public Node PopupHolder = null!, RewardParent = null!, RewardsRow = null!, EditArea = null!, DoneTick = null!;
-    public Picture CharacterImage = null!, TaskImage = null!;
+    public Picture CharacterImage = null!, TaskImage = null!, ChestBackdrop = null!;
     public Label TaskNameText = null!, EpisodeText = null!, CoinText = null!;
     public ProgressBar ProgressBar = null!;
     public BaseRewardImage MetaTaskMainRewardItem = null!;
@@ -123,11 +123,15 @@ public sealed partial class MetaTasksPopup : BasePopup,
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(ChestDelay, Life);
         MetaTaskMainRewardItem.Node.SetActive(false);
-        var seconds = AutoOpeningChest.Initialize(
-            () => EventBus<MetaEvent.RevealCompletedTaskDisappear>.Raise(new()),
-            MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations,
-            Node);
+        var seconds = AutoOpeningChest.Initialize(Leave, MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations, Node);
         _ = PopupHolder.ScaleTo(0, seconds / 4);
+        _ = ChestBackdrop.Fade(1, seconds / 4);
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));
+
+        void Leave()
+        {
+            _blockClosing = false;
+            EventBus<MetaEvent.RevealCompletedTaskDisappear>.Raise(new());
+        }
     }
 }

@@ -23,7 +23,8 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
         (_avatar, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
         UserNameInputFieldController.Initialize();
         SetCurrentAvatarIcon(_avatar.SelectedAvatarIconID);
-        UserIDText.Text = _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
+        _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
+        UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowLevel(boardEntity.User);
         CreateTiles(_avatar.LastShownAvatarIconLevel, boardEntity.Meta.MetaLevel);
         _avatar.LastShownAvatarIconLevel = boardEntity.Meta.MetaLevel;

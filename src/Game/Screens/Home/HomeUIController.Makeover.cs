@@ -7,13 +7,17 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
 
     public void OnEvent(MetaEvent.MetaZoomOutFinish e)
     {
+        if (e.ChangedToHappy && SceneBackground.Sprite != DefaultStudioBackground && !Lessons.IsPending(TutorialIndex.Tutorial_65))
+        {
+            FlashInReveal(ArrangeBackground).OnComplete(() => OnEvent(e with { ChangedToHappy = false }));
+            return;
+        }
+
         var task = e.MetaTaskItem;
         var isLevelUpPending = User.TempLevelUpReward != null;
         var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNoForLevel(MetaEntity.MetaLevel);
         var offersNext = CanAffordTask() && !(e.ChangedToHappy && Lessons.IsPending(TutorialIndex.Tutorial_65));
         var showsAd = e.TriggerInterstitial && !isLevelUpPending;
-        var leavesHerRoom = e.ChangedToHappy && SceneBackground.Sprite != DefaultStudioBackground;
-        if (leavesHerRoom && !Lessons.IsPending(TutorialIndex.Tutorial_65)) FlashInReveal(ArrangeBackground);
 
         if (task != null && !e.IsEditOrVisit && MetaCharacterHandler.Current.GetMetaTaskRewards(task.TaskNo) is { } rewards)
         {

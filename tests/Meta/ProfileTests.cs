@@ -1,0 +1,76 @@
+namespace Tests.MetaTests;
+
+public class ProfileTests : MakeoverTest
+{
+    private const string PortraitFile = "Portraits/character_1.png";
+
+    [Fact]
+    public void AFinishedCharacterCanBeSavedAsAvatarButNotTheOneInProgress()
+    {
+        Arrange(2, 0);
+        Tap("AvatarButton");
+        Game.Step(1.5f);
+        Tap("character_2");
+        Assert.False(Sees("SaveButton"));
+        Tap("character_1");
+        Back();
+        Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);
+
+        Tap("AvatarButton", "character_1", "SaveButton");
+        Assert.Same(Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite, Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite);
+        Crash();
+        Assert.Equal(("character_1", 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
+    }
+
+    [Fact]
+    public void ThePortraitFollowsTheMakeoverAndABrokenFileIsMadeAnew()
+    {
+        Arrange(1, 0);
+        var before = DataFiles.ReadBytes(PortraitFile)!;
+        Tap("TaskButton", "TaskDoneButton");
+        Assert.NotEqual(before, DataFiles.ReadBytes(PortraitFile));
+
+        Arrange(2, 0);
+        Game.Step(1);
+        var finished = DataFiles.ReadBytes(PortraitFile)!;
+        DataFiles.WriteText(PortraitFile, "no picture");
+        Game.Reopen();
+        Assert.NotNull(Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);
+        Assert.NotNull(Sprite.FromPng(DataFiles.ReadBytes(PortraitFile)!));
+        Assert.NotEqual(before, finished);
+    }
+
+    [Fact]
+    public void ATypedNameIsCutCheckedAndKept()
+    {
+        Tap("AvatarButton", "UserNameInputField");
+        Keyboard.Queue("Rosie-the-Riveter_1943");
+        Game.Step(0.1f);
+        Game.PressKey(Key.Enter);
+        Tap("UserNameInputField");
+        Game.PressKey(Key.Backspace);
+        Keyboard.Queue("!");
+        Game.Step(0.1f);
+        Tap("SaveButton");
+        Assert.False(Keyboard.WantsText);
+        Crash();
+        Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
+    }
+
+    [Fact]
+    public void ThePromptTrimsTheNameAndStaysUntilItIsGood()
+    {
+        var names = Game.Master.LeaderboardController;
+        PopupManager.ShowChangeNamePopup(names);
+        Settle();
+        foreach (var (typed, popup) in new[] { (" J", nameof(ChangeNamePopup)), ("o ", "none") })
+        {
+            Keyboard.Queue(typed);
+            Game.Step(0.1f);
+            Tap("DoneButton");
+            Assert.Equal(popup, Game.PopupName);
+            if (Sees("InputField")) Tap("InputField");
+        }
+        Assert.Equal("Jo", names.LeaderboardEntity.display_name);
+    }
+}

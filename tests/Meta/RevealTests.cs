@@ -1,0 +1,52 @@
+namespace Tests.MetaTests;
+
+public class RevealTests : MakeoverTest
+{
+    private const string Chest = "px:560,1500";
+
+    [Fact]
+    public void TheRevealIsPaidAtItsEndAndLeadsToTheNextCharacter()
+    {
+        Arrange(1, 9);
+        var gems = User.Gem;
+        Tap("TaskButton", "TaskDoneButton", "ContinueButton");
+        Assert.Equal(Purse, User.Coin);
+
+        Tap("ContinueButton");
+        Back();
+        Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
+        Tap(Chest, Chest);
+        Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, Meta.MetaLevel));
+
+        Tap("UnlockButton");
+        Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.Worn("hair-front")));
+        Crash();
+        Assert.Equal((2, false, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, Meta.WaitingNewCharacter, User.Coin, User.Gem));
+    }
+
+    [Fact]
+    public void ACrashInTheShowLeavesItToBeSeenAgainAndOneAtTheChestPaysOnce()
+    {
+        Arrange(1, 9);
+        var gems = User.Gem;
+        Tap("TaskButton", "TaskDoneButton", "ContinueButton");
+        Crash();
+        Assert.Equal((Purse, gems, false), (User.Coin, User.Gem, Meta.WaitingNewCharacter));
+
+        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton");
+        Crash();
+        Tap("TaskButton", "UnlockButton");
+        Assert.Equal((2, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, User.Coin, User.Gem));
+    }
+
+    [Fact]
+    public void AfterTheLastCharacterNobodyKnocks()
+    {
+        var last = Game.Master.MainBoardData.MetaData.MetaCharacterList.Count;
+        Arrange(last, 9);
+        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest, Chest);
+        Assert.Equal("none", Game.PopupName);
+        Tap("TaskButton");
+        Assert.Equal((nameof(MoreCharactersPopup), last), (Game.PopupName, Meta.MetaLevel));
+    }
+}

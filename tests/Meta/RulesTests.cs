@@ -1,0 +1,80 @@
+namespace Tests.MetaTests;
+
+public sealed class RulesTests : IDisposable
+{
+    private readonly Bench _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData("Jo", null)]
+    [InlineData("Jo_Doe-1.x", null)]
+    [InlineData("Cassandra", null)]
+    [InlineData("J", "key_invalid_nickname")]
+    [InlineData("abcdefghijklmnopqrstu", "key_invalid_nickname")]
+    [InlineData("big.Bastard", "key_invalid_nickname")]
+    [InlineData("_JoDoe", "key_unsupported_chars")]
+    [InlineData("JoDoe.", "key_unsupported_chars")]
+    [InlineData("Jo..Doe", "key_unsupported_chars")]
+    [InlineData("Jo Doe", "key_unsupported_chars")]
+    [InlineData("Zoë", "key_unsupported_chars")]
+    [InlineData("Jo\n", "key_unsupported_chars")]
+    public void Nicknames(string name, string? fault) => Assert.Equal(fault, Nickname.Fault(name));
+
+    [Fact]
+    public void TryingAnOptionKeepsWhatItSharesWithTheOthers()
+    {
+        var character = new MetaCharacterData { DefaultSkins = ["face", "pyjamas"] };
+        var task = new MetaTaskItemData
+        {
+            OptionSkinListPreRemoval = ["pyjamas"],
+            OptionSkinsAdditionOption0 = ["gown", "gloves"],
+            OptionSkinsAdditionOption1 = ["tutu", "gloves"],
+        };
+        Assert.Equal(["face", "gloves", "tutu"], new Outfit(["gown", "gloves"], []).Trying(task, 1).On(character));
+    }
+
+    [Fact]
+    public void ADyeRepaintsOnlyItsOwnParts()
+    {
+        byte[] Portrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").Photograph(60).ToPng();
+        var plain = Portrait("plain bob tutu");
+        Assert.NotEqual(plain, Portrait("plain bob tutu hair=candy"));
+        Assert.Equal(plain, Portrait("plain bob tutu"));
+
+        // The bow is drawn in the very colours that the shoes are.
+        Assert.Equal(Portrait("plain bob accessory--bow"), Portrait("plain bob accessory--bow shoes=teal"));
+    }
+
+    [Fact]
+    public void TheFirstMakeoverKeepsPaceWithTheBoard()
+    {
+        var balance = BalanceReader.ReadBuiltIn();
+        var prices = new Queue<int>(balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1).Select(task => task.CoinAmount));
+        var (coins, since, gaps) = (0, 0, new List<int>());
+        foreach (var task in balance.BalanceBoardTaskConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
+        {
+            (coins, since) = (coins + task.CoinReward, since + 1);
+            if (coins < prices.Peek()) continue;
+            coins -= prices.Dequeue();
+            gaps.Add(since);
+            since = 0;
+        }
+        Assert.Equal(3, gaps[0]);
+        Assert.All(gaps, gap => Assert.InRange(gap, 2, 4));
+    }
+
+    [Fact]
+    public void ExperienceIsHiddenWithoutTouchingTheBalance()
+    {
+        var reward = new GameMainReward
+        {
+            Collectables = [new() { Id = 64, Quantity = 30, Sorting = 1 }, new() { Id = 63, Quantity = 50, Sorting = 3 }],
+            Items = [new() { SetIDLevel = "11_1", Quantity = 1, Sorting = 2 }],
+        };
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
+        var shown = MetaCharacterHandler.GetFilteredRewardForUI(reward);
+        Assert.Equal((63, 2, 1), (shown.Collectables!.Single().Id, shown.Collectables![0].Sorting, shown.Items![0].Sorting));
+        Assert.Equal((2, 2), (reward.Collectables.Count, reward.Items[0].Sorting));
+    }
+}

@@ -1,0 +1,112 @@
+namespace Tests.MetaTests;
+
+public class TaskTests : MakeoverTest
+{
+    [Fact]
+    public void OneCoinShortLeadsToEarningAndTheExactPriceWashesHerFace()
+    {
+        Arrange(1, 0, PriceOf(1, 1) - 1);
+        Tap("TaskButton", "TaskDoneButton");
+        Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
+        Assert.Equal("mud", Heroine.Worn("mess"));
+
+        Arrange(1, 0, PriceOf(1, 1));
+        Tap("TaskButton", "TaskDoneButton");
+        Assert.Equal((0, 1, "none"), (User.Coin, Meta.GetNumberOfCompletedMetaTasks(), Game.PopupName));
+        Assert.Null(Heroine.Worn("mess"));
+    }
+
+    [Fact]
+    public void OnlyTheAppliedOptionIsPaidForWornAndReported()
+    {
+        Arrange(1, 2);
+        var (energy, reports) = (User.Energy, new Heard<FirebaseEvent.MetaTaskCompletion>());
+        Tap("TaskButton", "TaskDoneButton");
+        Assert.False(Sees("MetaOptionApplyButton"));
+        Tap("Option0", "Option1");
+        Assert.Equal(Purse, User.Coin);
+
+        Tap("MetaOptionApplyButton");
+        Assert.Equal(("B", 3, "meta"), reports.Select(report => (report.Selection, report.TaskNo, report.Trigger)).Single());
+        Assert.Equal($"{Purse - PriceOf(1, 3)}", Home.MetaCollectableController.CoinBackground.GetInChildren<Label>()!.Text);
+        Crash();
+        Assert.Equal((Purse - PriceOf(1, 3), energy + 10), (User.Coin, User.Energy));
+        Assert.Equal(("tutu", null, null), (Heroine.Worn("outfit"), Heroine.Worn("sleeve-left"), Heroine.Worn("cuff-left")));
+    }
+
+    [Theory]
+    [InlineData(0.02f, false)]
+    [InlineData(1f, true)]
+    [InlineData(4f, true)]
+    public void ACrashAfterApplyingKeepsTaskPriceAndRewardTogether(float seconds, bool mustBeSaved)
+    {
+        Arrange(1, 2);
+        var energy = User.Energy;
+        Tap("TaskButton", "TaskDoneButton", "Option2");
+        Game.Tap("MetaOptionApplyButton");
+        Game.Step(seconds);
+        Crash();
+
+        var isDone = Meta.GetMetaTaskItemEntity(1, 3) != null;
+        Assert.True(isDone || !mustBeSaved);
+        Assert.Equal(isDone ? (Purse - PriceOf(1, 3), energy + 10) : (Purse, energy), (User.Coin, User.Energy));
+    }
+
+    [Fact]
+    public void ACrashWhileTryingThingsOnCostsNothing()
+    {
+        Arrange(1, 1);
+        Tap("TaskButton", "TaskDoneButton", "Option1");
+        Crash();
+        Assert.Equal((Purse, 1, "bedhead"), (User.Coin, Meta.GetNumberOfCompletedMetaTasks(), Heroine.Worn("hair-front")));
+    }
+
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(-1, 0)]
+    public void FromTheBoardTheTaskStartsAtHomeIfItCanBePaid(int spare, int done)
+    {
+        Arrange(1, 0, PriceOf(1, 1) + spare);
+        Tap("PlayButton");
+        PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
+        Settle();
+        Tap("TaskDoneButton");
+        Assert.Equal(("home", "none", done), (Game.ScreenName, Game.PopupName, Meta.GetNumberOfCompletedMetaTasks()));
+        Assert.True(User.Coin >= 0);
+    }
+
+    [Fact]
+    public void EditingIsFreeAndOnlyApplyingChangesTheRecord()
+    {
+        Arrange(1, 3);
+        Tap("EditIcon", "Task4");
+        Assert.False(Sees("MetaOptionPanel"));
+
+        Tap("Task3", "Option2", "MetaOptionApplyButton", "MakeupButton", "Task2", "Option1");
+        Back();
+        Assert.Equal("waves", Heroine.Worn("hair-front"));
+        Tap("Task2", "MetaOptionApplyButton", "BackIcon");
+        Assert.True(Sees("PlayButton"));
+        Crash();
+        Assert.Equal((Purse, "denim", "waves"), (User.Coin, Heroine.Worn("outfit"), Heroine.Worn("hair-front")));
+        Assert.Equal(0, Meta.GetMetaTaskItemEntity(1, 3)!.FirstSelectedOptionIndex);
+    }
+
+    [Fact]
+    public void AVisitDressesTheFriendAndLeavesTheCurrentCharacterHerRewards()
+    {
+        Arrange(2, 3);
+        var before = Heroine.Skin;
+        Tap("MetaVisitIconController");
+        Assert.False(Sees("Card2/VisitButton"));
+        Tap("Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "MetaOptionApplyButton");
+        Assert.Equal(before, Heroine.Skin);
+        Back();
+        Assert.Equal((1, 0), (Meta.GetMetaTaskItemEntity(1, 3)!.SelectedOptionIndex, Meta.GetMetaTaskItemEntity(2, 3)!.SelectedOptionIndex));
+        Assert.Equal(2, MetaCharacterHandler.Current.ActiveCharacterData!.Level);
+
+        Assert.Equal("makeover/attic", Home.SceneBackground.Sprite!.Name);
+        Tap("TaskButton", "TaskDoneButton", "Option0", "MetaOptionApplyButton");
+        Assert.Equal(("ui/room", nameof(MetaTasksPopup)), (Home.SceneBackground.Sprite!.Name, Game.PopupName));
+    }
+}
