@@ -97,9 +97,10 @@ public sealed class Pupil(PlayedGame game)
         }
         var items = board.Items.Where(item => !item.Entity.IsInactiveItem()).ToList();
         var goals = player.BoardTask.ActiveTasks.SelectMany(task => task.GetGoals()).ToList();
-        foreach (var item in items.Where(item => !goals.Exists(goal => board.IsTaskGoal(item, goal))))
+        foreach (var item in items)
         {
-            if (!board.TryFindMergeableCandidateItems(item, out var partners)) continue;
+            var spare = items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity)) - goals.Count(goal => board.IsTaskGoal(item, goal));
+            if (!board.TryFindMergeableCandidateItems(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2)) continue;
             game.Drag(Middle(item.Node), Middle(partners[0].Node));
             return true;
         }

@@ -96,5 +96,6 @@ public sealed partial class TutorialController
     }
 
     private bool IsBoardBusy() => BoardController.Positions.Exists(static position => position.Item?.ItemRuntimeData
-        is { SpawnLock: true } or { DragLock: true } or { DezovTargetLock: true } or { IsFlyingToTask: true });
+        is { SpawnLock: true } or { DragLock: true } or { DezovTargetLock: true } or { IsFlyingToTask: true })
+        || BoardController.GetBoardTaskItemControllers()?.Exists(static card => card.IsCompleted) == true;
 }

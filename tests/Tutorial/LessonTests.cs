@@ -1,0 +1,167 @@
+namespace Tests.TutorialTests;
+
+public sealed class LessonTests
+{
+    private sealed record Lesson(int Level, int[] Shown, Action<School> Occasion, string Profile = "default", int[]? AlsoLearned = null);
+
+    private static readonly Dictionary<string, Lesson> Lessons = new()
+    {
+        ["two goals"] = new(4, [27], game =>
+        {
+            game.Player.BoardTask.ActiveTasks[0].Goals = [new() { ItemSet = 11, ItemLevel = 5 }, new() { ItemSet = 12, ItemLevel = 4 }];
+            game.Revisit();
+        }, "group-a"),
+        ["refill"] = new(2, [35], game =>
+        {
+            game.User.Energy = 0;
+            Spawn(game, game.ItemAt(3, 3)!);
+            game.StepUntil(() => game.Lesson != 0);
+        }),
+        ["collectable"] = new(2, [37], game =>
+        {
+            game.Award(61);
+            game.Step(0.5f);
+            game.Tap("RewardsController/Button");
+        }),
+        ["empty spawner"] = new(2, [40], game =>
+        {
+            game.ItemAt(3, 3)!.Entity.CurrentCapacity = 1;
+            Spawn(game, game.ItemAt(3, 3)!);
+        }),
+        ["bag"] = new(6, [41, 42], FillBoard),
+        ["remove and undo"] = new(6, [43, 44], FillBoard),
+        ["bubble"] = new(5, [45, 46], game => game.Put("11_4 bubbled", 3, 5)),
+        ["scissors"] = new(9, [47, 48], game => Merge(game, "12_2")),
+        ["wand"] = new(9, [54, 55], game => Spawn(game, game.ItemAt(3, 3)!)),
+        ["charger"] = new(12, [56, 57], game =>
+        {
+            game.ItemAt(3, 3)!.Entity.CurrentCapacity = 1;
+            Spawn(game, game.ItemAt(3, 3)!);
+        }),
+        ["dart"] = new(12, [58, 59], game => game.Put("11_4 bubbled", 3, 5)),
+        ["bathroom box"] = new(4, [49], game => game.Award(202), AlsoLearned: [50]),
+        ["garden box"] = new(5, [66], game => game.Award(203), AlsoLearned: [67]),
+        ["coffee box"] = new(6, [71], game => game.Award(204), AlsoLearned: [72]),
+        ["two boxes"] = new(8, [83, 85], game =>
+        {
+            game.User.ChangeActiveRewards(205, 1, "test");
+            game.User.ChangeActiveRewards(206, 1, "test");
+            game.Revisit();
+        }, AlsoLearned: [84, 86]),
+        ["chest"] = new(4, [78, 79, 80, 81], game =>
+        {
+            game.Award(112);
+            game.Revisit();
+        }, "group-a"),
+        ["sewing"] = new(7, [87, 88, 89, 90, 91, 92, 96], game =>
+        {
+            game.Put("85_1", 2, 5);
+            game.Put("80_4", 4, 5);
+        }),
+        ["sewing anew"] = new(7, [97], game => game.Put("85_1", 2, 2)),
+        ["long sewing"] = new(7, [93, 94, 95, 96], game =>
+        {
+            game.Put("85_3", 2, 5).Entity.CurrentTaskIndex = 3;
+            game.Put("80_4", 4, 5);
+            game.Put("81_2", 1, 4);
+            game.Revisit();
+        }, "group-a"),
+        ["vending"] = new(8, [98, 99, 100, 101], game =>
+        {
+            game.Put("95_1", 2, 5);
+            game.Put("90_1", 4, 5);
+            game.Revisit();
+        }),
+        ["charge"] = new(8, [102], game =>
+        {
+            game.Put("95_1", 2, 5);
+            game.Revisit();
+        }),
+        ["tokens"] = new(8, [103, 104], game =>
+        {
+            game.Put("95_1", 2, 5);
+            game.Put("91_1", 3, 5);
+            game.Put("91_1", 4, 4);
+        }),
+        ["charge bar"] = new(8, [105], game =>
+        {
+            game.Put("95_2", 2, 7);
+            game.Revisit();
+        }),
+        ["shelf"] = new(15, [144, 145, 146], _ => { }),
+        ["avatar"] = new(2, [153], _ => { }),
+    };
+
+    public static TheoryData<string> Names => [.. Lessons.Keys];
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void A_lesson_opens_on_its_occasion_and_is_learned_by_following_the_guide(string name)
+    {
+        var lesson = Lessons[name];
+        using var game = Begin(lesson);
+        var (gems, boosters) = (game.User.Gem, game.User.Boosters.Select(booster => booster.BoosterCount).ToList());
+
+        game.Pupil.FollowTheGuide();
+
+        Assert.Equal(lesson.Shown, game.Pupil.Seen);
+        AssertLearned(game, lesson);
+        Assert.Equal(gems, game.User.Gem);
+        Assert.All(game.User.Boosters.Zip(boosters), pair => Assert.True(pair.First.BoosterCount >= pair.Second));
+    }
+
+    [Theory]
+    [InlineData("bag")]
+    [InlineData("scissors")]
+    [InlineData("chest")]
+    [InlineData("sewing")]
+    [InlineData("vending")]
+    [InlineData("shelf")]
+    public void A_lesson_that_is_cut_off_in_every_step_is_still_learned(string name)
+    {
+        using var game = Begin(Lessons[name]);
+        game.CrashInEveryStep();
+
+        game.Pupil.FollowTheGuide();
+
+        AssertLearned(game, Lessons[name]);
+    }
+
+    private static School Begin(Lesson lesson)
+    {
+        var game = new School(lesson.Profile).Enrol(lesson.Level, [.. lesson.Shown, .. lesson.AlsoLearned ?? []]);
+        lesson.Occasion(game);
+        return game;
+    }
+
+    private static void AssertLearned(School game, Lesson lesson)
+    {
+        Assert.All(lesson.Shown, step => Assert.True(game.Player.IsTutorialStepCompleted(step), $"Step {step} is not recorded"));
+        Assert.Empty(game.GivenUp);
+        Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, BaseSubscriber.GameState);
+        Assert.All(game.Board.Items, item =>
+        {
+            Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
+            Assert.Equal(SortingLayerManager.BoardItem, item.SortingData.Layer);
+        });
+    }
+
+    private static void Spawn(School game, ItemController spawner)
+    {
+        game.TapOn(spawner);
+        game.TapOn(spawner);
+    }
+
+    private static void Merge(School game, string kind)
+    {
+        game.Put(kind, 2, 5);
+        game.Put(kind, 3, 5);
+        game.Drag("2,5", "3,5");
+    }
+
+    private static void FillBoard(School game)
+    {
+        game.Fill("11_3", leaveFree: 1);
+        Spawn(game, game.ItemAt(3, 3)!);
+    }
+}

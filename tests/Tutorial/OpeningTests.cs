@@ -1,0 +1,120 @@
+namespace Tests.TutorialTests;
+
+public sealed class OpeningTests
+{
+    private static readonly int[] WayToLevelThree = [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 19, 20, 21, 29, 30, 115, 62, 63];
+
+    [Theory]
+    [InlineData("default", false)]
+    [InlineData("group-a", false)]
+    [InlineData("default", true)]
+    [InlineData("group-a", true)]
+    public void A_pupil_is_led_from_the_first_merge_to_level_three(string profile, bool crashes)
+    {
+        using var game = new School(profile);
+        if (crashes) game.CrashInEveryStep();
+        game.Start();
+        var gems = game.User.Gem;
+
+        game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board");
+
+        File.AppendAllText("/tmp/tut/log", string.Join(' ', game.Pupil.Seen) + $" {Time.Now}\n");
+        Assert.Equal(WayToLevelThree, game.Pupil.Seen.Distinct().Where(WayToLevelThree.Contains));
+        Assert.Empty(game.GivenUp);
+        Assert.True(game.User.Gem >= gems);
+    }
+
+    [Fact]
+    public void In_the_first_step_nothing_but_its_pair_can_be_touched()
+    {
+        using var game = new School();
+        game.Start().Step(0.5f);
+        var before = game.Show();
+
+        game.Drag("3,4", "4,4");
+        game.Drag("1,5", "3,5");
+        game.Step(0.5f);
+        game.Tap("3,3");
+        game.Tap("3,3");
+        game.Tap("HomeButton");
+        game.PressKey(Key.Escape);
+        game.Step(4);
+
+        Assert.Equal(before, game.Show());
+        Assert.Same(game.ItemAt(1, 5)!.Node, game.Guide.Target);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void A_fidget_who_is_cut_off_at_any_moment_is_never_held(int seed)
+    {
+        using var game = new School();
+        var chance = new Random(seed);
+        game.Start();
+        Vector2 Somewhere() => chance.Next(3) > 0 ? game.Cell(chance.Next(1, 6), chance.Next(3, 6)) : Screen.Size * new Vector2(chance.NextSingle(), chance.NextSingle());
+
+        for (var move = 0; move < 600 && !game.Player.IsTutorialStepCompleted(14); move++)
+        {
+            var roll = chance.Next(30);
+            if (roll < 10) game.Tap(Somewhere());
+            else if (roll < 20) game.Drag(Somewhere(), Somewhere(), 0.05f);
+            else if (roll < 29) game.Pupil.Obey();
+            else game.Crash();
+            game.Frames(chance.Next(1, 20));
+        }
+
+        Assert.True(game.Player.IsTutorialStepCompleted(14), game.Show());
+        Assert.True(game.Player.BoardTask.IsTaskCompleted(3));
+        Assert.Empty(game.GivenUp);
+    }
+
+    [Fact]
+    public void A_step_that_has_lost_its_items_lets_the_player_go()
+    {
+        using var game = new School();
+        game.Start();
+        game.Pupil.FollowUntil(4);
+
+        game.Board.DestroyItemsBySetID(11, true);
+        game.Step(3);
+
+        Assert.Equal(14, game.Lesson);
+    }
+
+    [Fact]
+    public void A_player_from_before_the_tutorial_is_not_sent_back_to_school()
+    {
+        using var game = new School();
+        Bench.SetLessons(false);
+        game.Start().User.Level = 4;
+        Bench.SetLessons(true);
+
+        game.Revisit();
+        game.Step(2);
+
+        Assert.Equal(0, game.Lesson);
+        Assert.True(game.Player.IsTutorialStepCompleted(19));
+    }
+
+    [Fact]
+    public void An_idle_beginner_is_shown_the_spawner_and_then_the_done_button()
+    {
+        using var game = new School().Enrol(1);
+        game.Board.BoardTask.CompletedMaxTaskNoInRow = 3;
+        game.Board.BoardTask.ActiveTasks.Clear();
+        game.Revisit();
+
+        game.Step(2.5f);
+        Assert.Same(game.ItemAt(3, 3)!.Node, game.Guide.Target);
+
+        var card = game.Board.GetBoardTaskItemControllers()![0];
+        var goal = card.BoardTaskItem.GetGoals()[0];
+        game.Put($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
+        game.Tap("1,5");
+        Assert.Null(game.Guide.Target);
+        game.Step(2.5f);
+        Assert.Same(card.DoneButton.Node, game.Guide.Target);
+    }
+}

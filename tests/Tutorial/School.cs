@@ -1,0 +1,89 @@
+using Tests.TasksTests;
+
+namespace Tests.TutorialTests;
+
+/// <summary>A game that teaches, with a pupil at it.</summary>
+public sealed class School : PlayedGame
+{
+    public School(string profile = "default") : base(lessons: true)
+    {
+        Settings.Overrides["ServiceProfile"] = profile;
+        Pupil = new(this) { OnStep = Look };
+    }
+
+    public Pupil Pupil { get; }
+    public TutorialGuide Guide => TutorialController.Instance.Guide;
+    public int Lesson => (int)TutorialController.Instance.ActiveIndex;
+    public BoardEntity Player => Master.BoardEntity;
+    public IEnumerable<string> GivenUp => Messages.Where(message => message.Contains("is given up"));
+
+    /// <summary>Starts on a nearly empty board of that level, with all lessons learned but these.</summary>
+    public School Enrol(int level, params int[] toLearn)
+    {
+        SetLessons(false);
+        this.StartAt(level);
+        User.CheckBoosterLockStatuses(level);
+        foreach (var step in Enumerable.Range(1, 153).Except(toLearn)) Player.AddToCompletedTutorials(step);
+        SetLessons(true);
+        Reopen();
+        GoToBoard();
+        return this;
+    }
+
+    public void GoToBoard()
+    {
+        Pupil.PlayUntil(() => ScreenName == "board" && TakesInput);
+        Step(0.1f);
+    }
+
+    /// <summary>Leaves the board and comes back, which is the occasion for every lesson that is due.</summary>
+    public void Revisit()
+    {
+        Board.Save();
+        Reopen();
+        GoToBoard();
+    }
+
+    public void Crash()
+    {
+        Frames(2);
+        Store.Flush();
+        Kill();
+        Start();
+    }
+
+    /// <summary>Crashes once in every step that the pupil is shown.</summary>
+    public void CrashInEveryStep()
+    {
+        HashSet<int> crashed = [];
+        Pupil.OnStep = step =>
+        {
+            if (!crashed.Add(step)) return;
+            var screen = ScreenName;
+            Crash();
+            if (screen == "board") GoToBoard();
+        };
+    }
+
+    public void Fill(string kind, int leaveFree = 0)
+    {
+        foreach (var cell in Board.GetAvailableCells().SkipLast(leaveFree)) Put(kind, cell.BoardIndex.x, cell.BoardIndex.y);
+    }
+
+    public void Award(int setID)
+    {
+        User.ChangeActiveRewards(setID, 1, "test");
+        EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
+    }
+
+    public void TapOn(ItemController item) => Tap(Camera.ToScreen(item.Node.WorldPosition));
+
+    /// <summary>No speech covers what it speaks of, or runs over its panel.</summary>
+    private void Look(int step)
+    {
+        if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder) Shot($"{folder}/s{step:000}.png", 0.33f);
+        if (Guide.TextBox.Config == null || Guide.Target is not { } target) return;
+        Assert.False(Guide.TextBox.Node.WorldRect.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
+        Assert.False(Guide.TextBox.TutorialText.Overflows, $"The text of step {step} is too long");
+    }
+}
