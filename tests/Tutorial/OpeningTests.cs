@@ -2,7 +2,7 @@ namespace Tests.TutorialTests;
 
 public sealed class OpeningTests
 {
-    private static readonly int[] WayToLevelThree = [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 19, 20, 21, 29, 30, 115, 62, 63];
+    private static readonly int[] WayToLevelThree = [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 19, 20, 21, 148, 149, 29, 30, 115, 62, 63];
 
     [Theory]
     [InlineData("default", false)]

@@ -3,9 +3,9 @@ namespace Workbench;
 /// <summary>A player who does what the guide points at. Where it points at nothing, she plays the plainest move there is.</summary>
 public sealed class Pupil(PlayedGame game)
 {
-    private const float LongestStandstill = 20;
+    private const float LongestStandstill = 20, LookingAround = 1;
 
-    private double _lastMove = Time.RealNow;
+    private double _lastMove = Time.RealNow, _lastBlocked;
 
     /// <summary>The steps that she has been shown, in order.</summary>
     public List<int> Seen { get; } = [];
@@ -59,6 +59,9 @@ public sealed class Pupil(PlayedGame game)
         }
         else if (game.TakesInput && !Tutorial.IsHolding && Act(byHerself)) _lastMove = Time.RealNow;
         game.Step(0.25f);
+        if (Pointer.Blocked) _lastBlocked = Time.RealNow;
+        // A restart sets the clock back.
+        (_lastMove, _lastBlocked) = (Math.Min(_lastMove, Time.RealNow), Math.Min(_lastBlocked, Time.RealNow));
         if (Time.RealNow - _lastMove > LongestStandstill)
             throw new PlayException($"The pupil has no way on; she saw {string.Join(' ', Seen)}\n{game.Show()}");
     }
@@ -68,7 +71,8 @@ public sealed class Pupil(PlayedGame game)
         if (OpenStep != 0 && Obey()) return true;
         if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup) return Leave(popup);
         if (OpenStep != 0 || !byHerself) return false;
-        return game.ScreenName == "home" ? TapAny("ApplyButton", "OptionButton", "PlayButton") : PlayTheBoard();
+        if (game.ScreenName == "board") return !game.Board.IsAnyItemMoving() && PlayTheBoard();
+        return Time.RealNow - _lastBlocked > LookingAround && TapAny("PlayButton");
     }
 
     private bool Leave(BasePopup popup)

@@ -54,7 +54,8 @@ public partial class InfoAreaController
         var isChest = data is BoardItemChestSpawner;
         // The button outlives the wait by up to one refresh; a tap in that moment must cost nothing.
         if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY) return;
-        if (!TryBuy(item.ItemRuntimeData.SkipPrice, FirebaseEvent.TriggerPrefix.Spawner, item, Recharge)) return;
+        var price = ChestItemInfo.IsLessonChest(entity) ? 0 : item.ItemRuntimeData.SkipPrice;
+        if (!TryBuy(price, FirebaseEvent.TriggerPrefix.Spawner, item, Recharge)) return;
 
         if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.Tutorial_81)) Lessons.Finish(TutorialIndex.Tutorial_81);
         else if (!isChest && Lessons.IsPending(TutorialIndex.Tutorial_40)) Lessons.Finish(TutorialIndex.Tutorial_40);

@@ -4,6 +4,7 @@ namespace VevazAzovaz.Tutorial;
 public sealed partial class TutorialController
 {
     private const int DialogueOrder = 25;
+    private const float DialogueHeight = 210;
 
     private readonly List<(Node Node, SortingData? Own)> _defaultSortingData = [];
     private readonly List<(BoardPosition Position, SortingData Cell)> _raisedPositions = [];
@@ -23,7 +24,7 @@ public sealed partial class TutorialController
             Guide.KeepClear(position.Cell.Node);
             if (position.Item?.GetDialogueObject() is not { } dialogue) continue;
             Raise(dialogue, DialogueOrder);
-            Guide.KeepClear(dialogue);
+            Guide.KeepClear(position.Cell.Node, above: DialogueHeight);
         }
         foreach (var node in otherObjects)
         {

@@ -3,7 +3,7 @@ namespace VevazAzovaz.Tutorial;
 /// <summary>Finds the height at which a speech as wide as the screen covers nothing. All heights count from the screen's middle.</summary>
 public static class TextBoxPlacement
 {
-    private const float Gap = 14, TopMargin = 110, BottomMargin = 30;
+    private const float Gap = 14, TopMargin = 110, BottomMargin = 0;
 
     /// <summary>How much further away the preferred side may be and still win.</summary>
     private const float Preference = 450;

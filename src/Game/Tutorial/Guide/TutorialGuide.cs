@@ -49,10 +49,10 @@ public sealed class TutorialGuide : Component
         TextBox.Show(config, TextBoxPlacement.FindMiddle(TextBox.Node.Size.Y, y, below ?? y > -Screen.Height / 10, _clearAreas));
     }
 
-    public void KeepClear(Node node)
+    public void KeepClear(Node node, float above = 0)
     {
         // A whole popup cannot be kept clear, and need not be.
-        if (AreaOf(node) is { Height: < Screen.Height / 4 } area) _clearAreas.Add(area);
+        if (AreaOf(node) is { Height: < Screen.Height / 4 } area) _clearAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, above)));
     }
 
     public void ForgetClearAreas() => _clearAreas.Clear();
@@ -73,7 +73,7 @@ public sealed class TutorialGuide : Component
         Hand.Show(gesture, target, destination);
         if (!TutorialController.Instance.IsActiveTutorialExists()) return;
         foreach (var touched in (Node[])[target, destination ?? target])
-            _clearAreas.Add(new Rect(AreaOf(touched).Center - new Vector2(0, HandRoom), new Vector2(0, HandRoom)));
+            _clearAreas.Add(new Rect(AreaOf(touched).Center - new Vector2(0, HandRoom), new Vector2(0, HandRoom * 1.4f)));
     }
 
     private void SetBackground(float alpha, bool blocks)

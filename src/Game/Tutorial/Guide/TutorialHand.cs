@@ -29,8 +29,8 @@ public sealed class TutorialHand : Component
     public Vector2 Hover;
     public float PressedScale = 1, CarriedAlpha = 1, FadeSeconds = 0.15f;
 
-    /// <summary>Nearer than this to the screen's right or lower edge, the hand comes from the other side.</summary>
-    public float EdgeRoom;
+    /// <summary>Nearer than this to the screen's right or lower edge, the hand comes from the left or turns up by so many degrees.</summary>
+    public float EdgeRoom, EdgeTurn;
 
     private HandGesture _gesture = null!;
     private float _seconds;
@@ -64,8 +64,8 @@ public sealed class TutorialHand : Component
         Visibility.Alpha = Target.IsActiveInTree ? Math.Min(_seconds / FadeSeconds, _gesture.Alpha?.At(time) ?? 1) : 0;
 
         var corner = Camera.ToScreen(new Vector2(Math.Max(from.X, to.X), Math.Min(from.Y, to.Y)));
-        Node.Rotation = corner.Y < EdgeRoom ? 70 : 0;
         Node.Flipped = corner.X > Screen.Width - EdgeRoom;
+        Node.Rotation = corner.Y >= EdgeRoom ? 0 : Node.Flipped ? -EdgeTurn : EdgeTurn;
         Glove.Position = Hover * (1 - press);
         Glove.SetScale(float.Lerp(1, PressedScale, press));
         Ripple.Node.SetScale(ripple);

@@ -5,7 +5,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
 {
     private const int LastLinearBoardStep = 14;
 
-    /// <summary>On arrival at the board the first of these that is due opens.</summary>
+    /// <summary>On arrival at the board, those of these steps that are due open in this order.</summary>
     private static readonly int[] ArrivalOrder =
     [
         144, 153, 20, 115, 21, 27, 29, 30, 37, 40, 41, 42, 45, 43, 49, 62, 63, 66, 71, 78, 79, 83, 85,
@@ -34,12 +34,10 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (Player.User.Level == 2) Player.AddToCompletedTutorials(28);
         ExcludeTwoGoalsStep();
         ResetChestRun();
-        foreach (var index in ArrivalOrder)
-        {
-            if (tutorial.GetTutorialStep(index) is not { } step || !step.IsNonCompletedAndPreconditionSatisfied() || !step.IsReadyToOpen()) continue;
-            tutorial.HandOver(index);
-            return;
-        }
+        var due = Array.FindAll(ArrivalOrder, index =>
+            tutorial.GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen());
+        tutorial.Request(due);
+        if (due.Length > 0) return;
         foreach (var item in Board.Items)
             if (OfferAutoSpawnerPopup(item)) return;
     }

@@ -68,17 +68,19 @@ public sealed class UndoStep() : ButtonStep(() => Board.GameplayNonScaledCanvasV
 public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
 {
     private Node? _handed;
+    private long _handedInFrame;
 
     protected override Node? Button => _handed.IsAlive() ? _handed : null;
 
     /// <summary>The popup that the button is part of.</summary>
     private BasePopup? Popup => Button?.GetInParents<BasePopup>();
 
-    public override void Take(object target) => _handed = target as Node ?? (target as Component)?.Node;
+    public override void Take(object target) => (_handed, _handedInFrame) = (target as Node ?? (target as Component)?.Node, Time.Frame);
 
-    public override bool IsOnStage() => Popup is { } popup
+    /// <summary>A button that has only just appeared has not been laid out yet.</summary>
+    public override bool IsOnStage() => Time.Frame > _handedInFrame && (Popup is { } popup
         ? !popup.IsOpening && PopupManager.GetLastActivePopup<BasePopup>() == popup
-        : base.IsOnStage() || Button == null;
+        : base.IsOnStage() || Button == null);
 }
 
 /// <summary>Takes the first refill of energy, which is free.</summary>

@@ -5,13 +5,16 @@ using Status = Movable.InteractionStatus;
 /// <summary>A step about one item of the board, which alone can be tapped.</summary>
 public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
 {
+    /// <summary>Another item that the step is for, shown but not to be touched.</summary>
+    public Func<ItemController?>? Beside { get; init; }
+
     protected ItemController? Item => findItem();
 
     public override void OpenStep()
     {
         if (Item is not { } item) return;
         Tutorial.ArrangeClickableStatus(Status.TUTORIAL_CLICKABLE, item);
-        Tutorial.SetSortingLayersForward([item.GetPosition()]);
+        Tutorial.SetSortingLayersForward(new[] { item, Beside?.Invoke() }.OfType<ItemController>().Select(shown => shown.GetPosition()));
         Point(item);
         Guide.ActivateTutorialText(Config);
     }

@@ -38,14 +38,14 @@ public static partial class TutorialStepFactory
     // Three times over: the machine says what it wants, the sewing box gives it, the player feeds it.
     private static TutorialStepBase? SewingMachine(int index) => index switch
     {
-        87 => new SpawnerStep(() => Find(80, 4)) { IsScripted = true, When = () => Find(SewingMachineSet, 1) != null, Then = [88] },
+        87 => Supply(new(80, 4), new(SewingMachineSet, 1), then: 88),
         88 => new SelectionStep(() => Find(SewingMachineSet, 1)) { Then = [89] },
         89 => new DragStep(() => GoalAndMachine(1)) { Then = [90] },
         90 => new SelectionStep(() => Find(SewingMachineSet, 2)) { Then = [91] },
-        91 => new SpawnerStep(() => Find(80, 4)) { IsScripted = true, Then = [92] },
+        91 => Supply(new(80, 4), new(SewingMachineSet, 2), then: 92),
         92 => new DragStep(() => GoalAndMachine(2)) { Then = [96, 93] },
         93 => new SelectionStep(() => Find(SewingMachineSet, 3)) { Then = [94] },
-        94 => new SpawnerStep(() => Find(80, 4)) { IsScripted = true, Then = [95] },
+        94 => Supply(new(80, 4), new(SewingMachineSet, 3), then: 95),
         95 => new DragStep(() => GoalAndMachine(3)) { Then = [96] },
         96 => new SpawnerStep(() => Find(SewingMachineSet, UsesVariantItems ? 3 : 4)),
         97 => new SelectionStep(() => Find(SewingMachineSet, 1)),
@@ -54,7 +54,7 @@ public static partial class TutorialStepFactory
 
     private static TutorialStepBase? VendingMachine(int index) => index switch
     {
-        98 => new SpawnerStep(() => Find(90, 1)) { IsScripted = true, When = () => Find(VendingMachineSet, 1) != null, Then = [99] },
+        98 => Supply(new(90, 1), new(VendingMachineSet, 1), then: 99),
         99 => new SelectionStep(() => Find(91, 1)) { Then = [100] },
         100 => new DragStep(() => (Find(91, 1), FindVendingMachine())) { Then = [101] },
         101 => new SpawnerStep(() => Find(VendingMachineSet, 2)) { Covers = [102] },
@@ -63,6 +63,12 @@ public static partial class TutorialStepFactory
         104 => new DragStep(() => (Find(91, 2), FindVendingMachine())) { Covers = [105] },
         105 => new ItemStep(() => Find(VendingMachineSet, 2)),
         _ => null,
+    };
+
+    /// <summary>Has the spawner give what the machine is waiting for.</summary>
+    private static SpawnerStep Supply(ItemInfo spawner, ItemInfo machine, int then) => new(() => TutorialStepBase.Find(spawner))
+    {
+        IsScripted = true, Beside = () => TutorialStepBase.Find(machine), When = () => TutorialStepBase.Find(machine) != null, Then = [then],
     };
 
     private static bool IsUntaughtBox(int setID) => setID >= FirstUntaughtBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
