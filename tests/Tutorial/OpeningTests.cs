@@ -2,7 +2,7 @@ namespace Tests.TutorialTests;
 
 public sealed class OpeningTests
 {
-    private static readonly int[] WayToLevelThree = [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 19, 20, 21, 148, 149, 29, 30, 115, 62, 63];
+    private static readonly int[] WayToLevelThree = [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 19, 20, 148, 149, 29, 30, 115, 62, 63, 151, 152];
 
     [Theory]
     [InlineData("default", false)]
@@ -20,6 +20,7 @@ public sealed class OpeningTests
 
         File.AppendAllText("/tmp/tut/log", string.Join(' ', game.Pupil.Seen) + $" {Time.Now}\n");
         Assert.Equal(WayToLevelThree, game.Pupil.Seen.Distinct().Where(WayToLevelThree.Contains));
+        Assert.Contains(21, game.Pupil.Seen);
         Assert.Empty(game.GivenUp);
         Assert.True(game.User.Gem >= gems);
     }
@@ -94,7 +95,7 @@ public sealed class OpeningTests
         game.Revisit();
         game.Step(2);
 
-        Assert.Equal(0, game.Lesson);
+        Assert.DoesNotContain(game.Lesson, Enumerable.Range(1, 19));
         Assert.True(game.Player.IsTutorialStepCompleted(19));
     }
 

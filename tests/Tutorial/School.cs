@@ -24,6 +24,7 @@ public sealed class School : PlayedGame
         this.StartAt(level);
         User.CheckBoosterLockStatuses(level);
         foreach (var step in Enumerable.Range(1, 153).Except(toLearn)) Player.AddToCompletedTutorials(step);
+        SkipIntroductions();
         SetLessons(true);
         Reopen();
         GoToBoard();

@@ -31,16 +31,13 @@ public sealed partial class TutorialController :
     public void OnEvent(BoardEvent.DezovCompleted e)
     {
         UpdateStep();
+        if (_holdSeconds <= LongestMerge) _holdSeconds = 0;
         if (ActiveTutorialStep is not { } step)
         {
             Request(30);
             if (e.NewItem != null) _tutorialProcessHandler.OfferAutoSpawnerPopup(e.NewItem);
         }
-        else if (step.IsCompleted(e.NewItem?.Data))
-        {
-            _holdSeconds = 0;
-            Finish(step.Index);
-        }
+        else if (step.IsCompleted(e.NewItem?.Data)) Finish(step.Index);
     }
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)

@@ -6,7 +6,7 @@ public sealed partial class TutorialController :
     IEventReceiver<MetaEvent.ForceFinishSequentialSteps>, IEventReceiver<MetaEvent.PopupToTutorialTarget>,
     IEventReceiver<CameraEvent.CameraChangedRequest>, IEventReceiver<CameraEvent.CameraChangeCompleted>,
     IEventReceiver<BoardEvent.TutorialLevelUpEvent>, IEventReceiver<BoardEvent.TutorialLevelUpActiveFalse>,
-    IEventReceiver<BoardEvent.BoardFeatureTutorialStatusChanged>,
+    IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>, IEventReceiver<BoardEvent.BoardFeatureTutorialStatusChanged>,
     IEventReceiver<TaskEvent.TaskDoneProcessStarted>, IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
     IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>, IEventReceiver<MetaEvent.SendMetaTaskCoins>,
     IEventReceiver<MetaEvent.MetaZoomOutFinish>, IEventReceiver<MetaEvent.UnlockCharacterClicked>,
@@ -87,6 +87,8 @@ public sealed partial class TutorialController :
     }
 
     public void OnEvent(BoardEvent.TutorialLevelUpActiveFalse e) => _levelUpActive = false;
+
+    public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e) => _levelUpActive &= e.IsStart;
 
     public void OnEvent(BoardEvent.BoardFeatureTutorialStatusChanged e) => _tutorialProcessHandler.IsAnyBoardFeatureTutorialActive = e.IsActive;
 

@@ -84,7 +84,7 @@ public sealed partial class TutorialController
             if (isWanted && !step.IsLinear && IsBoardBusy() && (_secondsWaited += Time.Delta) < LongestWaitForCalm)
             {
                 // A quick player would never let the board come to rest.
-                if (step.IsReadyToOpen()) Hold(2 * Time.Delta);
+                if (_requests.Exists(static request => request.IsReadyToOpen())) Hold(2 * Time.Delta);
                 return;
             }
             _requests.RemoveAt(i--);
