@@ -48,6 +48,7 @@ public sealed class LessonTests
             game.User.ChangeActiveRewards(206, 1, "test");
             game.Revisit();
         }, AlsoLearned: [84, 86]),
+        ["later box"] = new(10, [4000], game => game.Award(207)),
         ["chest"] = new(4, [78, 79, 80, 81], game =>
         {
             game.Award(112);
@@ -136,7 +137,8 @@ public sealed class LessonTests
 
     private static void AssertLearned(School game, Lesson lesson)
     {
-        Assert.All(lesson.Shown, step => Assert.True(game.Player.IsTutorialStepCompleted(step), $"Step {step} is not recorded"));
+        // The step for any later box is the one that comes again and again.
+        Assert.All(lesson.Shown, step => Assert.Equal(step != 4000, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.GivenUp);
         Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, BaseSubscriber.GameState);
         Assert.All(game.Board.Items, item =>

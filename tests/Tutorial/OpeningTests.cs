@@ -16,9 +16,8 @@ public sealed class OpeningTests
         game.Start();
         var gems = game.User.Gem;
 
-        game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board");
+        game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.TakesInput);
 
-        File.AppendAllText("/tmp/tut/log", string.Join(' ', game.Pupil.Seen) + $" {Time.Now}\n");
         Assert.Equal(WayToLevelThree, game.Pupil.Seen.Distinct().Where(WayToLevelThree.Contains));
         Assert.Contains(21, game.Pupil.Seen);
         Assert.Empty(game.GivenUp);
@@ -54,7 +53,9 @@ public sealed class OpeningTests
         using var game = new School();
         var chance = new Random(seed);
         game.Start();
-        Vector2 Somewhere() => chance.Next(3) > 0 ? game.Cell(chance.Next(1, 6), chance.Next(3, 6)) : Screen.Size * new Vector2(chance.NextSingle(), chance.NextSingle());
+        Vector2 Somewhere() => chance.Next(3) > 0
+            ? game.Cell(chance.Next(1, 6), chance.Next(3, 6))
+            : Screen.Size * new Vector2(chance.NextSingle(), chance.NextSingle());
 
         for (var move = 0; move < 600 && !game.Player.IsTutorialStepCompleted(14); move++)
         {
@@ -78,7 +79,7 @@ public sealed class OpeningTests
         game.Start();
         game.Pupil.FollowUntil(4);
 
-        game.Board.DestroyItemsBySetID(11, true);
+        game.Board.Items.Where(item => item.Entity.SetID == 11).ToList().ForEach(item => game.Board.DestroyItem(item, false, true, true, false));
         game.Step(3);
 
         Assert.Equal(14, game.Lesson);

@@ -52,7 +52,7 @@ public class MetaFeatureButtonsController : BaseSubscriber,
             box.OpenNewItemPopupIfAvailable(true);
         if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive()) PopupManager.InvokePopups();
         _isMetaTaskAnimated = false;
-        if (!PopupManager.IsAnyPopupActive() && !PopupManager.HasPopupRequest()) StartDueLesson();
+        StartDueLesson();
     }
 
     private BaseHomeIcon? GetIcon(FeatureIconType type) =>

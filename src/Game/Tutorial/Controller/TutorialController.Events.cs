@@ -16,7 +16,7 @@ public sealed partial class TutorialController :
     private const int LastTaughtTask = 3, TaskBeforeAvatar = 4;
     private const float LongestDelivery = 6;
 
-    /// <summary>The first makeover is admired before the dim comes back.</summary>
+    /// <summary>A makeover is admired before the dim comes back.</summary>
     private const float AdmiringSeconds = 1.6f;
 
     private bool _cameraChangeProcessed;
@@ -126,7 +126,11 @@ public sealed partial class TutorialController :
         var meta = BoardEntity.Meta;
         if (e.ChangedToHappy && meta.MetaLevel > 1)
             CharacterTextStep(BoardController.BoardData.MetaData.GetMetaCharacter(meta.MetaLevel)?.BackgroundChangeText, 65);
-        else OpenTutorialStepIfAny(AdmiringSeconds);
+        else
+        {
+            _delaySeconds = AdmiringSeconds;
+            OpenTutorialStepIfAny();
+        }
     }
 
     public void OnEvent(MetaEvent.UnlockCharacterClicked e) => CharacterTextStep(e.CharacterText, 60);

@@ -1,0 +1,125 @@
+namespace Tests.TutorialTests;
+
+public sealed class GuideTests
+{
+    [Fact]
+    public void A_tap_completes_a_page_of_speech_before_it_turns_it()
+    {
+        using var game = new School().Enrol(2, 60);
+        game.Tap("HomeButton");
+        game.Step(3);
+        EventBus<MetaEvent.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
+        game.Step(0.6f);
+        var page = game.Guide.TextBox.TutorialTextLeftAligned;
+        Assert.InRange(page.VisibleLetters, 1, page.LetterCount - 1);
+
+        List<(int, string)> said = [];
+        for (var tap = 0; tap < 4; tap++)
+        {
+            game.Tap(Screen.Size / 2);
+            game.Frames(2);
+            said.Add((game.Lesson, page.Text));
+        }
+
+        var (first, second) = (Texts.Get("TutorialStep15_1"), Texts.Get("TutorialStep15_2"));
+        Assert.Equal([(60, first), (60, second), (60, second), (0, second)], said);
+        Assert.False(game.Player.IsTutorialStepCompleted(60));
+        game.Step(1);
+        Assert.NotNull(Bench.Visible("PlayButton"));
+    }
+
+    [Fact]
+    public void A_step_steps_aside_for_a_foreign_popup_and_comes_back()
+    {
+        using var game = new School().Enrol(7, 97);
+        var machine = game.Put("85_1", 2, 5);
+        game.StepUntil(() => game.Lesson == 97);
+
+        PopupManager.ShowEarnCoinsPopup(false, false);
+        game.Step(3);
+        Assert.Null(game.Guide.Target);
+        game.Tap("Popup/CloseButton");
+        game.Step(0.5f);
+
+        Assert.Equal("none", game.PopupName);
+        Assert.Same(machine.Node, game.Guide.Target);
+        Assert.Equal(SceneController.State.TUTORIAL, BaseSubscriber.GameState);
+    }
+
+    [Fact]
+    public void A_step_that_needs_energy_waits_until_there_is_some()
+    {
+        using var game = new School().Enrol(2, 62);
+        game.User.Energy = 0;
+        game.Put("20_4", 2, 5);
+        game.Step(1);
+        Assert.Equal(0, game.Lesson);
+
+        game.User.Energy = 5;
+        game.Revisit();
+
+        Assert.Equal(62, game.Lesson);
+    }
+
+    [Theory]
+    [InlineData(15, 0)]
+    [InlineData(16, 41)]
+    public void A_full_board_teaches_the_bag_from_the_sixteenth_task_on(int tasks, int lesson)
+    {
+        using var game = new School().Enrol(2, 41, 42);
+        (game.Player.BoardTask.CompletedMaxTaskNoInRow, game.Player.BoardTask.TotalCompletedTaskCount) = (tasks, tasks);
+        game.Fill("11_5");
+
+        game.Revisit();
+
+        Assert.Equal(lesson, game.Lesson);
+    }
+
+    [Fact]
+    public void The_hand_points_an_idle_player_at_a_box_until_it_is_opened()
+    {
+        using var game = new School().Enrol(5, 36, 50, 67);
+        var box = game.Put("203_1", 2, 5);
+
+        game.Step(2.5f);
+        Assert.Same(box.Node, game.Guide.Target);
+        Assert.Equal((0, true, false), (game.Lesson, game.Player.IsTutorialStepCompleted(50), game.Player.IsTutorialStepCompleted(67)));
+
+        for (var tap = 0; tap < 10 && game.ItemAt(2, 5)?.Entity.SetID == 203; tap++) game.Tap("2,5");
+        game.Step(2.5f);
+        Assert.True(game.Player.IsTutorialStepCompleted(67));
+        Assert.Null(game.Guide.Target);
+    }
+
+    [Theory]
+    [InlineData("default", 10, "150_5", true)]
+    [InlineData("default", 9, "150_5", false)]
+    [InlineData("group-a", 13, "50_5", true)]
+    [InlineData("group-a", 12, "50_5", false)]
+    public void The_first_auto_spawner_is_explained_from_its_level_on(string profile, int level, string halves, bool isExplained)
+    {
+        using var game = new School(profile).Enrol(level, 64);
+        game.Put(halves, 2, 5);
+        game.Put(halves, 3, 5);
+
+        game.Drag("2,5", "3,5");
+        game.Step(2.5f);
+
+        Assert.Equal(isExplained, game.PopupName == nameof(AutoSpawnerDetailsPopup));
+        Assert.Equal(isExplained, game.Player.IsTutorialStepCompleted(64));
+    }
+
+    [Fact]
+    public void A_feature_whose_tutorial_is_not_scripted_is_told_at_once_and_only_once()
+    {
+        using var game = new School().Enrol(2, 135, 136);
+        var told = 0;
+
+        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.Tutorial_135, [1001, 1002], () => told++));
+        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.Tutorial_136, [1001], null));
+
+        Assert.Equal(1, told);
+        Assert.True(game.Player.IsTutorialStepCompleted(135));
+        Assert.False(TutorialController.Instance.SequentialTutorial.IsActive);
+    }
+}
