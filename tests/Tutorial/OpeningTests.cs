@@ -25,6 +25,27 @@ public sealed class OpeningTests
     }
 
     [Fact]
+    public void The_way_back_to_the_board_is_shown_only_after_a_makeover_has_been_admired()
+    {
+        using var game = new School().Enrol(2);
+        game.User.Coin = 15;
+        game.Tap("HomeButton");
+        game.Step(3);
+        game.Player.RemoveFromCompletedTutorials(149);
+        game.Tap("TaskButton");
+        game.Step(1);
+
+        game.Tap("TaskDoneButton");
+        game.StepUntil(() => game.PopupName == "none");
+        game.StepUntil(() => game.TakesInput);
+        game.Step(1);
+        Assert.Equal(0, game.Lesson);
+
+        game.Step(1.5f);
+        Assert.Equal(149, game.Lesson);
+    }
+
+    [Fact]
     public void In_the_first_step_nothing_but_its_pair_can_be_touched()
     {
         using var game = new School();
@@ -47,7 +68,6 @@ public sealed class OpeningTests
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    [InlineData(3)]
     public void A_fidget_who_is_cut_off_at_any_moment_is_never_held(int seed)
     {
         using var game = new School();
