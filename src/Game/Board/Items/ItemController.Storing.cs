@@ -18,6 +18,7 @@ public partial class ItemController
         {
             ThrowWarning(WarningType.FULL);
             LogManager.Log("Inventory is full");
+            PopupManager.TryShowInventoryOffer(followsShop: false);
             return false;
         }
         if (IsKeptForTutorial()) return false;

@@ -62,6 +62,7 @@ public partial class ItemChainManager
         if (changed) EventBusRaiser.SaveBoard(0);
         EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());
         EventBus<TaskEvent.CheckTaskDiscoveryStatus>.Raise(new());
+        Live.Features?.GetHotSalesHandler()?.Refresh();
 
         ItemLinkModel? LinkOf(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 

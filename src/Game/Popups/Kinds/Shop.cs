@@ -52,14 +52,27 @@ public static partial class PopupManager
             ShowNow(PopupType.OutOfEnergyPack, () => Factory.Show<OutOfEnergyPackPopup>(false, popup => popup.Initialize(package)));
     }
 
-    /// <param name="time">When the board's bubbles were stopped for the offer; 0 if they were not.</param>
-    public static void ShowInventorySpecialOffer(ShopBaseSpecialOffer package, long time) =>
-        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, time > 0, true));
+    /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
+    public static bool TryShowInventoryOffer(bool followsShop)
+    {
+        var master = MasterController.Instance;
+        if (!IAPController.TakesPayments || Board is not { } board || master.IsInventoryOfferShown(board.IsEventBoard)
+            || Catalogue.GetInventorySlotPackage() is not { } package
+            || board.GetInventoryEntity().InventorySize + package.FetchedSlotCount > board.BoardData.InventoryCellCount)
+        {
+            return false;
+        }
 
-    public static void ShowNoAdsSpecialOffer(ShopBaseSpecialOffer package, long time) =>
-        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, true, time > 0, false));
+        master.SetInventoryOfferShown(board.IsEventBoard);
+        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, followsShop, true));
+        EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Inventory.Value));
+        return true;
+    }
 
-    public static void ShowNoAdsSpecialOfferClick(ShopBaseSpecialOffer package) => ShowNoAdsSpecialOffer(package, 0);
+    public static void ShowNoAdsSpecialOffer(ShopBaseSpecialOffer package, bool followsShop) =>
+        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, true, followsShop, false));
+
+    public static void ShowNoAdsSpecialOfferClick(ShopBaseSpecialOffer package) => ShowNoAdsSpecialOffer(package, false);
 
     /// <summary>At most one a run, and only at home.</summary>
     public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) => EnqueueAuto(

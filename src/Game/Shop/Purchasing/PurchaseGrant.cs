@@ -50,6 +50,7 @@ public static class PurchaseGrant
         {
             case ShopInventorySlotPackage slots:
                 (eventEntity?.Inventory ?? player.Inventory).IncreaseInventorySize(slots.FetchedSlotCount);
+                PopupManager.EnqueueInventoryTriggered();
                 break;
             case ShopTieredPackage { Tag: IAPPackagesConfig.StarterPackTag }:
                 player.GetShopEntity().SetStarterPackDisabled();

@@ -82,16 +82,7 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
 
     private bool TryOfferInventorySlots()
     {
-        var master = MasterController.Instance;
-        if (!_visit.IsInventory || Live.IsEventScreen || master.IsInventoryOfferShown(false)
-            || IAPController.GetIAPConfig().GetInventorySlotPackage() is not { } package
-            || master.BoardEntity.Inventory.InventorySize + package.FetchedSlotCount > master.MainBoardData.InventoryCellCount)
-        {
-            return false;
-        }
-
-        master.SetInventoryOfferShown(false);
-        PopupManager.ShowInventorySpecialOffer(package, DateUtils.CurrentMillisecond());
+        if (!_visit.IsInventory || Live.IsEventScreen || !PopupManager.TryShowInventoryOffer(followsShop: true)) return false;
         PopupManager.RemoveRequest(PopupType.Inventory);
         return true;
     }
@@ -104,7 +95,7 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
         if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
             PopupManager.ShowInstantStarterPackClick(true);
         else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
-            PopupManager.ShowNoAdsSpecialOffer(bundle, DateUtils.CurrentMillisecond());
+            PopupManager.ShowNoAdsSpecialOffer(bundle, followsShop: true);
         else return false;
         return true;
 
