@@ -9,6 +9,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
 
     public ScrollView ScrollArea = null!;
     public Layout CellsParent = null!;
+    public PackageView SlotOffer = null!;
 
     private readonly List<InventoryCell> _inventoryCells = [];
     private BoardController _board = null!;
@@ -21,6 +22,8 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
     protected override bool IsGemFrontPopups => true;
 
     public override string GetName() => _spawnerTabActive ? "spawner_inventory" : "inventory";
+
+    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
 
     public void EnqueueAgain() => PopupManager.EnqueueInventoryTriggered();
 
@@ -42,6 +45,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
         foreach (var cell in _inventoryCells) cell.Node.SetActive(false);
         if (_spawnerTabActive) RefreshSpawnerLayout();
         else RefreshRegularLayout();
+        ArrangeOfferActivity();
         CellsParent.Apply();
     }
 
@@ -92,6 +96,15 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
     {
         base.OnDestroy();
         EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(false));
+    }
+
+    /// <summary>The package of slots is offered when the bag is all but full and can still grow by that many.</summary>
+    private void ArrangeOfferActivity()
+    {
+        var package = IAPController.TakesPayments ? IAPController.GetIAPConfig().GetInventorySlotPackage() : null;
+        SlotOffer.Node.SetActive(!_spawnerTabActive && _inventory.InventoryItems.Count > _inventory.InventorySize - 2
+            && _inventory.InventorySize + package?.FetchedSlotCount <= _board.BoardData.InventoryCellCount);
+        if (SlotOffer.Node.Active) SlotOffer.Initialize(package!);
     }
 
     private void RefreshRegularLayout()

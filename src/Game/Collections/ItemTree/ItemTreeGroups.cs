@@ -33,3 +33,11 @@ public sealed class ItemTreeDescriptionGroup : ItemTreeGroupBase
 
     public override int GetLayoutOrder() => 4;
 }
+
+/// <summary>Leads to the shop while something of the chain is on sale.</summary>
+public sealed class ItemTreeSeeInButton : ItemTreeGroupBase
+{
+    public Button Button = null!;
+
+    public override int GetLayoutOrder() => 1;
+}

@@ -62,6 +62,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         {
             AddCreationGroup(new ItemTreeAdditionalDataProvider(board).GetInfoAdditionalData(info));
             AddNextLevelGroup();
+        AddSeeInStoreGroup();
         }
 
         foreach (var group in _actives.OrderBy(group => group.GetLayoutOrder())) group.Node.MoveToFront();
@@ -101,7 +102,11 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         var group = AddCellGroup(ItemTreeCellGroup.Role.Set, $"{Localizer.Text("key_level")} {_item.Level}");
         if (_set.Items.Count < CellsInRow) group.Cells.Align = Align.Top;
         foreach (var level in _set.Items)
-            group.AddCell(level).Initialize(level == _item, level.Level < _set.Items.Count && level.Level % CellsInRow != 0);
+        {
+            var cell = group.AddCell(level);
+            cell.Initialize(level == _item, level.Level < _set.Items.Count && level.Level % CellsInRow != 0);
+            ArrangeHotSalesPerItem(cell);
+        }
     }
 
     private void AddCreationGroup(List<BoardItemData> related)

@@ -12,15 +12,11 @@ public sealed class ItemInfoTreeCellButtonView : Component
 
     private static HotSalesHandler Handler => Live.Features!.GetHotSalesHandler()!;
 
-    public void Inject(HotSalesSlot slot) => _slot = slot;
-
-    public void Initialize()
+    public void Initialize(HotSalesSlot slot)
     {
-        Node.SetActive(true);
-        Price.Show(_slot.IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem, _slot.GemCost, _slot.HasCount());
+        _slot = slot;
+        Price.Show(slot.IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem, slot.GemCost, slot.HasCount());
     }
-
-    public void Disable() => Node.SetActive(false);
 
     public void Clicked()
     {
@@ -43,7 +39,7 @@ public sealed class ItemInfoTreeCellButtonView : Component
 
     private void SuccessGain()
     {
-        Initialize();
+        Initialize(_slot);
         if (Live.MainBoard.GetBoardItemDataFallback(_slot.ItemInfo) is { } item) RewardsShowAreaRaiser.RaiseHotSalesItemTree(item);
         EventBusRaiser.RewardAreaUIUpdate();
     }

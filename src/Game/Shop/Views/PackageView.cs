@@ -35,6 +35,7 @@ public sealed class PackageView : Component
         PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
         if (Rewards is null) return;
 
+        foreach (var tile in Rewards.Children.ToList()) tile.Destroy();
         foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
             ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward, Board);
         if (package is ShopInventorySlotPackage slots)

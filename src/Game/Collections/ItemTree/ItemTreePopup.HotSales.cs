@@ -1,0 +1,25 @@
+namespace VevazAzovaz.Collections;
+
+// Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
+public sealed partial class ItemTreePopup
+{
+    private HotSalesHandler? HotSales => _context.LocationHandler?.IsFrom<HotSalesLocation>() == true ? null : Live.Features?.GetHotSalesHandler();
+
+    private void ArrangeHotSalesPerItem(ItemTreeCell cell)
+    {
+        if (HotSales is not { } sales || !sales.TryGetHotSaleSlot(cell.Item.ToItemInfo(), out var slot)) return;
+        EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.FirebaseLocation.ItemTree));
+        Views.Create<ItemInfoTreeCellButtonView>("ItemTreeSaleButton", cell.Node).Initialize(slot);
+    }
+
+    private void AddSeeInStoreGroup()
+    {
+        if (HotSales?.Slots.Exists(slot => slot.ItemInfo.SetID == _item.SetID) != true) return;
+        OnOpeningAnimationComplete += LiftGemCounter;
+        Add<ItemTreeSeeInButton>().Button.Clicked += () =>
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            PopupManager.ShowShopHotSales();
+        };
+    }
+}

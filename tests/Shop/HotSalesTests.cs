@@ -1,0 +1,129 @@
+using static VevazAzovaz.Shop.HotSalesHandler;
+
+namespace Tests.ShopTests;
+
+/// <summary>What goes on sale, for how long, and what buying does.</summary>
+public class HotSalesTests
+{
+    [Fact]
+    public void A_card_sells_its_stock_and_the_stock_survives_a_restart()
+    {
+        using var game = new ShopGame().At(5, gems: 100);
+        var slot = ShopGame.Sales.Slots[0];
+        game.Click("ShopButton");
+        for (int tap = 0; tap <= slot.InitialStock; tap++)
+        {
+            game.Tap("ShopHotSalesItemView");
+            game.Collect();
+        }
+
+        int left = 100 - slot.InitialStock * slot.GemCost;
+        Assert.Equal((slot.InitialStock, left, left), (game.Won(slot.ItemInfo), game.User.Gem, game.ShownGems));
+        string shelf = Shelf();
+        game.Reopen(60);
+        Assert.Equal(shelf, Shelf());
+    }
+
+    [Fact]
+    public void Paid_refreshes_are_capped_until_the_next_period_which_is_not_replayed()
+    {
+        using var game = new ShopGame().At(5, gems: 100);
+        game.Click("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
+        Assert.Null(Bench.Visible("GemRefreshButton"));
+        Assert.Equal((RefreshGemResult.FailCapOverflow, 85), (ShopGame.Sales.TryRefreshWithGem(), game.User.Gem));
+
+        var refreshes = new Heard<HotSalesEvents.Refresh>();
+        game.MoveClock(3 * 6 * 3600);
+        game.Step(0.5f);
+        Assert.Single(refreshes);
+        Assert.NotNull(Bench.Visible("GemRefreshButton"));
+    }
+
+    [Fact]
+    public void The_item_tree_sells_on_the_spot_or_sends_to_the_shop()
+    {
+        using var game = new ShopGame().At(5);
+        var slot = ShopGame.Sales.Slots[0];
+        game.User.ChangeGem(slot.GemCost - game.User.Gem);
+        PopupManager.ShowItemTree(slot.ItemInfo, false, null, null);
+        game.Settle();
+        game.Tap("ItemInfoTreeCellButtonView");
+        game.Collect();
+        Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
+
+        game.Click("ItemInfoTreeCellButtonView");
+        Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
+    }
+
+    [Theory]
+    [InlineData(0, 250, 300)]
+    [InlineData(0, 300, 400)]
+    [InlineData(1000, 1001, 1100)]
+    [InlineData(1000, 950, 1000)]
+    public void Periods_end_on_a_fixed_grid(long origin, long now, long end) => Assert.Equal(end, ShopHandler.NextOnGrid(origin, 100, now));
+
+    [Theory]
+    [InlineData(7, false, "4 5 6")]
+    [InlineData(7, true, "4 5 6 7")]
+    [InlineData(2, false, "1")]
+    [InlineData(12, false, "9")]
+    public void A_slot_offers_the_levels_a_little_below_a_wish(int wished, bool rewarded, string levels)
+    {
+        using var game = new ShopGame().At(5);
+        var picker = Picker(game, [new(11, wished)], 3, rewarded);
+        var offered = Enumerable.Range(0, 60).Select(_ => picker.Pick().Single().ItemInfo).ToList();
+        Assert.All(offered, item => Assert.Equal(11, item.SetID));
+        Assert.Equal(levels, string.Join(' ', offered.Select(item => item.Level).Distinct().Order()));
+    }
+
+    [Fact]
+    public void Gem_slots_take_the_best_wishes_first_and_no_set_fills_the_shelf()
+    {
+        using var game = new ShopGame().At(5);
+        var picked = Picker(game, [new(12, 4), new(11, 7), new(11, 6)], 1, true, false).Pick();
+        Assert.Equal([(2, 11, false), (1, 12, true)], picked.Select(slot => (slot.ID, slot.ItemInfo.SetID, slot.GemPrice == 0)));
+    }
+
+    [Fact]
+    public void Without_wishes_only_what_the_player_can_make_goes_on_sale()
+    {
+        using var game = new ShopGame().At(5);
+        var picker = Picker(game, [], 3, false);
+        Assert.All(Enumerable.Range(0, 30).Select(_ => picker.Pick().Single()), slot => Assert.NotEqual(97, slot.ItemInfo.SetID));
+    }
+
+    private static string Shelf() => string.Join(' ', ShopGame.Sales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingCount}"));
+
+    /// <summary>Over a catalogue of whole sets in which an item is worth its level, for a player who has met them all.</summary>
+    private static HotSalesItemPicker Picker(ShopGame game, ItemInfo[] wishes, int sameSetMax, params bool[] rewardedSlots)
+    {
+        int[] sets = [11, 12, 97];
+        var levels = Enumerable.Range(1, 12);
+        var config = new VeskHotSalesConfig
+        {
+            SameItemSetMax = sameSetMax,
+            Slots = [.. rewardedSlots.Select((rewarded, i) => new VeskHotSalesSlotConfig
+            {
+                Properties = new() { SlotID = i + 1, RewardedSlot = rewarded },
+                ItemPicker = new() { RandomizerItemMinusMin = 3, RandomizerItemMinusMax = 1 },
+            })],
+        };
+        config.RankConfig.RankSetList = [.. sets.Select(set => new VeskHotSalesRankConfig.BoardItemSetConfig
+        {
+            ItemSetID = set,
+            Items = [.. levels.Select(level => new VeskHotSalesRankConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", Value = level })],
+        })];
+        config.CatalogueConfig.CatalogueSetList = [.. sets.Select(set => new VeskHotSalesCatalogueConfig.BoardItemSetConfig
+        {
+            ItemSetID = set,
+            Items = [.. levels.Take(9).Select(level =>
+                new VeskHotSalesCatalogueConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", GemCost = level, Rewarded = true })],
+        })];
+
+        game.Master.MasterFeatureHandler.RemoveHandler(FeatureIDs.ItemCollection);
+        var tasks = game.Master.BoardEntity.BoardTask;
+        tasks.DynamicTaskEnabled = true;
+        tasks.ActiveTasks = [.. wishes.Select(wish => new BoardTaskItem { Goals = [new() { ItemSet = wish.SetID, ItemLevel = wish.Level }] })];
+        return new(config, game.Master.BoardEntity, new(config.CatalogueConfig));
+    }
+}

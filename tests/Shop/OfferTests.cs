@@ -1,0 +1,148 @@
+namespace Tests.ShopTests;
+
+/// <summary>Which offers run, and when they show themselves.</summary>
+public class OfferTests
+{
+    private const int Day = 86_400;
+
+    [Theory]
+    [InlineData(999, 50, false)]
+    [InlineData(1000, 50, true)]
+    [InlineData(1099, 50, true)]
+    [InlineData(1100, 50, false)]
+    [InlineData(1150, 50, true)]
+    [InlineData(1250, 50, false)]
+    [InlineData(1150, -100, false)]
+    public void An_offer_comes_back_after_its_interval(long now, long interval, bool valid) =>
+        Assert.Equal(valid, new ShopGemPackage { OfferStart = 1000, OfferDuration = 100, OfferInterval = interval }.IsOnOfferAt(now));
+
+    [Theory]
+    [InlineData(new int[0], 10)]
+    [InlineData(new[] { 1 }, 11)]
+    [InlineData(new[] { 1, 11 }, 12)]
+    [InlineData(new[] { 1, 11, 12 }, null)]
+    public void A_payer_climbs_the_ladder_of_variants(int[] bought, int? next)
+    {
+        var catalogue = CatalogueReader.Read("""
+            { "Packages": [{ "Kind": "Gem", "ID": 1, "PurchaserTierPackages": [10, 11, 99, 12] },
+                           { "Kind": "Gem", "ID": 10 }, { "Kind": "Gem", "ID": 11 }, { "Kind": "Gem", "ID": 12 }] }
+            """);
+        var meta = new MetaEntity { PurchasedItemEntities = [.. bought.Select(id => new PurchaseItemEntity { ID = id })] };
+        Assert.Equal(next, catalogue.Packages[0].GetPurchaserPackage(meta)?.ID);
+    }
+
+    [Fact]
+    public void The_balance_overrides_a_package()
+    {
+        using var game = new ShopGame().At(1);
+        var package = ShopGame.Catalogue.GetPackageByID("gems_1")!;
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceShopConfig.GemPackageList =
+            [new() { ID = package.ID, PriceCent = 99_999, GemAmount = 5, SerializedAndroidPackageID = "dear" }];
+        Assert.Equal((5, "dear"), (package.Contents.Gems, package.GetPlatformBasedPackageID()));
+        Assert.Same(package, ShopGame.Catalogue.GetShopGemPackages()[^1]);
+    }
+
+    [Fact]
+    public void Daily_bundles_swing_and_sink_without_a_purchase_and_climb_with_one()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        var record = game.Record.DailyBundlesEntity;
+        List<(int Real, int Active, int Version)> days = [];
+        for (int day = 0; day < 4; day++)
+        {
+            if (day > 0) NextDay();
+            days.Add((record.CurrentRealTier, record.CurrentActiveTier, record.CurrentTierVersion));
+        }
+
+        Assert.Equal([(3, 3, 1), (3, 2, 1), (3, 3, 2), (2, 2, 2)], days);
+        var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        PurchaseGrant.Grant(bundles[2], game.Master.BoardEntity, true);
+        PurchaseGrant.Grant(bundles[0], game.Master.BoardEntity, true);
+        NextDay();
+        Assert.Equal((4, 4), (record.CurrentRealTier, record.CurrentActiveTier));
+
+        void NextDay()
+        {
+            game.MoveClock(Day);
+            game.Step(0.2f);
+        }
+    }
+
+    [Fact]
+    public void The_starter_pack_runs_from_its_first_showing_and_never_returns()
+    {
+        using var game = new ShopGame(developer: true).At(3, starterPack: true);
+        Assert.True(PopupManager.IsSeen(PopupType.StarterPack) || PopupManager.InvokePopups() || GoHome());
+        game.WaitFor(nameof(StarterPackPopup));
+        long end = game.Record.StarterPackEntity.StarterPackFinishTime;
+        game.Escape();
+
+        game.Reopen(600);
+        game.Settle();
+        Assert.False(PopupManager.IsSeen(PopupType.StarterPack) || PopupManager.HasPopupRequest(PopupType.StarterPack));
+        PopupManager.ShowInstantStarterPackClick(true);
+        Assert.Equal(end, game.Record.StarterPackEntity.StarterPackFinishTime);
+
+        game.MoveClock(2 * Day);
+        game.Step(0.5f);
+        Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
+        game.Reopen(-2 * Day);
+        Assert.False(IAPController.Instance!.IAPPackageManager.StarterPackActive());
+
+        bool GoHome()
+        {
+            SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+            return true;
+        }
+    }
+
+    [Fact]
+    public void The_energy_pack_is_sold_twice_a_day_inside_the_energy_popup_and_after_it()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.Click("EnergyButton", "Pack/PurchaseButton");
+        Finish();
+        game.Click("EnergyButton", "EnergyPopup/CloseButton");
+        Assert.Equal("Packs left today: 1", PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!.Description.Text);
+        game.Click("PurchaseButton");
+        Finish();
+        Assert.Equal((900, 130), (game.User.Energy, game.ShownGems));
+
+        game.Click("EnergyButton");
+        Assert.Null(Bench.Visible("Pack"));
+        game.Escape();
+        Assert.Equal("none", game.PopupName);
+        game.Reopen(Day);
+        game.Step(1);
+        Assert.True(IAPController.Instance!.IAPPackageManager.OutOfEnergyPackActive());
+
+        void Finish()
+        {
+            game.WaitFor(nameof(PurchaseCompletePopup));
+            game.Click("ContinueButton");
+        }
+    }
+
+    [Fact]
+    public void Leaving_the_shop_without_gems_for_a_slot_offers_slots_once()
+    {
+        using var game = new ShopGame(developer: true).At(5, gems: 0);
+        int size = game.Master.BoardEntity.Inventory.InventorySize;
+        LackGemsForASlot();
+        game.Click("PurchaseButton");
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        game.Click("ContinueButton");
+        Assert.Equal((size + 4, nameof(InventoryPopup)), (game.Master.BoardEntity.Inventory.InventorySize, game.PopupName));
+
+        game.Escape();
+        LackGemsForASlot();
+        Assert.Equal("none", game.PopupName);
+
+        void LackGemsForASlot()
+        {
+            PopupManager.ShowShopInEfficientGem(500, isInventory: true);
+            game.Settle();
+            game.Escape();
+        }
+    }
+}

@@ -1,0 +1,178 @@
+namespace Tests.ShopTests;
+
+/// <summary>The road of a purchase for money.</summary>
+public class PurchaseTests
+{
+    private const string FirstGemPack = "GemTile/PurchaseButton";
+
+    [Fact]
+    public void An_ordinary_player_is_told_that_money_buys_nothing_here()
+    {
+        using var game = new ShopGame().At(5, starterPack: true);
+        var results = new Heard<PurchaseEvent.PurchaseResult>();
+        game.Click("ShopButton", "GemsTab", FirstGemPack);
+
+        Assert.Equal(Localizer.Text("key_no_store_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.False(Assert.Single(results).IsSuccess);
+        game.Click("ContinueButton");
+        Assert.Equal((nameof(ShopPopup), 50, false), (game.PopupName, game.User.Gem, game.Master.BoardEntity.Meta.IsPayer()));
+        Assert.False(PopupManager.IsSeen(PopupType.StarterPack));
+    }
+
+    [Fact]
+    public void A_lack_of_gems_leads_through_a_purchase_and_back_to_the_energy_popup()
+    {
+        using var game = new ShopGame(developer: true).At(5, gems: 0);
+        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        var resumed = new Heard<CanvasEvent.ContinueBubbleTick>();
+        game.Click("EnergyButton", "GemRefillBtn", FirstGemPack);
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal((1, 80, 0), (PopupManager.GetActivePopupCount(), game.User.Gem, game.ShownGems));
+
+        game.Click("ContinueButton");
+        Assert.Equal((nameof(EnergyPopup), 80), (game.PopupName, game.ShownGems));
+        Assert.Equal(("auto_gameplay_gem_hud", "199"), (Assert.Single(reports).Trigger, reports[0].GlobalPrice));
+        Assert.Single(resumed);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_answer_that_comes_while_the_loading_popup_still_opens_leaves_the_board_playable(bool paid)
+    {
+        using var game = new ShopGame();
+        var store = Plug(new());
+        game.Start();
+        game.Put("11_2", 3, 4);
+        game.Put("11_2", 3, 3);
+        if (paid) store.Report("gems_1", "t1");
+        else store.Fail("gems_1", PurchaseFailureReason.UserCancelled);
+        game.Step(0.4f);
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        var loading = PopupManager.GetActivePopup<ShopLoadingPopup>()!;
+        game.StepUntil(() => !loading.IsAlive());
+        Assert.False(loading.IsOpeningAnimationFinished);
+
+        game.WaitFor(paid ? nameof(PurchaseCompletePopup) : nameof(PurchaseFailPopup));
+        game.Escape();
+        game.Drag("3,4", "3,3");
+        game.Step(1);
+        Assert.Equal("11_3", game.ItemAt(3, 3)!.Entity.ToString());
+    }
+
+    [Theory]
+    [InlineData(0.5f, 0)]
+    [InlineData(1.1f, 80)]
+    [InlineData(1.45f, 80)]
+    [InlineData(1.55f, 80)]
+    [InlineData(1.65f, 80)]
+    [InlineData(4, 80)]
+    public void A_crash_neither_loses_what_was_paid_nor_grants_it_twice(float secondsAfterTheTap, int gems)
+    {
+        using var game = new ShopGame(developer: true).At(2, gems: 0);
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        game.Step(secondsAfterTheTap);
+        for (int crash = 0; crash < 2; crash++)
+        {
+            game.Kill();
+            game.Start().Step(2);
+            Assert.Equal((gems, gems / 80), (game.User.Gem, game.Master.BoardEntity.Meta.PurchasedItemEntities.Count));
+        }
+    }
+
+    [Fact]
+    public void Orders_from_before_the_start_are_all_granted_once_and_an_unknown_one_is_kept()
+    {
+        using var game = new ShopGame();
+        StoreOrder[] known = [new("gems_1", "a"), new("gems_2_25discount_3.49", "b")];
+        var store = Plug(new() { PaidEarlier = [known[0], new("tiara", "c"), known[1]] });
+        game.Start().Step(2);
+        Assert.Equal(50 + 80 + 220, game.User.Gem);
+        Assert.Equal(known, store.Confirmed);
+        game.Click("px:560,1700", "px:560,1700");
+        Assert.Equal(("none", game.User.Gem), (game.PopupName, game.ShownGems));
+
+        game.Close();
+        Plug(new() { PaidEarlier = [.. known] });
+        game.Start().Step(2);
+        Assert.Equal((350, "none"), (game.User.Gem, game.PopupName));
+    }
+
+    [Fact]
+    public void A_bundle_grants_its_contents_and_the_counters_follow()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        ShopGame.Catalogue.Packages.Add(new ShopTieredPackage
+        {
+            ID = 900, SerializedAndroidPackageID = "mixed", Name = "key_bundle_1", GemAmount = 7, EnergyAmount = 30, BoosterCountById = [0, 2, 1, 0, 9],
+            BundleItemsExtra = [new() { SetID = 11, LevelID = 3, Amount = 2 }, new() { SetID = 12, LevelID = 4, Amount = 1 }],
+        });
+        var before = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
+        PurchaseButton.Buy(ShopGame.Catalogue.Packages[^1]);
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        game.Click("ContinueButton");
+
+        Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(before, (booster, count) => booster.BoosterCount - count));
+        Assert.Equal((2, 1), (game.Won(new(11, 3)), game.Won(new(12, 4))));
+        Assert.Equal((57, 130, "130"), (game.ShownGems, game.User.Energy, BaseCollectableController.OnScreen!.EnergyText.Text));
+    }
+
+    [Fact]
+    public void An_owned_bundle_ends_the_ads_but_pays_no_gems_again()
+    {
+        using var game = new ShopGame();
+        Plug(new() { Owned = ["no_ads_bundle"] });
+        game.Start().Step(1);
+        Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
+    }
+
+    [Fact]
+    public void A_large_catalogue_is_fetched_in_slices_with_growing_waits()
+    {
+        using var game = new ShopGame();
+        var store = Plug(new() { RefusesFetch = attempt => attempt is 2 or 3 or 4 or 6 });
+        GameBoot.Start();
+        game.StepUntil(() => IAPController.Instance != null);
+        var packages = ShopGame.Catalogue.Packages;
+        while (packages.Count < 121) packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
+        var announced = new Heard<MetaEvent.ShopConnectionInitialized>();
+        game.StepUntil(() => announced.Count == 3, 30);
+
+        Assert.Equal([40, 40, 40, 40, 40, 41, 41], store.Fetches.Select(fetch => fetch.Count));
+        Assert.Equal([0, 0.6, 1.2, 2.4, 0, 4.8], store.Fetches.Zip(store.Fetches.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1)));
+    }
+
+    [Fact]
+    public void Without_the_store_a_price_is_the_last_one_named_or_else_the_list_price()
+    {
+        using var game = new ShopGame();
+        Plug(new() { RefusesFetch = _ => true });
+        game.Start();
+        Assert.Equal("$ 1.99", Price());
+        foreach (bool silent in (bool[])[false, true])
+        {
+            game.Close();
+            Plug(new() { RefusesFetch = _ => silent });
+            game.Start();
+            Assert.Equal("2,29 €", Price());
+        }
+
+        static string Price() => ShopGame.Catalogue.GetPackageByID("gems_1")!.GetPurchasePrice();
+    }
+
+    [Fact]
+    public void The_ledger_remembers_the_last_two_hundred_transactions()
+    {
+        var ledger = new IapPackageEntity();
+        Assert.False(ledger.MarkTransactionGranted(""));
+        for (int i = 0; i <= 200; i++) Assert.True(ledger.MarkTransactionGranted($"t{i}"));
+        Assert.False(ledger.MarkTransactionGranted("t1"));
+        Assert.False(ledger.IsTransactionGranted("t0"));
+    }
+
+    private static ScriptedStore Plug(ScriptedStore store)
+    {
+        IAPController.PlatformStore = () => store;
+        return store;
+    }
+}

@@ -1,0 +1,37 @@
+namespace Tests.ShopTests;
+
+/// <summary>A store whose answers a test gives.</summary>
+public sealed class ScriptedStore : IStore
+{
+    public event Action<StoreOrder>? Purchased;
+    public event Action<string, PurchaseFailureReason>? PurchaseFailed;
+
+    public bool TakesPayments => true;
+    public List<StoreOrder> PaidEarlier { get; init; } = [];
+    public List<string> Owned { get; init; } = [];
+    public Predicate<int> RefusesFetch { get; init; } = _ => false;
+    public List<(double Time, int Count)> Fetches { get; } = [];
+    public List<StoreOrder> Confirmed { get; } = [];
+
+    public void Report(string product, string transaction) => Purchased?.Invoke(new(product, transaction));
+
+    public void Fail(string product, PurchaseFailureReason reason) => PurchaseFailed?.Invoke(product, reason);
+
+    public Task<bool> Connect()
+    {
+        PaidEarlier.ForEach(order => Purchased?.Invoke(order));
+        return Task.FromResult(true);
+    }
+
+    public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
+    {
+        Fetches.Add((Time.Now, products.Count));
+        return Task.FromResult<List<StoreProduct>?>(RefusesFetch(Fetches.Count) ? null : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]);
+    }
+
+    public Task<List<string>> FetchOwned() => Task.FromResult(Owned);
+
+    public void Purchase(string productID) { }
+
+    public void Confirm(StoreOrder order) => Confirmed.Add(order);
+}

@@ -1,0 +1,61 @@
+namespace Tests.ShopTests;
+
+/// <summary>A game with the short cuts that the shop's tests share. Only a developer's game can buy for money.</summary>
+public sealed class ShopGame(bool developer = false) : PlayedGame(developer: developer)
+{
+    public static DailySuppliesHandler Supplies => MasterController.Instance.MasterFeatureHandler.GetDailySuppliesHandler()!;
+    public static HotSalesHandler Sales => MasterController.Instance.MasterFeatureHandler.GetHotSalesHandler()!;
+    public static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
+
+    public ShopEntity Record => Master.BoardEntity.GetShopEntity();
+    public int ShownGems => int.Parse(BaseCollectableController.OnScreen!.GemText.Text);
+
+    /// <summary>Starts on the board as a player of that level.</summary>
+    public ShopGame At(int level, int gems = 50, bool starterPack = false)
+    {
+        Start();
+        (User.Level, User.Gem, Record.StarterPackEntity.StarterPackDisabled) = (level, gems, !starterPack);
+        SkipIntroductions();
+        User.SaveBoard();
+        Reopen();
+        Settle();
+        if (ScreenName == "home" && PopupName == "none") Click("PlayButton");
+        return this;
+    }
+
+    public void Click(params string[] places)
+    {
+        foreach (string place in places)
+        {
+            Tap(place);
+            Settle();
+        }
+    }
+
+    public void Escape()
+    {
+        PressKey(Key.Escape);
+        Settle();
+    }
+
+    public void Settle()
+    {
+        int freeFrames = 0;
+        StepUntil(() => (freeFrames = TakesInput && !Master.IsAnimating() ? freeFrames + 1 : 0) > 45);
+    }
+
+    public void WaitFor(string popup)
+    {
+        StepUntil(() => PopupName == popup);
+        Settle();
+    }
+
+    /// <summary>Taps through the show of something just won.</summary>
+    public void Collect()
+    {
+        Step(2);
+        while (PopupName == nameof(RewardsShowAreaView)) Click("px:560,2000");
+    }
+
+    public int Won(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);
+}

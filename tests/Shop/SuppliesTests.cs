@@ -1,0 +1,113 @@
+namespace Tests.ShopTests;
+
+/// <summary>The daily supplies, and the shop around them.</summary>
+public class SuppliesTests
+{
+    private static readonly ItemInfo DailyBox = new(360, 1);
+
+    private static bool BadgeShows => Bench.Visible("ShopButton/Badge") != null;
+
+    [Fact]
+    public void Free_supplies_are_had_once_a_day()
+    {
+        using var game = new ShopGame().At(3);
+        Assert.True(BadgeShows);
+        game.Click("ShopButton");
+        for (int round = 0; round < 2; round++)
+        {
+            Take(game, 0);
+            Take(game, 1);
+        }
+
+        Assert.Equal((1, 55, 55), (game.Won(DailyBox), game.User.Gem, game.ShownGems));
+        game.Escape();
+        Assert.False(BadgeShows);
+
+        game.Reopen(3600);
+        Assert.False(ShopGame.Supplies.HasFreeFilledSlot());
+        game.MoveClock(86_400);
+        game.Step(0.2f);
+        Assert.True(BadgeShows);
+        game.Reopen(-86_400);
+        Assert.False(ShopGame.Supplies.HasFreeFilledSlot());
+    }
+
+    [Theory]
+    [InlineData(14, 14, 0)]
+    [InlineData(15, 0, 1)]
+    [InlineData(100, 70, 2)]
+    public void A_supply_for_gems_needs_the_gems_and_the_stock(int gems, int gemsLeft, int chests)
+    {
+        using var game = new ShopGame().At(3, gems);
+        game.Click("ShopButton");
+        for (int tap = 0; tap < 3; tap++) Take(game, 2);
+        Assert.Equal((gemsLeft, gemsLeft, chests), (game.User.Gem, game.ShownGems, game.Won(new(170, 1))));
+    }
+
+    [Fact]
+    public void A_level_up_opens_the_supplies_and_then_the_sales()
+    {
+        using var game = new ShopGame().At(2);
+        foreach (var (level, supplies, sales) in new[] { (2, false, false), (3, true, false), (4, true, true) })
+        {
+            game.User.Level = level;
+            game.Master.MasterFeatureHandler.ProcessLevelUp();
+            Assert.Equal((supplies, supplies, sales), (ShopGame.Supplies.IsActive, BadgeShows, ShopGame.Sales.Slots.Count > 0));
+        }
+    }
+
+    [Fact]
+    public void Of_an_old_record_the_newest_seven_days_are_kept()
+    {
+        using var game = new ShopGame().At(1);
+        game.Record.DayDetailsEntity.DayDetails =
+            [.. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new DayDetailEntity { Day = $"0{day}-01-2025", DailySupplyFreeClaimed = true })];
+        game.User.SaveBoard();
+        game.Reopen();
+
+        var periods = game.Record.DailySuppliesEntity.DailySupplies;
+        Assert.Equal([3, 4, 5, 6, 7, 8], periods.Keys.Select(date => date.Day).Order());
+        Assert.Equal([0, 1], periods.Values.First().SlotEntities.Select(slot => slot.RemainingCount));
+        Assert.Empty(game.Record.DayDetailsEntity.DayDetails);
+    }
+
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(bool watched, int paid)
+    {
+        using var game = new ShopGame().At(1);
+        var (asking, other) = (new Node("A").Add<RewardedHandler>(), new Node("B").Add<RewardedHandler>());
+        int rewards = 0;
+        asking.Follow(PurchaseResult.RewardedResult.SuccessBeforeRewarded, () => rewards++);
+        other.Follow(PurchaseResult.RewardedResult.Fail, () => rewards += 10);
+        for (int ad = 0; ad < 2; ad++)
+        {
+            if (watched) EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+            EventBus<SDKEvents.RewardedAdDismissed>.Raise(new("", 0, "", ""));
+        }
+
+        Assert.Equal(paid, rewards);
+    }
+
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 2)]
+    public void The_gem_counter_leads_to_the_gem_packs_only_where_they_can_be_bought(bool developer, int page)
+    {
+        using var game = new ShopGame(developer).At(5);
+        game.Click("GemButton");
+        var pager = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.Pager;
+        Assert.Equal(page, pager.CurrentPage);
+        game.Drag(developer ? "px:200,1000" : "px:900,1000", developer ? "px:900,1000" : "px:200,1000");
+        game.Settle();
+        Assert.Equal((1, 50), (pager.CurrentPage, game.User.Gem));
+    }
+
+    private static void Take(ShopGame game, int place)
+    {
+        var shelf = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.GetShopPart<ShopDailySuppliesControllerV2>()!.Shelf;
+        game.Tap(Camera.ToScreen(shelf.Children[place].WorldPosition));
+        game.Collect();
+    }
+}
