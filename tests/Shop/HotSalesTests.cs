@@ -13,7 +13,7 @@ public class HotSalesTests
         game.Click("ShopButton");
         for (int tap = 0; tap <= slot.InitialStock; tap++)
         {
-            game.Tap("ShopHotSalesItemView");
+            game.Tap("SaleCard");
             game.Collect();
         }
 
@@ -47,11 +47,11 @@ public class HotSalesTests
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         PopupManager.ShowItemTree(slot.ItemInfo, false, null, null);
         game.Settle();
-        game.Tap("ItemInfoTreeCellButtonView");
+        game.Tap("ItemTreeSaleButton");
         game.Collect();
         Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
 
-        game.Click("ItemInfoTreeCellButtonView");
+        game.Click("ItemTreeSaleButton");
         Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
     }
 
@@ -92,6 +92,15 @@ public class HotSalesTests
         Assert.All(Enumerable.Range(0, 30).Select(_ => picker.Pick().Single()), slot => Assert.NotEqual(97, slot.ItemInfo.SetID));
     }
 
+    [Fact]
+    public void An_item_that_the_player_has_not_met_is_passed_over()
+    {
+        using var game = new ShopGame().At(5);
+        var picker = Picker(game, [new(11, 7)], 3, false);
+        game.Master.BoardEntity.SeenItemList.RemoveAll(item => item.Level is 4 or 6);
+        Assert.All(Enumerable.Range(0, 20).Select(_ => picker.Pick().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
+    }
+
     private static string Shelf() => string.Join(' ', ShopGame.Sales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingCount}"));
 
     /// <summary>Over a catalogue of whole sets in which an item is worth its level, for a player who has met them all.</summary>
@@ -120,10 +129,13 @@ public class HotSalesTests
                 new VeskHotSalesCatalogueConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", GemCost = level, Rewarded = true })],
         })];
 
-        game.Master.MasterFeatureHandler.RemoveHandler(FeatureIDs.ItemCollection);
+        game.Master.BoardEntity.SeenItemList.AddRange(sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))));
         var tasks = game.Master.BoardEntity.BoardTask;
         tasks.DynamicTaskEnabled = true;
-        tasks.ActiveTasks = [.. wishes.Select(wish => new BoardTaskItem { Goals = [new() { ItemSet = wish.SetID, ItemLevel = wish.Level }] })];
+        tasks.ActiveTasks = [.. wishes.Select(wish => new BoardTaskItem
+        {
+            BoardTaskType = BoardTaskType.Default, Goals = [new(wish.SetID, wish.Level, 1)],
+        })];
         return new(config, game.Master.BoardEntity, new(config.CatalogueConfig));
     }
 }

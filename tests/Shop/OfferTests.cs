@@ -100,15 +100,15 @@ public class OfferTests
     public void The_energy_pack_is_sold_twice_a_day_inside_the_energy_popup_and_after_it()
     {
         using var game = new ShopGame(developer: true).At(5);
-        game.Click("EnergyButton", "Pack/PurchaseButton");
+        game.Click("EnergyPanelBackground", "Pack/PurchaseButton");
         Finish();
-        game.Click("EnergyButton", "EnergyPopup/CloseButton");
+        game.Click("EnergyPanelBackground", "EnergyPopup/CloseButton");
         Assert.Equal("Packs left today: 1", PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!.Description.Text);
         game.Click("PurchaseButton");
         Finish();
         Assert.Equal((900, 130), (game.User.Energy, game.ShownGems));
 
-        game.Click("EnergyButton");
+        game.Click("EnergyPanelBackground");
         Assert.Null(Bench.Visible("Pack"));
         game.Escape();
         Assert.Equal("none", game.PopupName);

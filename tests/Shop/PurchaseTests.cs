@@ -25,7 +25,7 @@ public class PurchaseTests
         using var game = new ShopGame(developer: true).At(5, gems: 0);
         var reports = new Heard<FirebaseEvent.PurchaseFinish>();
         var resumed = new Heard<CanvasEvent.ContinueBubbleTick>();
-        game.Click("EnergyButton", "GemRefillBtn", FirstGemPack);
+        game.Click("EnergyPanelBackground", "GemRefillBtn", FirstGemPack);
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal((1, 80, 0), (PopupManager.GetActivePopupCount(), game.User.Gem, game.ShownGems));
 

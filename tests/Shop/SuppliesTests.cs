@@ -96,7 +96,7 @@ public class SuppliesTests
     public void The_gem_counter_leads_to_the_gem_packs_only_where_they_can_be_bought(bool developer, int page)
     {
         using var game = new ShopGame(developer).At(5);
-        game.Click("GemButton");
+        game.Click("GemBackground");
         var pager = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.Pager;
         Assert.Equal(page, pager.CurrentPage);
         game.Drag(developer ? "px:200,1000" : "px:900,1000", developer ? "px:900,1000" : "px:200,1000");

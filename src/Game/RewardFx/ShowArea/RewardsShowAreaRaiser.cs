@@ -27,7 +27,12 @@ public static partial class RewardsShowAreaRaiser
 
     public static void Raise(BoardItemData item) => PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(item)));
 
-    public static void Raise(DailySupplySlot slot) => PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(slot.Reward)));
+    /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
+    public static void Raise(DailySupplySlot slot)
+    {
+        if (slot.Reward is GameCollectableReward) AddItemsToWaitingAnimationList(Convert(slot.Reward));
+        PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(slot.Reward)));
+    }
 
     public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);
 

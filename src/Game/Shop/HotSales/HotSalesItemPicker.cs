@@ -25,7 +25,9 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
             var tasks = generated ? active : [.. coming.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
             if (!generated && tasks.Count == 0) continue;
             bool rewarded = slot.Properties.RewardedSlot;
-            if ((FromWishes(slot, tasks) ?? AtRandom(rewarded, available.ContainsKey) ?? AtRandom(rewarded, IsKnownToAlbum)) is not { } product) continue;
+            var product = FromWishes(slot, tasks) ?? AtRandom(rewarded, available.ContainsKey) ?? AtRandom(rewarded, _ => true)
+                ?? Cheapest(rewarded, available.ContainsKey);
+            if (product is null) continue;
 
             _onSale.Add(product.ItemInfo.GetActiveItemInfo());
             picked.Add(new()
@@ -37,9 +39,6 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
 
         return picked;
     }
-
-    /// <summary>Only the album can tell what the player has met; without it, any set might be a chain of a later level.</summary>
-    private static bool IsKnownToAlbum(int setID) => Live.Features?.GetItemCollectionHandler() != null;
 
     /// <summary>The designed tasks from the first open one on, without those that are done or could be done now.</summary>
     private IEnumerable<BoardTaskItem> ComingTasks()
@@ -105,8 +104,15 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
         return found;
     }
 
+    /// <summary>Rather something that the player can make but has not met yet than an empty shelf.</summary>
+    private HotSalesProduct? Cheapest(bool rewarded, Predicate<int> isAllowed) => catalogue.GetValues().Shuffle()
+        .Where(set => isAllowed(set.SetID) && !IsSetFull(_onSale, set.SetID)).SelectMany(set => set.Items)
+        .Where(product => Fits(product.ItemInfo, product, rewarded)).MinBy(product => product.GemCost);
+
     private bool IsSetFull(IEnumerable<ItemInfo> chosen, int setID) => chosen.Count(item => item.SetID == setID) >= config.SameItemSetMax;
 
+    private bool Fits(ItemInfo item, HotSalesProduct product, bool rewarded) => !_onSale.Contains(item) && (!rewarded || product.Rewarded);
+
     private bool MayBeSold(ItemInfo item, HotSalesProduct product, bool rewarded) =>
-        !_onSale.Contains(item) && (!rewarded || product.Rewarded) && Live.Features?.GetItemCollectionHandler()?.IsNewItem(item) != true;
+        Fits(item, product, rewarded) && Live.Features?.GetItemCollectionHandler()?.IsNewItem(item) != true;
 }
