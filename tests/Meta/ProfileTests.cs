@@ -17,7 +17,8 @@ public class ProfileTests : MakeoverTest
         Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);
 
         Tap("AvatarButton", "character_1", "SaveButton");
-        Assert.Same(Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite, Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite);
+        Assert.Same(Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
+            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite);
         Crash();
         Assert.Equal(("character_1", 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
     }

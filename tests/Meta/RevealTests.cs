@@ -20,6 +20,7 @@ public class RevealTests : MakeoverTest
 
         Tap("UnlockButton");
         Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.Worn("hair-front")));
+        Assert.Equal(("unhappy", "makeover/attic"), (Heroine.Current()!.Name, Home.SceneBackground.Sprite!.Name));
         Crash();
         Assert.Equal((2, false, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, Meta.WaitingNewCharacter, User.Coin, User.Gem));
     }

@@ -50,7 +50,8 @@ public sealed class RulesTests : IDisposable
     public void TheFirstMakeoverKeepsPaceWithTheBoard()
     {
         var balance = BalanceReader.ReadBuiltIn();
-        var prices = new Queue<int>(balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1).Select(task => task.CoinAmount));
+        var prices = new Queue<int>(balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks
+            .Where(task => task.Level == 1).Select(task => task.CoinAmount));
         var (coins, since, gaps) = (0, 0, new List<int>());
         foreach (var task in balance.BalanceBoardTaskConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
         {

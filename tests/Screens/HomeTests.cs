@@ -24,12 +24,12 @@ public class HomeTests : ScreenTest
         Arrange(user => user.Level = 12);
         Tap("HomeButton");
         var (view, play) = (Camera.CurrentView, Game.Locate("PlayButton"));
-        var task = new MetaTaskItem { Level = 99, TaskNo = 1, Camera = "Face" };
+        var task = Game.Master.MainBoardData.MetaData.GetMetaTaskItem(1, 2)!;
 
         EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
         Settle();
         Assert.True(Camera.CurrentView.Height < view.Height * 0.7f);
-        Assert.True(Camera.CurrentView.Contains(Node.Root.Find("MainScreenCharacterArea")!.Get<Figure>()!.BoneWorldPosition("eyes")));
+        Assert.True(Camera.CurrentView.Contains(Node.Root.Find("SkeletonGraphic")!.Get<Figure>()!.BoneWorldPosition("eyes")));
         Assert.False(Sees("PlayButton") || Sees("ShopButton") || Sees("ButtonComponent"));
 
         EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));

@@ -122,7 +122,8 @@ internal sealed class Rig
             var used = dyes.Where(dye => dye.Dye.Touches(this)).OrderBy(dye => dye.Name).ToList();
             var key = string.Concat(used.Select(dye => dye.Name + dye.Color));
             if (_sprites.TryGetValue(key, out var sprite)) return sprite;
-            return _sprites[key] = Sprite.Cropped($"{Slot}--{Variant}", () => Dye.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color))));
+            return _sprites[key] =
+                Sprite.Cropped($"{Slot}--{Variant}", () => Dye.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color))));
         }
     }
 }

@@ -20,7 +20,8 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         foreach (var item in AllRewards.Select(record => record.MetaCharacterReward).OfType<GameMainReward>().SelectMany(ItemsOf))
         {
             var kind = StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel);
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, kind.SetID, kind.Level, out var backup))
+            if (ItemRewardConvertHandler.TryGetBackupItem(
+                e.ItemRewardConvertType, e.ConvertConfigs, kind.SetID, kind.Level, out var backup))
                 item.SetIDLevel = backup.ToString();
         }
     }
@@ -41,7 +42,8 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}", saveBoard: false, sendUpdate: false)
         : new(null);
 
-    public List<IReward>? GetMetaTaskRewards(int taskNo) => RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetSortedReward() : null;
+    public List<IReward>? GetMetaTaskRewards(int taskNo) =>
+        RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetSortedReward() : null;
 
     public bool HasTaskEpisodeReward(MetaTaskItem? metaTaskItem) =>
         AllRewards.Exists(record => record.CharacterLevel == metaTaskItem?.Level && record.TaskNo == metaTaskItem.TaskNo);
@@ -52,7 +54,8 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
     /// <summary>The chest that the character's last task pays.</summary>
     public BaseRewardImage.UIInfo GetMetaCharacterMainRewardUIInfo() =>
         RewardOf(MetaData.GetRevealTaskNoForLevel(ActiveCharacterData?.Level ?? 0)) is { } reward
-            ? ChestInfo(MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite, GetFilteredRewardForUI(reward).GetCustomRewardInfo())
+            ? ChestInfo(MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
+                GetFilteredRewardForUI(reward).GetCustomRewardInfo())
             : default;
 
     /// <summary>A chest whose bubble lists what is in it.</summary>
@@ -77,5 +80,6 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         .. reward.RangeBasedChests?.SelectMany(chest => chest.Items ?? []) ?? [],
     ];
 
-    private GameMainReward? RewardOf(int taskNo) => GetMetaCharacterRewardList().Find(record => record.TaskNo == taskNo)?.MetaCharacterReward;
+    private GameMainReward? RewardOf(int taskNo) =>
+        GetMetaCharacterRewardList().Find(record => record.TaskNo == taskNo)?.MetaCharacterReward;
 }

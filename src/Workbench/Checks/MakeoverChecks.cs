@@ -23,7 +23,8 @@ internal static class MakeoverChecks
                 yield return $"makeover task {task.Level}_{task.TaskNo} offers '{both}', which it also takes off";
         }
 
-        var keys = data.MetaCharacterList.SelectMany(character => new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.Story}"))
+        var keys = data.MetaCharacterList
+            .SelectMany(character => new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.Story}"))
             .Concat(plan.Expand().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
         foreach (var key in keys.Distinct().Where(key => Texts.Find(key) is null)) yield return $"there is no text '{key}'";
         foreach (var picture in data.MetaTaskItemList.Select(task => task.TaskImage!.Name).Distinct().Where(name => !Sprite.Exists(name)))

@@ -33,7 +33,8 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
 
     public void TabClicked(bool isClothes)
     {
-        if (!_isEditBlocked && CurrentCharacterItem != null && isClothes != _isClothesTabActive) ArrangeEditScreen(_charLevel, isClothes, true);
+        if (!_isEditBlocked && CurrentCharacterItem != null && isClothes != _isClothesTabActive)
+            ArrangeEditScreen(_charLevel, isClothes, true);
     }
 
     public void OnEvent(MetaEvent.MetaEditOptionGroupSelected e)
@@ -87,7 +88,8 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
         _isEditBlocked = true;
         if (!hide) EditSpecificPanels.SetActive(true);
         var slide = Tween.Sequence(Node);
-        foreach (var (node, shown, hidden) in _sliders) slide.Join(node.MoveAnchoredX(hide ? hidden : shown, HideDuration).With(Ease.OutCubic));
+        foreach (var (node, shown, hidden) in _sliders)
+            slide.Join(node.MoveAnchoredX(hide ? hidden : shown, HideDuration).With(Ease.OutCubic));
         _slide = slide.OnComplete(() =>
         {
             _isEditBlocked = false;
@@ -100,6 +102,7 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
     {
         _sliders = [Slider(OptionGroupPanel, 1), Slider(BackIcon, -1), Slider(ClothesButton.Node, 1), Slider(MakeupButton.Node, 1)];
 
-        static (Node, float, float) Slider(Node node, int side) => (node, node.AnchoredPosition.X, node.AnchoredPosition.X + side * SlideDistance);
+        static (Node, float, float) Slider(Node node, int side) =>
+            (node, node.AnchoredPosition.X, node.AnchoredPosition.X + side * SlideDistance);
     }
 }

@@ -98,7 +98,8 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
     public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex, bool isAdShown)
     {
         var selection = selectedOptionIndex switch { 0 => "A", 1 => "B", 2 => "C", _ => "" };
-        EventBus<FirebaseEvent.MetaTaskCompletion>.Raise(new(0, _metaEntity.MetaLevel, record.TaskNo, selection, isAdShown, _metaTaskDoneTrigger));
+        EventBus<FirebaseEvent.MetaTaskCompletion>.Raise(
+            new(0, _metaEntity.MetaLevel, record.TaskNo, selection, isAdShown, _metaTaskDoneTrigger));
     }
 
     protected override void OnCreate()

@@ -23,7 +23,8 @@ public sealed class SpineCharacterItemController : Component
     public void UpdateCharUI(Outfit outfit, bool withShadow)
     {
         var skins = outfit.On(CharacterData);
-        foreach (var skin in skins.Where(skin => !SkeletonGraphic.Data!.HasSkin(skin))) LogManager.LogWarning("ERROR! WRONG SKIN NAME: " + skin);
+        foreach (var skin in skins.Where(skin => !SkeletonGraphic.Data!.HasSkin(skin)))
+            LogManager.LogWarning("ERROR! WRONG SKIN NAME: " + skin);
         SkeletonGraphic.SetSkins(skins);
         Shadow.SetActive(withShadow);
     }

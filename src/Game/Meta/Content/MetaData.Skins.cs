@@ -25,9 +25,9 @@ public partial class MetaData
         new(GetCompletedMetaTaskSkinsOfLevel(metaEntity, level), GetCompletedPreviouslyRemovedMetaTaskSkinsOfLevel(metaEntity, level));
 
     /// <summary>The mood of the first open task; a finished character is happy. Null when nothing is open and nobody waits.</summary>
-    public string? GetPosture(MetaEntity metaEntity, int level) => level != metaEntity.MetaLevel || metaEntity.WaitingNewCharacter
+    public string? GetPosture(MetaEntity metaEntity, int level) => level != metaEntity.MetaLevel
         ? Postures.Happy
-        : GetActiveMetaTaskItems(metaEntity).FirstOrDefault()?.Posture;
+        : GetActiveMetaTaskItems(metaEntity).FirstOrDefault()?.Posture ?? (metaEntity.WaitingNewCharacter ? Postures.Happy : null);
 
     private IEnumerable<(MetaTaskItemData Data, int Option)> Completed(MetaEntity metaEntity, int level)
     {

@@ -40,7 +40,8 @@ public sealed class MetaTaskPlan
                     CoinAmount = PriceOf(level, place),
                 });
                 if (Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level) is not { } planned) continue;
-                config.VeskMetaCharacterRewardList.Add(new() { CharacterLevel = level, TaskNo = place + 1, MetaCharacterReward = planned.For(level) });
+                config.VeskMetaCharacterRewardList.Add(
+                    new() { CharacterLevel = level, TaskNo = place + 1, MetaCharacterReward = planned.For(level) });
             }
         }
         return config;
@@ -65,7 +66,8 @@ public sealed class MetaTaskPlan
             return new()
             {
                 Collectables = currencies,
-                Boosters = Boosters is [] ? [] : [new() { Id = Boosters[level % Boosters.Count], Quantity = 1, Sorting = currencies.Count + 1 }],
+                Boosters = Boosters is [] ? []
+                    : [new() { Id = Boosters[level % Boosters.Count], Quantity = 1, Sorting = currencies.Count + 1 }],
             };
         }
     }

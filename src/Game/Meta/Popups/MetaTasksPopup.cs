@@ -88,7 +88,8 @@ public sealed partial class MetaTasksPopup : BasePopup,
     private void UpdateView()
     {
         var level = _metaEntity.MetaLevel;
-        var (done, total) = (_metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count, _metaData.GetMetaTaskItemsOfLevel(level).Count);
+        var (done, total) =
+            (_metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count, _metaData.GetMetaTaskItemsOfLevel(level).Count);
         ProgressBar.Initialize(total, _setToMax ? done - 1 : done);
         ProgressBar.ProgressTextRatio!.Text = $"{done} /{total}";
 
@@ -123,7 +124,8 @@ public sealed partial class MetaTasksPopup : BasePopup,
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(ChestDelay, Life);
         MetaTaskMainRewardItem.Node.SetActive(false);
-        var seconds = AutoOpeningChest.Initialize(Leave, MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations, Node);
+        var seconds = AutoOpeningChest.Initialize(
+            Leave, MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations, Node);
         _ = PopupHolder.ScaleTo(0, seconds / 4);
         _ = ChestBackdrop.Fade(1, seconds / 4);
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));

@@ -23,7 +23,8 @@ public sealed class AvatarIcon : BaseSubscriber, IEventReceiver<MetaEvent.OnAvat
 
     public void OnClick() => EventBus<MetaEvent.OnAvatarIconSelect>.Raise(new(_characterID, _isLocked));
 
-    public void OnEvent(MetaEvent.OnAvatarIconSelect e) => AvatarIconSelectImage.SetActive(e.SelectedCharacterID == _characterID && !_isLocked);
+    public void OnEvent(MetaEvent.OnAvatarIconSelect e) =>
+        AvatarIconSelectImage.SetActive(e.SelectedCharacterID == _characterID && !_isLocked);
 
     public void PlayCreateAnimation() => Node.ScaleTo(1, PopSeconds).With(Ease.OutBack);
 

@@ -34,7 +34,8 @@ public sealed class AvatarPortraitController : BaseSubscriber,
         if (_portraitCache.TryGetValue(portraitID, out var known)) return known;
         if (MetaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.TryGetValue(portraitID, out var face))
             return _portraitCache[portraitID] = new(true, face.Photograph(Pixels));
-        if (MetaData.MetaCharacterList.Find(character => IdOf(character.Level) == portraitID) is not { Level: var level } found) return default;
+        if (MetaData.MetaCharacterList.Find(character => IdOf(character.Level) == portraitID) is not { Level: var level } found)
+            return default;
         if (level > Meta.MetaLevel) return new(true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
 
         var saved = Avatar.WaitingPortraitScreenShots.Contains(level) ? null : Load(portraitID);

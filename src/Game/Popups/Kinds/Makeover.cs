@@ -38,7 +38,8 @@ public static partial class PopupManager
     }
 
     public static void ShowMetaVisit(BoardEntity boardEntity) => ShowNow(PopupType.MetaVisit,
-        () => Factory.Show<CharacterScreenController>(true, popup => popup.Initialize(MasterController.Instance.MainBoardData, boardEntity)));
+        () => Factory.Show<CharacterScreenController>(
+            true, popup => popup.Initialize(MasterController.Instance.MainBoardData, boardEntity)));
 
     public static void ShowAvatar(BoardEntity boardEntity, BoardData boardData) =>
         ShowNow(PopupType.Avatar, () => Factory.Show<AvatarPopup>(true, popup => popup.Initialize(boardEntity, MetaData)));
