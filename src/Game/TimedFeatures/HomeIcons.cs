@@ -10,17 +10,8 @@ public abstract class AnnouncedHomeIcon : BaseHomeIconOuter
     }
 }
 
-/// <summary>The icon of the daily jackpot.</summary>
-public class DailyJackpotButtonController : AnnouncedHomeIcon;
-
 /// <summary>The icon of the safe.</summary>
 public class OrlanSafeButtonController : AnnouncedHomeIcon;
 
 /// <summary>The icon of the endless chain of offers.</summary>
 public class EndlessTreasureButtonController : AnnouncedHomeIcon;
-
-/// <summary>The icon of the daily calendar.</summary>
-public class CalendarButtonControllerOuter : AnnouncedHomeIcon
-{
-    public void Initialize() => EnableButtonComponent();
-}

@@ -64,6 +64,8 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         {
             MainAnimationType.Empty => new EmptyAnimationBehavior(this, request),
             MainAnimationType.LevelUpChest => new LevelUpAnimationBehavior(this, request),
+            _ when request.AnimationInfo.CustomAnimationInfo is CalendarAnimationInfo chest =>
+                new CalendarSpineAnimationBehavior(this, request, chest),
             _ => new SpineAnimationBehavior(this, request),
         };
 

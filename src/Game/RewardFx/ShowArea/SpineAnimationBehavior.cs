@@ -12,7 +12,7 @@ public class SpineAnimationBehavior(RewardsShowAreaView view, RuntimeData reques
             View.TapText.Node.SetActive(false);
             Chest.Play("OPEN");
             Burst();
-            CreateEpisodeRewards(Chest.Node.AnchoredPosition);
+            PourRewards();
             await Wait(0.1f);
             Prompt(View.ContinueText);
             await Wait(0.4f);
@@ -31,6 +31,8 @@ public class SpineAnimationBehavior(RewardsShowAreaView view, RuntimeData reques
         await Wait(0.5f);
         Prompt(View.TapText);
     }
+
+    protected virtual void PourRewards() => CreateEpisodeRewards(Chest.Node.AnchoredPosition);
 
     /// <summary>Light and confetti break out of the opening chest.</summary>
     protected void Burst()

@@ -7,6 +7,9 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
 
     public int Level;
 
+    /// <summary>Where no ad can pay for it, the first spin of every day is free; else only that of the first day is.</summary>
+    public bool FreeSpinWithoutAds;
+
     /// <summary>One wheel for each ad spin of a day, then the golden one.</summary>
     public List<BalanceJackpotSpinModel> SpinDataList = [];
 

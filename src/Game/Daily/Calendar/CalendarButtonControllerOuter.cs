@@ -1,0 +1,51 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>The calendar's icon at home: it asks for a tap while something waits, and else counts down to the next gift.</summary>
+public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
+{
+    public int ShowLevel;
+    public DailyCountdown Countdown = null!;
+
+    private (bool IsDue, bool HasDayPassed)? _shown;
+
+    private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
+
+    public void Initialize()
+    {
+        _shown = null;
+        if (!Calendar.IsEnabled || Live.PlayerLevel < ShowLevel)
+        {
+            DisableButtonComponent();
+            return;
+        }
+
+        Calendar.Prepare();
+        EnableButtonComponent();
+        UpdateTick();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += () => PopupManager.ShowCalendarPopup(isUserClick: true);
+    }
+
+    protected override void UpdateTick()
+    {
+        if (!IsButtonComponentEnabled()) return;
+        if (!Calendar.IsEnabled)
+        {
+            DisableButtonComponent();
+            EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+            return;
+        }
+
+        bool isDue = Calendar.IsDayClaimable || Calendar.GetClaimableChestIndex() >= 0;
+        if (!isDue) Countdown.Show(Calendar.MillisecondsToNextDay);
+        if (_shown == (isDue, Calendar.HasDayPassed)) return;
+        _shown = (isDue, Calendar.HasDayPassed);
+        ArrangeClaim(isDue, GetClaimText());
+        ArrangeNotification(isDue, "", isText: false);
+        if (isDue) PopupManager.EnqueueCalendar();
+    }
+}

@@ -1,0 +1,91 @@
+namespace VevazAzovaz.Daily;
+
+// A claim runs from the tap through its show to the chests it has earned. The rewards fly when the popup closes.
+public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChestRewardsSet>
+{
+    private const float CloseDelay = 1.5f, ChestDelay = 0.3f;
+
+    private bool _isClaiming;
+    private bool _isCloseWaiting;
+
+    /// <summary>Closing never leaves a gift or a chest behind: it is claimed first.</summary>
+    public override void ClosePopupClick()
+    {
+        if (_isClaiming) return;
+        var cell = CalendarRewardCells.Find(day => day.Status == CalendarDayStatus.Claimable);
+        if (cell == null && Calendar.GetClaimableChestIndex() < 0)
+        {
+            Close();
+            return;
+        }
+
+        _isCloseWaiting = true;
+        Claim(cell).Forget();
+    }
+
+    public void OnEvent(MetaEvent.CalendarChestRewardsSet e) => Calendar.SetChestClaimed(e.Index);
+
+    private static async Task OpenChests()
+    {
+        while (Calendar.GetClaimableChestIndex() is >= 0 and var index)
+            await CalendarShows.ShowChest(Calendar.Chests[index].ChestData, index);
+    }
+
+    private void ClaimDay(CalendarRewardCell cell)
+    {
+        if (!_isClaiming) Claim(cell).Forget();
+    }
+
+    private void ChestClicked(int index)
+    {
+        if (!_isClaiming && Calendar.IsChestReached(index) && !Calendar.IsChestCollected(index)) Claim(null).Forget();
+    }
+
+    /// <param name="cell">The day to claim, or none to open only the chests that wait.</param>
+    private async Task Claim(CalendarRewardCell? cell)
+    {
+        _isClaiming = true;
+        if (cell != null) await OpenGift(cell);
+        if (Calendar.GetClaimableChestIndex() >= 0)
+        {
+            await Async.Delay(ChestDelay, Life);
+            await OpenChests();
+            // A chest ends the visit, unless today's gift is still to be had.
+            _isCloseWaiting = !Calendar.IsDayClaimable;
+            ProgressBar.Initialize(Calendar.CycleLength, CycleProgress);
+            ShowTrack();
+        }
+        else if (_isCloseWaiting) await Async.Delay(CloseDelay - ProgressBar.Duration, Life);
+
+        _isClaiming = false;
+        if (_isCloseWaiting) Close();
+    }
+
+    private async Task OpenGift(CalendarRewardCell cell)
+    {
+        SoundHapticRaiser.RaiseButtonPress();
+        if (cell == CalendarRewardCells[^1]) await CalendarShows.ShowGiftBox(cell.Day);
+        else
+        {
+            var report = AnimationHelper.GetCalendarDayReward(cell.Day, Calendar.CurrentDayIndex / DailyCalendarHandler.DaysInWeek);
+            await cell.Unwrap();
+            await CalendarShows.ShowDay(cell.Day, report);
+        }
+
+        await Async.NextFrame(Life);
+        Offer(-1);
+        cell.StartTickAnimation();
+        ProgressBar.SetFillAmount(CycleProgress);
+        await Async.Delay(ProgressBar.Duration, Life);
+        ShowTrack();
+        _ = AnimationLoop.Named("Punch").StartAnim(TotalDaysText.Node);
+    }
+
+    private void Close()
+    {
+        var flights = MasterController.Instance.MasterAnimationController;
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        flights.SetAnimationArea(RewardLayer.Area);
+        flights.AnimateWaitingRewards(callback: () => PopupManager.InvokePopups());
+    }
+}

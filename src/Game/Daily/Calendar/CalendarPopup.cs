@@ -1,0 +1,88 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>The calendar: this week's seven gifts, under the track of chests.</summary>
+public sealed partial class CalendarPopup : BasePopup
+{
+    public List<CalendarRewardCell> CalendarRewardCells = [];
+    public Label TotalDaysText = null!;
+    public ProgressBar ProgressBar = null!;
+    public Node ChestTrack = null!;
+    public Node TodayHint = null!;
+    public DailyCountdown NextGiftCountdown = null!;
+
+    private readonly List<CalendarProgressChest> _chests = [];
+
+    /// <summary>The day that is shown as claimable, or -1.</summary>
+    private int _offeredDay;
+
+    private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
+
+    private static int OfferedDay => Calendar.IsDayClaimable ? Calendar.CurrentDayIndex : -1;
+
+    private static int CycleProgress => Math.Min(Calendar.Record.TotalProgress - Calendar.CycleStart, Calendar.CycleLength);
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "calendar";
+
+    public override bool UseBackground() => true;
+
+    public void Initialize()
+    {
+        PopupManager.RemoveRequest(PopupType.Calendar);
+        Calendar.Prepare();
+        CalendarRewardCells.ForEach(cell => cell.Clicked += ClaimDay);
+        foreach (var (index, chest) in Calendar.Chests.Index())
+        {
+            var slot = Views.Create<CalendarProgressChest>(nameof(CalendarProgressChest), ChestTrack);
+            slot.Place((float)chest.RequiredDays / Calendar.CycleLength);
+            slot.Button.Clicked += () => ChestClicked(index);
+            _chests.Add(slot);
+        }
+
+        ProgressBar.Initialize(Calendar.CycleLength, CycleProgress);
+        ShowTrack();
+        ShowWeek();
+    }
+
+    /// <summary>Midnight may pass while the popup is open.</summary>
+    protected override void UpdateTick()
+    {
+        if (_isClaiming) return;
+        if (_offeredDay != OfferedDay) ShowWeek();
+        if (_offeredDay < 0) NextGiftCountdown.Show(Calendar.MillisecondsToNextDay);
+    }
+
+    private void ShowWeek()
+    {
+        int today = Calendar.CurrentDayIndex, weekStart = today - today % DailyCalendarHandler.DaysInWeek;
+        var todayStatus = Calendar.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
+        foreach (var (place, cell) in CalendarRewardCells.Index())
+        {
+            int day = weekStart + place;
+            cell.Initialize(Calendar.Days[day], day < today ? CalendarDayStatus.Claimed : day > today ? CalendarDayStatus.Locked : todayStatus);
+        }
+
+        Offer(OfferedDay);
+    }
+
+    private void Offer(int day)
+    {
+        _offeredDay = day;
+        TodayHint.SetActive(day >= 0);
+        NextGiftCountdown.Node.SetActive(day < 0);
+        NextGiftCountdown.Show(Calendar.MillisecondsToNextDay);
+    }
+
+    /// <summary>A streak's days are counted anew with every round of chests; other days run on.</summary>
+    private void ShowTrack()
+    {
+        bool isStreak = Calendar.BalanceCalendarConfig.UseVolatileProgress;
+        TotalDaysText.Text = $"{(isStreak ? CycleProgress : Calendar.Record.TotalProgress)}";
+        foreach (var (index, slot) in _chests.Index())
+        {
+            int day = Calendar.Chests[index].RequiredDays + (isStreak ? 0 : Calendar.CycleStart);
+            slot.Show(day, Calendar.IsChestReached(index), Calendar.IsChestCollected(index));
+        }
+    }
+}

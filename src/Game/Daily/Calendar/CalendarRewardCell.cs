@@ -1,0 +1,60 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>Where a day of the shown week stands.</summary>
+public enum CalendarDayStatus { Locked, Waiting, Claimable, Claimed }
+
+/// <summary>One day of the calendar. Its gift stays wrapped until it is claimed.</summary>
+public sealed class CalendarRewardCell : Component
+{
+    public Label DayText = null!;
+    public Node GiftImage = null!;
+    public Node ClaimableParent = null!;
+    public Node ClaimedParent = null!;
+    public Node TickImage = null!;
+
+    /// <summary>The seventh day has none: its gift holds too much to show.</summary>
+    public BaseRewardImage? CalendarRewardImage;
+
+    private Tween? _beckoning;
+
+    public event Action<CalendarRewardCell>? Clicked;
+
+    public CalendarDayStatus Status { get; private set; }
+
+    public DailyRewardData Day { get; private set; } = null!;
+
+    public void Initialize(DailyRewardData day, CalendarDayStatus status)
+    {
+        (Day, Status) = (day, status);
+        DayText.Text = $"{Localizer.Text("key_day")} {(day.ID + DailyCalendarHandler.DaysInWeek - 1) % DailyCalendarHandler.DaysInWeek + 1}";
+        bool isClaimed = status == CalendarDayStatus.Claimed;
+        ClaimableParent.SetActive(status == CalendarDayStatus.Claimable);
+        ClaimedParent.SetActive(isClaimed);
+        GiftImage.SetActive(!isClaimed || CalendarRewardImage is null);
+        if (isClaimed) CalendarRewardImage?.Show(RewardFace.Of(RewardsShowAreaRaiser.Convert(day).LastOrDefault()));
+
+        _beckoning?.Kill();
+        (GiftImage.Scale, GiftImage.Rotation) = (Vector2.One, 0);
+        if (status == CalendarDayStatus.Claimable) _beckoning = AnimationLoop.Named("Pulse").StartAnim(GiftImage);
+    }
+
+    public void ClaimClicked()
+    {
+        if (Status == CalendarDayStatus.Claimable) Clicked?.Invoke(this);
+        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsRunning(GiftImage)) GiftImage.PunchRotation(12, 0.4f);
+    }
+
+    public async Task Unwrap()
+    {
+        Initialize(Day, CalendarDayStatus.Locked);
+        await AnimationLoop.Named("CalendarGiftLoop").StartAnim(GiftImage).Wait(Life);
+        Effects.Play("CollectSparks", GiftImage.WorldPosition);
+    }
+
+    public void StartTickAnimation()
+    {
+        Initialize(Day, CalendarDayStatus.Claimed);
+        AnimationLoop.Named("PopIn").StartAnim(TickImage);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+    }
+}

@@ -1,0 +1,95 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>The rules of the calendar: one gift for each local day with a check-in, and chests along the way.</summary>
+public sealed class DailyCalendarHandler : IItemRewardConvertHandler
+{
+    public const int DaysInWeek = 7;
+    private const string ChestProbabilitySetIDString = "SetId", ChestProbabilityLevelString = "Level";
+
+    public BalanceCalendarConfigModel BalanceCalendarConfig => Live.Balance.BalanceCalendarConfig;
+
+    public List<DailyRewardData> Days => BalanceCalendarConfig.DailyRewardDataList;
+
+    /// <summary>In the order in which they are reached, once <see cref="Prepare"/> has run.</summary>
+    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> Chests => BalanceCalendarConfig.ChestConfigList;
+
+    public UserEntity.DailyRewardEntity Record => Live.Player!.User.DailyReward;
+
+    public bool IsEnabled => !VeskCalendarManager.Instance.IsDisableCalendar() && Days.Count >= DaysInWeek && Chests.Count > 0;
+
+    /// <summary>The check-ins after which the chests begin again.</summary>
+    public int CycleLength => Chests[^1].RequiredDays;
+
+    /// <summary>The check-ins made before the current round of chests.</summary>
+    public int CycleStart => CycleLength * Record.ChestEntity.Week;
+
+    public bool IsDayClaimable => Record.TotalProgress == 0 || HasDayPassed;
+
+    /// <summary>Whether the day of the last check-in, or of the calendar's first appearance, is over.</summary>
+    public bool HasDayPassed => MillisecondsToNextDay <= 0;
+
+    /// <summary>Counted from the last check-in, so a clock set back gains nothing.</summary>
+    public long MillisecondsToNextDay =>
+        DateUtils.TotalMilliseconds(DateUtils.UnixTimeStampToDateTime(Record.CurrentStartTimeSecond).Date.AddDays(1)) - LocalMillisecond;
+
+    /// <summary>The place in <see cref="Days"/> of the next gift.</summary>
+    public int CurrentDayIndex
+    {
+        get
+        {
+            int day = 0, weekStart = 0, week = 0;
+            Record.GetProgress(Days.Count, ref day, ref weekStart, ref week);
+            return day;
+        }
+    }
+
+    private static long LocalMillisecond => DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
+
+    /// <summary>Stamps a fresh record, and lifts a count that lies behind the chests already taken.</summary>
+    public void Prepare()
+    {
+        Chests.Sort();
+        var before = (Record.CurrentStartTimeSecond, Record.TotalProgress);
+        if (before == (0, 0)) Record.CurrentStartTimeSecond = LocalMillisecond / 1000;
+        int taken = Chests.Where((_, index) => IsChestCollected(index)).Select(chest => chest.RequiredDays).LastOrDefault();
+        Record.TotalProgress = Math.Max(Record.TotalProgress, CycleStart + taken);
+        if (before != (Record.CurrentStartTimeSecond, Record.TotalProgress)) EventBusRaiser.SaveBoard();
+    }
+
+    public bool IsChestCollected(int index) => Record.ChestEntity.ClaimedChests.Contains(index);
+
+    public bool IsChestReached(int index) => Record.TotalProgress >= CycleStart + Chests[index].RequiredDays;
+
+    /// <summary>The first chest that is reached and not yet taken, or -1.</summary>
+    public int GetClaimableChestIndex()
+    {
+        for (int index = 0; index < Chests.Count; index++)
+            if (IsChestReached(index) && !IsChestCollected(index)) return index;
+        return -1;
+    }
+
+    public void SetChestClaimed(int index)
+    {
+        var track = Record.ChestEntity;
+        track.ClaimedChests.Add(index);
+        if (track.ClaimedChests.Count >= Chests.Count) (track.ClaimedChests, track.Week) = ([], track.Week + 1);
+        EventBusRaiser.SaveBoard();
+    }
+
+    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        foreach (var chest in Chests)
+        {
+            if (FirstOfTier(chest.ChestData, ChestProbabilitySetIDString) is { } set
+                && FirstOfTier(chest.ChestData, ChestProbabilityLevelString) is { } level)
+                (set.Value, level.Value) = e.Converted((int)set.Value, (int)level.Value);
+        }
+
+        foreach (var item in Days.Select(day => day.Item).OfType<DailyRewardItem>()) (item.Id, item.Level) = e.Converted(item.Id, item.Level);
+    }
+
+    private static GenericProbabilityItem? FirstOfTier(BalanceProbabilityMechanicModel chest, string name) =>
+        chest.ProbabilityTierList.FindLast(tier => tier.Name == name && tier.GenericProbabilityList.Count > 0)?.GenericProbabilityList[0];
+}

@@ -1,0 +1,61 @@
+namespace VevazAzovaz.Daily;
+
+public sealed partial class DailyJackpot
+{
+    public Node Stage = null!;
+    public DailyJackpotAnimationController SpinMachine = null!;
+    public Picture BaseBoard = null!;
+    public Picture Rim = null!;
+    public Label Hint = null!;
+    public Button StopButton = null!;
+    public Node SpinAdButton = null!;
+    public PurchaseButton PurchaseButton = null!;
+    public Node CloseButton = null!;
+
+    private readonly List<BaseRewardImage> _rewardImages = [];
+
+    private static RewardFace? FaceOf(DailyJackpotItemData prize) => prize switch
+    {
+        { JackpotLevel: > 0 } => new(Sprite.Get("chest-open"), Localizer.Text("key_jackpot_prize")),
+        { GemSpriteDouble: true, GemAmount: > 0 } => new(Sprite.Get("items/62_3"), $"{prize.GemAmount}"),
+        _ => RewardFace.Of(RewardsShowAreaRaiser.Convert(prize).FirstOrDefault()),
+    };
+
+    private void InitializeWheel()
+    {
+        if (_offer.IsGolden)
+        {
+            (BaseBoard.Sprite, Rim.Sprite) = (Sprite.Get("daily/wheel-golden"), Sprite.Get("daily/wheel-rim-golden"));
+            TitleText!.Key = "key_jackpot_title_golden";
+        }
+
+        foreach (var (index, prize) in CurrentDailyJackpotItems.Take(DailyJackpotHandler.Slots).Index())
+        {
+            var slot = Views.Create<Picture>("DailyJackpotSlot", BaseBoard.Node).Node;
+            slot.Rotation = -index * DailyJackpotAnimationController.SlotDegrees;
+            _rewardImages.Add(slot.GetInChildren<BaseRewardImage>()!);
+            _rewardImages[index].Show(FaceOf(prize));
+        }
+    }
+
+    private void ShowButtons(SpinPrice price)
+    {
+        StopButton.Node.SetActive(price == SpinPrice.Nothing);
+        SpinAdButton.SetActive(price == SpinPrice.Ad);
+        PurchaseButton.Node.SetActive(price == SpinPrice.Purchase);
+        Hint.Key = price switch
+        {
+            SpinPrice.Ad => "key_jackpot_hint_ad",
+            SpinPrice.Purchase => "key_jackpot_hint_golden",
+            _ => "key_jackpot_hint_stop",
+        };
+    }
+
+    private void CheerPrize()
+    {
+        var prize = _rewardImages[_drawnSlot].Node;
+        prize.ScaleTo(1.35f, 0.35f).With(Ease.OutBack);
+        Effects.Play("Confetti", prize.WorldPosition);
+        SoundHapticRaiser.Raise(SoundController.Sounds.PrizeScreen);
+    }
+}

@@ -1,0 +1,112 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>The prize wheel. The prize is drawn as it opens, and paid when the player presses stop.</summary>
+public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<MetaEvent.DayChanged>
+{
+    private const float AdmireSeconds = 0.8f;
+
+    private SpinOffer _offer;
+    private int _drawnSlot;
+    private bool _isDayChange, _isTutorialActive;
+
+    public bool IsSpinning { get; private set; }
+
+    public bool IsStopPressed { get; private set; }
+
+    public List<DailyJackpotItemData> CurrentDailyJackpotItems => Jackpot.BalanceJackpotConfig.SpinDataList[_offer.Level].ItemDataList;
+
+    public DailyJackpotItemData DrawnPrize => CurrentDailyJackpotItems[_drawnSlot];
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override Action BackAction => () =>
+    {
+        if (!IsSpinning) ClosePopupClick();
+    };
+
+    private static DailyJackpotHandler Jackpot => Live.Features!.DailyJackpotHandler;
+
+    public override string GetName() => "daily_jackpot";
+
+    public void Initialize(SpinOffer offer)
+    {
+        _offer = offer;
+        _drawnSlot = DailyJackpotHandler.Draw(CurrentDailyJackpotItems, Rng.Value);
+        PopupManager.RemoveRequest(PopupType.DailyJackpot);
+        Jackpot.MarkSeen();
+        InitializeWheel();
+        if (offer.Price == SpinPrice.Purchase && IAPController.Instance!.IAPPackagesConfig.GetDailyJackpotPackage() is { } package)
+        {
+            Detail = package.GetPlatformBasedPackageID();
+            PurchaseButton.SetButtonAction(PurchaseButton.Buy, package);
+        }
+
+        if (offer.Price == SpinPrice.Nothing) StartSpinning(mayLeave: !offer.IsGolden);
+        else ShowButtons(offer.Price);
+    }
+
+    /// <summary>The lesson leaves the player no way out but the stop button.</summary>
+    public void ArrangeTutorial()
+    {
+        _isTutorialActive = true;
+        CloseButton.SetActive(false);
+    }
+
+    /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>
+    public override void ClosePopupClick()
+    {
+        if (CloseButton.Active) PopupManager.DismissPopup(this);
+    }
+
+    public void OnSpinAdButtonClick() =>
+        SpinAdButton.Get<RewardedHandler>()!.Follow(RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
+
+    public void OnStopButtonClick()
+    {
+        if (IsStopPressed) return;
+        IsStopPressed = true;
+        StopButton.Interactable = false;
+        CloseButton.SetActive(false);
+        Hint.Fade(0, 0.2f);
+        if (_isTutorialActive) Lessons.Finish(TutorialIndex.Tutorial_125);
+        Jackpot.CompleteSpin(_offer, DrawnPrize, _isDayChange);
+        RunOut().Forget();
+    }
+
+    public void OnEvent(PurchaseEvent.PurchaseResult e)
+    {
+        if (e is { IsDailyJackpot: true, IsSuccess: true } && !IsSpinning) StartSpinning(mayLeave: false);
+    }
+
+    public void OnEvent(MetaEvent.DayChanged e)
+    {
+        _isDayChange = true;
+        if (!IsSpinning && !MasterController.Instance.IsAdsOpened) ClosePopupClick();
+    }
+
+    private void StartSpinning(bool mayLeave)
+    {
+        IsSpinning = true;
+        CloseButton.SetActive(mayLeave);
+        ShowButtons(SpinPrice.Nothing);
+        SpinMachine.StartSpinning();
+    }
+
+    private async Task RunOut()
+    {
+        await SpinMachine.PlayStopAnimation(_drawnSlot);
+        CheerPrize();
+        await Async.Delay(AdmireSeconds, Life);
+        await AnimationLoop.Named("PopOut").StartAnim(Stage).Wait(Life);
+        RewardsShowAreaRaiser.Raise(DrawnPrize, CloseWithPrize);
+    }
+
+    private AnimMiddleActionReturn CloseWithPrize()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
+        // The next spin follows by itself, but the golden one is not pushed at a player who could not have those before it.
+        if (Jackpot.GetOffer()?.Level == Jackpot.SpinLevel) PopupManager.EnqueueDailyJackpot();
+        EventBus<TaskEvent.DailyJackpotDismissed>.Raise(new([DrawnPrize], PlayRewardedAnimations: true));
+        return default;
+    }
+}

@@ -1,0 +1,66 @@
+namespace VevazAzovaz.Daily;
+
+/// <summary>What a spin of the wheel costs.</summary>
+public enum SpinPrice { Nothing, Ad, Purchase }
+
+/// <summary>The spin that the player can have next.</summary>
+public readonly record struct SpinOffer(int Level, SpinPrice Price, bool IsGolden);
+
+/// <summary>The rules of the prize wheel: which spin is on offer, and what it draws.</summary>
+public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
+{
+    public const int Slots = 8;
+
+    public BalanceJackpotConfigModel BalanceJackpotConfig => Live.Balance.BalanceJackpotConfig;
+
+    public int SpinLevel => User.DailyJackpotSpinLevel;
+
+    private static UserEntity User => Live.Player!.User;
+
+    /// <summary>The first prize whose running share reaches the roll. Shares that fall short of 1 leave the rest to the last.</summary>
+    public static int Draw(List<DailyJackpotItemData> prizes, float roll)
+    {
+        float sum = 0;
+        int last = Math.Min(prizes.Count, Slots) - 1;
+        for (int index = 0; index < last; index++)
+            if ((sum += prizes[index].Probability) >= roll) return index;
+        return last;
+    }
+
+    /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
+    public SpinOffer? GetOffer()
+    {
+        if (Live.Player == null || User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted) return null;
+        int cap = Live.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
+        bool isAdReady = MediationSDKController.Instance.IsRewardedAdReady();
+        if (SpinLevel == 0 && IsFirstSpinFree(isAdReady)) return Offer(0, SpinPrice.Nothing);
+        if (SpinLevel < cap && isAdReady) return Offer(SpinLevel, SpinPrice.Ad);
+        if (SpinLevel > cap || IAPController.Instance is not { } store) return null;
+        if (store.IsDailyJackpotTodayPurchased(true)) return Offer(cap, SpinPrice.Nothing);
+        return IAPController.TakesPayments && store.IAPPackagesConfig.GetDailyJackpotPackage() != null ? Offer(cap, SpinPrice.Purchase) : null;
+
+        SpinOffer? Offer(int level, SpinPrice price) =>
+            BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level) is { ItemDataList.Count: > 0 } ? new(level, price, level >= cap) : null;
+    }
+
+    public void MarkSeen()
+    {
+        if (User.SeenDailyJackpotBefore) return;
+        (User.SeenDailyJackpotBefore, User.FirstDailyJackpotOpeningMs) = (true, DateUtils.CurrentMillisecond());
+        EventBusRaiser.SaveBoard();
+    }
+
+    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        foreach (var prize in BalanceJackpotConfig.SpinDataList.SelectMany(wheel => wheel.ItemDataList).Where(prize => prize.SpawnerSetID >= 1))
+            (prize.SpawnerSetID, prize.SpawnerLevelID) = e.Converted(prize.SpawnerSetID, prize.SpawnerLevelID);
+        foreach (var item in BalanceJackpotConfig.JackpotHitLevels.SelectMany(hit => hit.ItemRewards))
+            (item.Id, item.Level) = e.Converted(item.Id, item.Level);
+    }
+
+    private bool IsFirstSpinFree(bool isAdReady) =>
+        !User.SeenDailyJackpotBefore || DateUtils.ReturnDaysSince(User.FirstDailyJackpotOpeningMs) == 0
+        || Lessons.IsPending(TutorialIndex.Tutorial_125) || (BalanceJackpotConfig.FreeSpinWithoutAds && !isAdReady);
+}
