@@ -67,7 +67,9 @@ public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPaus
         var unlimited = User.UnlimitedEnergyEntity;
         if (unlimited.Active && Master.UnlimitedEnergyCountdownPaused)
         {
-            Master.SetUnlimitedEnergyCountDownPaused(false, true);
+            // What these popups have granted starts to run only when it has flown to the counter.
+            if (!PopupManager.IsPopupActive<CalendarPopup>() && !PopupManager.IsPopupActive<DailyJackpot>())
+                Master.SetUnlimitedEnergyCountDownPaused(false, true);
             if (e.ElapsedTimeInPause >= 1 && !e.IsAdsOpened && unlimited.Active) unlimited.StartedTimeStampMs += e.ElapsedTimeInPause;
         }
         foreach (var item in Items) (item.Data as BoardItemSpawnerData)?.ProcessOfflineCapacity(item, _millisecondPassed, true);

@@ -14,9 +14,6 @@ public sealed class DailyJackpotAnimationController : Component
     private float _turned, _speed;
     private Tween? _speedUp;
 
-    /// <summary>The slot under the stopper. Slots are counted clockwise, so they come up in falling order.</summary>
-    public int SlotAtTop => (DailyJackpotHandler.Slots - PegsPassed % DailyJackpotHandler.Slots) % DailyJackpotHandler.Slots;
-
     private int PegsPassed => (int)(_turned / SlotDegrees + 0.5f);
 
     public void StartSpinning() => _speedUp = Tween.Value(0, TopSpeed, SpeedUpSeconds, speed => _speed = speed, Node).With(Ease.OutQuad);

@@ -1,0 +1,119 @@
+using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+
+namespace Tests.DailyTests;
+
+public class AlbumTests : DailyTest
+{
+    private static readonly ItemInfo Far = new(151, 2), FarToo = new(151, 3), Chest = new(190, 1);
+
+    private static ItemCollectionHandler Album => Live.Features!.GetItemCollectionHandler()!;
+
+    private static ItemCollectionPopup Popup => PopupManager.GetActivePopup<ItemCollectionPopup>()!;
+
+    private BoardEntity Player => Game.Master.BoardEntity;
+
+    [Fact]
+    public void AnItemOnlyEverBecomesBetterKnownAndStandsOnOneList()
+    {
+        var finds = new Heard<FirebaseEvent.ItemCollectionItemUnlocked>();
+        int gems = User.Gem;
+        Assert.True(Album.TryAddToSeenElseWhereItemList(Far) && Album.IsNewItem(Far));
+        Assert.True(Album.TryAddToDiscoveredListCheckGemActive(Far));
+        Assert.False(Album.TryAddToDiscoveredListCheckGemActive(Far) || Album.TryAddToSeenElseWhereItemList(Far) || Album.IsNewItem(Far));
+        Assert.Equal(gems, User.Gem);
+
+        Album.GetItemCollectionElement(Far)!.Claim();
+        Album.GetItemCollectionElement(Far)!.Claim();
+        Assert.Equal((gems + 1, 1), (User.Gem, finds.Count));
+        Assert.Single(Player.SeenItemList, Far);
+        Assert.DoesNotContain(Far, Player.SeenElseWhereItemList.Concat(Player.RewardClaimableItemList));
+        Assert.False(Album.TryAddToDiscoveredListCheckGemActive(new(424242, 1)));
+    }
+
+    [Fact]
+    public void WithoutGemsWaitingFindsAreDiscoveredUnpaid()
+    {
+        Album.TryAddToRewardClaimableItemList(Far);
+        int gems = User.Gem;
+        var album = new ItemCollectionHandler(new() { GemActive = false }, Live.MainBoard, Player, Album.Config);
+        album.Initialize();
+        album.TryAddToDiscoveredListCheckGemActive(FarToo);
+        Assert.Equal((State.Discovered, State.Discovered, gems), (album.GetDiscoverType(Far), album.GetDiscoverType(FarToo), User.Gem));
+    }
+
+    [Fact]
+    public void TheTabsNameRealSetsOnceAndLeaveNoChainOut()
+    {
+        var sets = Album.Config.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
+        Assert.Distinct(sets);
+        Assert.All(sets, set => Assert.InRange(Live.MainBoard.GetBoardItemSet(set)!.Items.Count, 1, 16));
+        Assert.Empty(Live.Chains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ItemSetIdList).Except(sets));
+        Assert.DoesNotContain(Album.Config.AlwaysDiscoveryItems, Album.IsInCollection);
+    }
+
+    [Fact]
+    public void ItStaysLockedUntilItsLevel()
+    {
+        Arrange(user => user.Level = Album.UnlockedLevel - 1);
+        Tap("HomeButton");
+        Assert.False(Sees("AlbumButton/Badge"));
+        Tap("AlbumButton");
+        Assert.Equal("Reach level 3 to open your album", TextOf("ReachText"));
+        Assert.False(Sees("TabBar"));
+
+        User.Level++;
+        Live.Features!.ProcessLevelUp();
+        Assert.True(Sees("AlbumButton/Badge"));
+    }
+
+    [Fact]
+    public void ItScrollsToEachGemAndPaysItOnceOverAKill()
+    {
+        OpenWith(Far, FarToo, Chest);
+        int gems = User.Gem;
+        Game.Step(6);
+        Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIds(0).IndexOf(Far.SetID)));
+        Assert.False(Popup.ActiveList.IsVisible(0));
+        var sticker = Game.Locate("RewardCollectableButton");
+        for (int taps = 0; taps < 2; taps++) Game.Tap($"px:{sticker.X:0},{2436 - sticker.Y:0}");
+        Game.Step(2);
+        Assert.Equal(gems + 1, User.Gem);
+        AssertCountersShowTheRecord();
+
+        Restart(isKilled: true);
+        Assert.Equal((gems + 1, State.Discovered, State.RewardCollectable), (User.Gem, Album.GetDiscoverType(Far), Album.GetDiscoverType(FarToo)));
+    }
+
+    [Fact]
+    public void ItOpensOnTheTabWithAGemAndTurnsItsPagesBySwipe()
+    {
+        OpenWith(Chest);
+        Game.Step(2);
+        Assert.Equal((1, 1), (Popup.ActiveTabIndex, Popup.Pager.CurrentPage));
+        Tap("RewardCollectableButton");
+        Assert.False(Sees("AlbumButton/Badge") || Sees("TabBar/Badge"));
+        Game.Drag("px:150,1300", "px:950,1300");
+        Game.Step(1.5f);
+        Assert.Equal(0, Popup.ActiveTabIndex);
+    }
+
+    [Fact]
+    public void ATouchStopsTheScroll()
+    {
+        OpenWith(Far);
+        Game.Step(0.5f);
+        Game.Tap("px:560,1300");
+        float stopped = Popup.ActiveList.GetNormalizedPosition();
+        Game.Step(2);
+        Assert.InRange(stopped, 0.1f, 0.999f);
+        Assert.Equal(stopped, Popup.ActiveList.GetNormalizedPosition());
+    }
+
+    private void OpenWith(params ItemInfo[] finds)
+    {
+        ComeHome();
+        Player.RewardClaimableItemList.ToList().ForEach(item => Album.GetItemCollectionElement(item)!.DiscoverType = State.SeenElseWhere);
+        foreach (var item in finds) Album.TryAddToRewardClaimableItemList(item);
+        Tap("AlbumButton");
+    }
+}

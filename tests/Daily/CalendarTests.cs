@@ -1,0 +1,129 @@
+namespace Tests.DailyTests;
+
+public class CalendarTests : DailyTest
+{
+    private const string Icon = "CalendarButtonControllerOuter/ButtonComponent";
+
+    private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
+
+    [Fact]
+    public void ANewPlayerIsLeftInPeaceUntilTheNextDay()
+    {
+        Arrange(user => user.Level = 2);
+        Tap("HomeButton");
+        Assert.False(Sees(Icon));
+        ComeHome();
+        Assert.True(Sees(Icon + "/Badge"));
+        Assert.Equal("none", Game.PopupName);
+        Restart(secondsLater: Day);
+        Assert.Equal(nameof(CalendarPopup), Game.PopupName);
+    }
+
+    [Fact]
+    public void ADayIsPaidOnceThoughTappedTwiceAndKilledInItsShow()
+    {
+        ComeHome();
+        int energy = User.Energy;
+        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
+        Tap(Icon);
+        Game.Tap("Day2/Button");
+        Game.Tap("Day1/Button");
+        Game.Tap("Day1/Button");
+        Game.Step(1);
+        Assert.Equal([new("25", "energy", 1, "calendar_daily", 0, true, false, 1)], reports);
+        Assert.False(Sees(nameof(CalendarDoubleButton)));
+
+        Restart(isKilled: true);
+        Assert.Equal((energy + 25, 1, "none"), (User.Energy, Calendar.Record.TotalProgress, Game.PopupName));
+        Assert.False(Sees(Icon + "/Badge"));
+        Game.MoveClock(-2 * Day);
+        Settle();
+        Assert.False(Calendar.IsDayClaimable);
+    }
+
+    [Fact]
+    public void MidnightUnlocksTheNextDayUnderThePlayersEyesAndClosingClaimsIt()
+    {
+        ComeHome();
+        int gems = User.Gem;
+        Tap(Icon);
+        Tap("Day1/Button");
+        TapThroughShow();
+        Settle();
+        Game.MoveClock(Calendar.MillisecondsToNextDay / 1000 - 3);
+        Game.Step(1);
+        Assert.False(Sees("ClaimableParent"));
+        Game.Step(4);
+        Assert.True(Sees("Day2/ClaimableParent"));
+
+        Game.Tap("CalendarPopup/CloseButton");
+        TapThroughShow();
+        Game.Step(2);
+        Settle();
+        Assert.Equal((gems + 5, 2, "none"), (User.Gem, Calendar.Record.TotalProgress, Game.PopupName));
+        AssertCountersShowTheRecord();
+    }
+
+    [Fact]
+    public void TheGiftBoxIsPaidOnlyWhenItOpens()
+    {
+        ComeHome(user => user.DailyReward.TotalProgress = 6);
+        int gems = User.Gem;
+        Tap("Day7/Button");
+        Restart(isKilled: true);
+        Assert.Equal((gems, 6), (User.Gem, Calendar.Record.TotalProgress));
+
+        Tap("Day7/Button");
+        Tap("ContinueButton");
+        Restart(isKilled: true);
+        Assert.Equal((gems + 15, 7, false), (User.Gem, Calendar.Record.TotalProgress, Calendar.IsDayClaimable));
+    }
+
+    [Fact]
+    public void EveryChestThatIsDueOpensAndTheLastStartsANewRound()
+    {
+        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
+        var chests = new Heard<MetaEvent.CalendarChestRewardsSet>();
+        Game.Tap("Day2/Button");
+        for (int show = 0; show < 3; show++) TapThroughShow();
+        Settle();
+        Assert.Equal([1, 2], chests.Select(chest => chest.Index));
+        Assert.Equal((1, -1, "none"), (Calendar.Record.ChestEntity.Week, Calendar.GetClaimableChestIndex(), Game.PopupName));
+        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+        Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
+
+        Tap(Icon);
+        Assert.Equal("38", TextOf("ChestTrack/DayText"));
+    }
+
+    [Fact]
+    public void AMissedDayBreaksAStreakButNotTheWayToTheChests()
+    {
+        ComeHome();
+        Calendar.BalanceCalendarConfig.UseVolatileProgress = true;
+        foreach (var (daysAway, expectedDay) in new[] { (1, 1), (1, 2), (2, 0) })
+        {
+            Calendar.Record.ProgressReward();
+            Game.MoveClock(daysAway * Day);
+            Game.Step(0.2f);
+            Assert.Equal(expectedDay, Calendar.CurrentDayIndex);
+        }
+        Assert.Equal(3, Calendar.Record.TotalProgress);
+    }
+
+    [Fact]
+    public void ACountBehindItsChestsIsRepaired()
+    {
+        (Calendar.Record.ChestEntity.Week, Calendar.Record.ChestEntity.ClaimedChests) = (1, [0]);
+        Calendar.Prepare();
+        Assert.Equal(38, Calendar.Record.TotalProgress);
+    }
+
+    [Fact]
+    public void AnAdDoublesOnlyTheFirstKind()
+    {
+        var (gems, boosters) = (User.Gem, User.GetTotalBoosterCount());
+        AnimationHelper.GetCalendarDayRewardAgain(Calendar.Days[13]);
+        Assert.Equal((gems + 20, boosters, 0), (User.Gem, User.GetTotalBoosterCount(), Calendar.Record.TotalProgress));
+    }
+}

@@ -1,0 +1,51 @@
+using Tests.ScreensTests;
+
+namespace Tests.DailyTests;
+
+/// <summary>A player at home, on a level at which the album, the calendar and the wheel are open.</summary>
+public abstract class DailyTest : ScreenTest
+{
+    protected const int Day = 24 * 3600;
+
+    protected void ComeHome(Action<UserEntity>? player = null)
+    {
+        User.Level = Balance.BalanceJackpotConfig.Level;
+        Arrange(player);
+        GoHome();
+    }
+
+    protected void Restart(bool isKilled = false, double secondsLater = 0)
+    {
+        if (isKilled)
+        {
+            Game.Kill();
+            Game.Start();
+        }
+        else Game.Reopen(secondsLater);
+        Settle();
+        GoHome();
+    }
+
+    /// <summary>Waits for the next rewards show and taps through it.</summary>
+    protected void TapThroughShow()
+    {
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
+        var show = PopupManager.GetActivePopup<RewardsShowAreaView>();
+        for (int taps = 0; show.IsAlive(); taps++)
+        {
+            Assert.InRange(taps, 0, 3);
+            Game.StepUntil(() => Game.TakesInput);
+            Game.Tap("ContinueButton");
+            Game.Step(0.1f);
+        }
+    }
+
+    protected void AssertCountersShowTheRecord() =>
+        Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (TextOf("MetaScreen/GemBackground"), TextOf("MetaScreen/EnergyPanelBackground")));
+
+    private void GoHome()
+    {
+        if (Game.ScreenName != "home") Tap("HomeButton");
+        if (Game.PopupName == nameof(DiscoveryBoxPopup)) Tap("DiscoveryBoxPopup/CloseButton");
+    }
+}

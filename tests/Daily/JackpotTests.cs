@@ -1,0 +1,95 @@
+namespace Tests.DailyTests;
+
+public class JackpotTests : DailyTest
+{
+    private const string Icon = "DailyJackpotButtonController/ButtonComponent";
+
+    private static DailyJackpotHandler Jackpot => Live.Features!.DailyJackpotHandler;
+
+    private static DailyJackpot Wheel => PopupManager.GetActivePopup<DailyJackpot>()!;
+
+    [Fact]
+    public void ARollDrawsTheFirstPrizeWhoseSharesReachIt()
+    {
+        List<DailyJackpotItemData> prizes = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
+        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(roll => DailyJackpotHandler.Draw(prizes, roll)));
+    }
+
+    [Fact]
+    public void TheWheelRunsOutOnEverySlot()
+    {
+        ComeHome();
+        Tap(Icon);
+        var machine = Wheel.SpinMachine;
+        for (int slot = 0; slot < DailyJackpotHandler.Slots; slot++)
+        {
+            var stopping = machine.PlayStopAnimation(slot);
+            Game.StepUntil(() => stopping.IsCompleted);
+            var highest = machine.SpinWheel.Children.Index().MaxBy(each => each.Item.Children[0].WorldPosition.Y);
+            Assert.Equal(slot, highest.Index);
+        }
+    }
+
+    [Fact]
+    public void AJackpotPaysAllItHoldsAndTheWheelReturnsTomorrow()
+    {
+        ComeHome();
+        var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
+        Spin(new() { JackpotLevel = 1 });
+        TapThroughShow();
+        Settle();
+        Assert.Equal((gems + 15, energy + 50, boosters + 1), (User.Gem, User.Energy, User.GetTotalBoosterCount()));
+        AssertCountersShowTheRecord();
+        // There is neither an ad nor a store to pay for another spin.
+        Assert.Equal(("none", false), (Game.PopupName, Sees(Icon)));
+
+        Game.MoveClock(Day);
+        Settle();
+        Assert.True(Sees(Icon + "/Badge"));
+        Assert.Equal(new(0, SpinPrice.Nothing, false), Jackpot.GetOffer());
+        Jackpot.BalanceJackpotConfig.FreeSpinWithoutAds = false;
+        Assert.Null(Jackpot.GetOffer());
+    }
+
+    [Fact]
+    public void ASpinLeftTurningStaysAndAStoppedOneIsPaidOnceOverAKill()
+    {
+        ComeHome();
+        int gems = User.Gem;
+        Tap(Icon);
+        Tap("DailyJackpot/CloseButton");
+        Assert.Equal(("none", 0), (Game.PopupName, Jackpot.SpinLevel));
+
+        Spin(new() { GemAmount = 7 });
+        Game.Tap("StopButton");
+        PopupManager.DismissPopupBackButton();
+        PopupManager.DismissBackgroundClick();
+        Game.Step(0.5f);
+        Assert.Equal(nameof(DailyJackpot), Game.PopupName);
+        Restart(isKilled: true);
+        Assert.Equal((gems + 7, false), (User.Gem, Sees(Icon)));
+    }
+
+    [Fact]
+    public void ASpinOverMidnightTakesNothingFromTheNewDay()
+    {
+        ComeHome();
+        int gems = User.Gem;
+        Spin(new() { GemAmount = 7 }, () =>
+        {
+            Game.MoveClock(Day);
+            Game.Step(2);
+        });
+        TapThroughShow();
+        Settle();
+        Assert.Equal((gems + 7, 0, nameof(DailyJackpot)), (User.Gem, Jackpot.SpinLevel, Game.PopupName));
+    }
+
+    private void Spin(DailyJackpotItemData prize, Action? whileTurning = null)
+    {
+        Jackpot.BalanceJackpotConfig.SpinDataList[0].ItemDataList = [prize];
+        Tap(Icon);
+        whileTurning?.Invoke();
+        Game.Tap("StopButton");
+    }
+}
