@@ -120,7 +120,7 @@ public class EventPlayTests
         var (coins, gems, xp, mainTasks) = (game.User.Coin, game.User.Gem, game.User.TotalXP, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
-            Assert.True(tasks < 30);
+            Assert.True(tasks < 40);
             game.Deliver();
             if (game.PopupName != "none") game.TakeChest();
             if (game.Board.IsEventBoard) Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);

@@ -27,6 +27,9 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         ProcessWaitingEventLevelUp(record, BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);
 
+        var collection = Features.GetItemCollectionHandler();
+        if (isNew) collection?.ClearRemovedSeenItemsEventOnly(BoardData);
+        collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());
         await InitializeBoard();
         await UnboxCellsAfterLevelupDismiss(true);
         Master.ProcessOfflineEnergyGain(User, true, true);

@@ -8,7 +8,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     public Node Panel = null!;
     public AnimationLoop ArrivalLoop = null!, CloseLoop = null!;
     public Label RefillAmountText = null!, RefillGemAmountText = null!, RewardedAmountText = null!, NextEnergyText = null!;
-    public Picture EnergyImage = null!, EnergyImageRewardedButton = null!;
+    public Picture EnergyImage = null!;
+    public List<Picture> EnergyPictures = [];
     public Node GemHalo = null!, GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergy = null!;
     public PackageView Pack = null!;
     public Node Frame = null!;
@@ -60,7 +61,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         OnOpeningAnimationComplete += OnArrived;
 
         TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
-        if (UsesEventEnergy) EnergyImage.Sprite = EnergyImageRewardedButton.Sprite = _boardData.EnergyTopUI;
+        if (UsesEventEnergy) EnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyTopUI);
         ShowGemOffer();
         ShowAdOffer();
         ShowPack();

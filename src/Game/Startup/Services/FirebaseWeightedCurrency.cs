@@ -9,7 +9,7 @@ public sealed class FirebaseWeightedCurrency(ItemInfo gainedItemInfo, RewardHist
     private List<Entry> _entries = [];
 
     public static int GetAmount(ItemInfo itemInfo) =>
-        (MasterController.Instance.GetBoardItemData(itemInfo) as BoardItemCollectable)?.RewardAmount() ?? 0;
+        (Live.ShownBoardData.GetBoardItemData(itemInfo) as BoardItemCollectable)?.RewardAmount() ?? 0;
 
     public void CalculateWeights()
     {
