@@ -81,7 +81,8 @@ public class AlbumTests : DailyTest
         AssertCountersShowTheRecord();
 
         Restart(isKilled: true);
-        Assert.Equal((gems + 1, State.Discovered, State.RewardCollectable), (User.Gem, Album.GetDiscoverType(Far), Album.GetDiscoverType(FarToo)));
+        Assert.Equal(gems + 1, User.Gem);
+        Assert.Equal((State.Discovered, State.RewardCollectable), (Album.GetDiscoverType(Far), Album.GetDiscoverType(FarToo)));
     }
 
     [Fact]

@@ -8,7 +8,8 @@ public sealed partial class ItemCollectionHandler
     private static readonly State[] ListedStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
     /// <summary>For features that bring items of their own; the album does not show them.</summary>
-    public void CreateItemCollectionItems(IEnumerable<BoardItemSetData> sets) => CreateItemCollectionItems(sets.SelectMany(set => set.Items));
+    public void CreateItemCollectionItems(IEnumerable<BoardItemSetData> sets) =>
+        CreateItemCollectionItems(sets.SelectMany(set => set.Items));
 
     public void CreateItemCollectionItems(BoardItemSetData set) => CreateItemCollectionItems(set.Items);
 

@@ -2,7 +2,7 @@ using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
 
 namespace VevazAzovaz.Daily;
 
-/// <summary>Knows which items the player has had or only seen, and pays a gem for each find. The record's three lists are the truth.</summary>
+/// <summary>Knows which items the player has had or only seen, and pays a gem for each find.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 {
     private const int RewardOnCollect = 1;

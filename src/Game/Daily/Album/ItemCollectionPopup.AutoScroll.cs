@@ -21,7 +21,8 @@ public sealed partial class ItemCollectionPopup
     {
         var list = ActiveList;
         if (list.ScrollView.IsDragging || Album.GetTargetSets(ActiveTabIndex) is not [var setID, ..]) return;
-        int row = Enumerable.Range(0, list.TotalCount).First(i => list.GetContentModel(0, i) is CollectionItemModel m && m.Set.SetID == setID);
+        int row = Enumerable.Range(0, list.TotalCount)
+            .First(index => list.GetContentModel(0, index) is CollectionItemModel model && model.Set.SetID == setID);
         float from = list.GetNormalizedPosition(), to = list.Scroller.GetTargetNormalizedPosition(row);
         float distance = MathF.Abs(to - from) * list.ScrollRange;
         if (distance < 1) return;

@@ -60,7 +60,8 @@ public sealed partial class CalendarPopup : BasePopup
         foreach (var (place, cell) in CalendarRewardCells.Index())
         {
             int day = weekStart + place;
-            cell.Initialize(Calendar.Days[day], day < today ? CalendarDayStatus.Claimed : day > today ? CalendarDayStatus.Locked : todayStatus);
+            var status = day < today ? CalendarDayStatus.Claimed : day > today ? CalendarDayStatus.Locked : todayStatus;
+            cell.Initialize(Calendar.Days[day], status);
         }
 
         Offer(OfferedDay);

@@ -26,7 +26,8 @@ public sealed class CalendarRewardCell : Component
     public void Initialize(DailyRewardData day, CalendarDayStatus status)
     {
         (Day, Status) = (day, status);
-        DayText.Text = $"{Localizer.Text("key_day")} {(day.ID + DailyCalendarHandler.DaysInWeek - 1) % DailyCalendarHandler.DaysInWeek + 1}";
+        int number = day.ID % DailyCalendarHandler.DaysInWeek;
+        DayText.Text = $"{Localizer.Text("key_day")} {(number == 0 ? DailyCalendarHandler.DaysInWeek : number)}";
         bool isClaimed = status == CalendarDayStatus.Claimed;
         ClaimableParent.SetActive(status == CalendarDayStatus.Claimable);
         ClaimedParent.SetActive(isClaimed);

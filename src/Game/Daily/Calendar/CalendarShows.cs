@@ -10,7 +10,8 @@ public static class CalendarShows
     public static Task ShowDay(DailyRewardData day, FirebaseEvent.CalendarRewardClaimed report)
     {
         var closed = Show(RewardsShowAreaRaiser.Convert(day), MainAnimationType.Empty, null);
-        if (day.Rewarded && MediationSDKController.Instance.IsRewardedAdReady() && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show)
+        if (day.Rewarded && MediationSDKController.Instance.IsRewardedAdReady()
+            && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show)
             Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node).Initialize(day, report);
         return closed;
     }

@@ -87,7 +87,8 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
                 (set.Value, level.Value) = e.Converted((int)set.Value, (int)level.Value);
         }
 
-        foreach (var item in Days.Select(day => day.Item).OfType<DailyRewardItem>()) (item.Id, item.Level) = e.Converted(item.Id, item.Level);
+        foreach (var item in Days.Select(day => day.Item).OfType<DailyRewardItem>())
+            (item.Id, item.Level) = e.Converted(item.Id, item.Level);
     }
 
     private static GenericProbabilityItem? FirstOfTier(BalanceProbabilityMechanicModel chest, string name) =>

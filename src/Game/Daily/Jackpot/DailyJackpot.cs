@@ -58,8 +58,8 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
         if (CloseButton.Active) PopupManager.DismissPopup(this);
     }
 
-    public void OnSpinAdButtonClick() =>
-        SpinAdButton.Get<RewardedHandler>()!.Follow(RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
+    public void OnSpinAdButtonClick() => SpinAdButton.Get<RewardedHandler>()!
+        .Follow(RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
 
     public void OnStopButtonClick()
     {

@@ -37,10 +37,11 @@ public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
         if (SpinLevel < cap && isAdReady) return Offer(SpinLevel, SpinPrice.Ad);
         if (SpinLevel > cap || IAPController.Instance is not { } store) return null;
         if (store.IsDailyJackpotTodayPurchased(true)) return Offer(cap, SpinPrice.Nothing);
-        return IAPController.TakesPayments && store.IAPPackagesConfig.GetDailyJackpotPackage() != null ? Offer(cap, SpinPrice.Purchase) : null;
+        bool isOnSale = IAPController.TakesPayments && store.IAPPackagesConfig.GetDailyJackpotPackage() != null;
+        return isOnSale ? Offer(cap, SpinPrice.Purchase) : null;
 
         SpinOffer? Offer(int level, SpinPrice price) =>
-            BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level) is { ItemDataList.Count: > 0 } ? new(level, price, level >= cap) : null;
+            BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level)?.ItemDataList.Count > 0 ? new(level, price, level >= cap) : null;
     }
 
     public void MarkSeen()
@@ -54,7 +55,8 @@ public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
 
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        foreach (var prize in BalanceJackpotConfig.SpinDataList.SelectMany(wheel => wheel.ItemDataList).Where(prize => prize.SpawnerSetID >= 1))
+        var prizes = BalanceJackpotConfig.SpinDataList.SelectMany(wheel => wheel.ItemDataList);
+        foreach (var prize in prizes.Where(prize => prize.SpawnerSetID >= 1))
             (prize.SpawnerSetID, prize.SpawnerLevelID) = e.Converted(prize.SpawnerSetID, prize.SpawnerLevelID);
         foreach (var item in BalanceJackpotConfig.JackpotHitLevels.SelectMany(hit => hit.ItemRewards))
             (item.Id, item.Level) = e.Converted(item.Id, item.Level);

@@ -34,6 +34,7 @@ public static partial class PopupManager
     {
         if (Live.Features!.DailyJackpotHandler.GetOffer() is not { } offer) return;
         var wheel = Factory.Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
-        if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.Tutorial_125)) Lessons.Start(TutorialIndex.Tutorial_125, [wheel]);
+        if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.Tutorial_125))
+            Lessons.Start(TutorialIndex.Tutorial_125, [wheel]);
     }
 }
