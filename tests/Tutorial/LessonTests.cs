@@ -64,7 +64,7 @@ public sealed class LessonTests
         {
             game.Put("85_3", 2, 5).Entity.CurrentTaskIndex = 3;
             game.Put("80_4", 4, 5);
-            game.Put("81_2", 1, 4);
+            game.Put("81_2", 2, 4);
             game.Revisit();
         }, "group-a"),
         ["vending"] = new(8, [98, 99, 100, 101], game =>

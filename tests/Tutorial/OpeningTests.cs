@@ -2,7 +2,8 @@ namespace Tests.TutorialTests;
 
 public sealed class OpeningTests
 {
-    private static readonly int[] WayToLevelThree = [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 19, 20, 148, 149, 29, 30, 115, 62, 63, 151, 152];
+    private static readonly int[] WayToLevelThree =
+        [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 19, 20, 148, 149, 29, 30, 115, 62, 63, 151, 152];
 
     [Theory]
     [InlineData("default", false)]
@@ -19,6 +20,7 @@ public sealed class OpeningTests
         game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.TakesInput);
 
         Assert.Equal(WayToLevelThree, game.Pupil.Seen.Distinct().Where(WayToLevelThree.Contains));
+        Assert.Equal(profile == "default", game.Player.IsTutorialStepsCompleted([27, 78, 82, 93, 95]));
         Assert.Contains(21, game.Pupil.Seen);
         Assert.Empty(game.GivenUp);
         Assert.True(game.User.Gem >= gems);
@@ -99,9 +101,11 @@ public sealed class OpeningTests
         game.Start();
         game.Pupil.FollowUntil(4);
 
-        game.Board.Items.Where(item => item.Entity.SetID == 11).ToList().ForEach(item => game.Board.DestroyItem(item, false, true, true, false));
+        foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == 11).ToList())
+            game.Board.DestroyItem(item, false, true, true, false);
         game.Step(3);
 
+        Assert.Single(game.GivenUp);
         Assert.Equal(14, game.Lesson);
     }
 

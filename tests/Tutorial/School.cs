@@ -79,7 +79,7 @@ public sealed class School : PlayedGame
 
     public void TapOn(ItemController item) => Tap(Camera.ToScreen(item.Node.WorldPosition));
 
-    /// <summary>No speech covers what it speaks of, or runs over its panel. LESSON_SHOTS names a folder for a picture of each step.</summary>
+    /// <summary>No speech covers its target or runs over its panel. LESSON_SHOTS names a folder for a picture of each step.</summary>
     private void Look(int step)
     {
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder) Shot($"{folder}/s{step:000}.png", 0.33f);

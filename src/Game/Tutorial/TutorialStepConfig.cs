@@ -31,7 +31,6 @@ public sealed class TutorialStepConfig
     public string Mood = "talk";
 
     [JsonIgnore] public TutorialIndex TutorialIndex => (TutorialIndex)Index;
-    [JsonIgnore] public TutorialIndex PreconditionTutorialIndex => (TutorialIndex)Precondition;
     [JsonIgnore] public string TextKey => $"TutorialStep{Index}";
     [JsonIgnore] public float BackgroundAlpha => CustomAlpha >= 1 ? CustomAlpha / 100f : TransparentBackground ? 0 : DefaultAlpha;
 

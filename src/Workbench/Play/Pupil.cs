@@ -32,7 +32,8 @@ public sealed class Pupil(PlayedGame game)
     public void PlayUntil(Func<bool> isOver, float limit = 1800)
     {
         for (var due = Time.RealNow + limit; !isOver(); Move(byHerself: true))
-            if (Time.RealNow > due) throw new PlayException($"The pupil did not get there; she saw {string.Join(' ', Seen)}\n{game.Show()}");
+            if (Time.RealNow > due)
+                throw new PlayException($"The pupil did not get there; she saw {string.Join(' ', Seen)}\n{game.Show()}");
     }
 
     /// <summary>Does the one thing that the guide points at; false when it points at nothing.</summary>
@@ -72,21 +73,23 @@ public sealed class Pupil(PlayedGame game)
         if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup) return Leave(popup);
         if (OpenStep != 0 || !byHerself) return false;
         if (game.ScreenName == "board") return !game.Board.IsAnyItemMoving() && PlayTheBoard();
-        return Time.RealNow - _lastBlocked > LookingAround && TapAny("PlayButton");
+        return Time.RealNow - _lastBlocked > LookingAround && TryTap("PlayButton");
     }
 
     private bool Leave(BasePopup popup)
     {
-        if (TapAny("Popup/CloseButton")) return true;
+        if (TryTap("Popup/CloseButton")) return true;
         game.Tap(Screen.Size / 2);
-        if (popup.IsAlive()) game.PressKey(Key.Escape);
+        if (popup.IsAlive() && PopupManager.GetLastActivePopup<BasePopup>() == popup) game.PressKey(Key.Escape);
+        game.Step(0.2f);
+        // Some have only the one button that agrees.
+        if (popup.IsAlive() && popup.Node.GetAllInChildren<Button>(activeOnly: true) is [.., var last]) game.Tap(Middle(last.Node));
         return !popup.IsAlive();
     }
 
-    private bool TapAny(params string[] paths)
+    private bool TryTap(string path)
     {
-        if (paths.Select(Bench.Visible).FirstOrDefault(node => node != null && Pointer.HitTest(Middle(node))?.IsWithin(node) == true) is not { } button)
-            return false;
+        if (Bench.Visible(path) is not { } button || Pointer.HitTest(Middle(button))?.IsWithin(button) != true) return false;
         game.Tap(Middle(button));
         return true;
     }
@@ -97,18 +100,20 @@ public sealed class Pupil(PlayedGame game)
         if (board.GetBoardTaskItemControllers()!.Find(card => card.IsTaskReadyToDone) is { } finished)
         {
             EventBus<TaskEvent.FocusScrollableItem>.Raise(new(finished.Node));
-            return TapAny("DoneButton");
+            return TryTap("DoneButton");
         }
         var items = board.Items.Where(item => !item.Entity.IsInactiveItem()).ToList();
         var goals = player.BoardTask.ActiveTasks.SelectMany(task => task.GetGoals()).ToList();
         foreach (var item in items)
         {
-            var spare = items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity)) - goals.Count(goal => board.IsTaskGoal(item, goal));
+            var spare = items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity))
+                - goals.Count(goal => board.IsTaskGoal(item, goal));
             if (!board.TryFindMergeableCandidateItems(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2)) continue;
             game.Drag(Middle(item.Node), Middle(partners[0].Node));
             return true;
         }
-        var missing = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemForReadyToDone(player)).Select(kind => kind[0] / 10 * 10);
+        var missing = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemForReadyToDone(player))
+            .Select(kind => kind[0] / 10 * 10);
         var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner)
             ?? missing.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner())).FirstOrDefault(item => item != null);
         if (spawner == null || board.IsCellUnAvailable()) return false;

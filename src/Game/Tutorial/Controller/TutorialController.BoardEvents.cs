@@ -58,7 +58,12 @@ public sealed partial class TutorialController :
     {
         if (e.InventoryAdd) return;
         foreach (var step in TutorialSteps.Values)
-            if (step is BoxHintStep { IsRecorded: true } hint && hint.IsAbout(e.Item)) hint.AddComplete();
+        {
+            if (step is not BoxHintStep { IsRecorded: true } hint || !hint.IsAbout(e.Item)) continue;
+            hint.AddComplete();
+            // The boosters wait for the chest's step, which a player too quick for any hint would never pass.
+            if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID)) AddComplete(82);
+        }
     }
 
     /// <summary>These steps all need a free cell, and one has just been made.</summary>

@@ -90,7 +90,8 @@ public sealed partial class TutorialController :
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e) => _levelUpActive &= e.IsStart;
 
-    public void OnEvent(BoardEvent.BoardFeatureTutorialStatusChanged e) => _tutorialProcessHandler.IsAnyBoardFeatureTutorialActive = e.IsActive;
+    public void OnEvent(BoardEvent.BoardFeatureTutorialStatusChanged e) =>
+        _tutorialProcessHandler.IsAnyBoardFeatureTutorialActive = e.IsActive;
 
     public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
     {

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Tutorial;
 // What the open step is about stands above the dim, and only what stands there can be touched.
 public sealed partial class TutorialController
 {
-    private const int DialogueOrder = 25;
+    /// <summary>Below the raised items, one of which may lie right above the speaker.</summary>
+    private const int DialogueOrder = 15;
     private const float DialogueHeight = 210;
 
     private readonly List<(Node Node, SortingData? Own)> _defaultSortingData = [];
@@ -30,7 +31,8 @@ public sealed partial class TutorialController
         {
             // Parts on a layer of their own would stay behind; they keep their order among themselves.
             var parts = node.GetAllInChildren<Sorting>().Where(part => part is { Enabled: true, Layer: not null } && part.Node != node);
-            foreach (var part in parts.OrderBy(part => part.Order).ToList()) Raise(part.Node, SortingLayerManager.TutorialDefaultSortingOrder + 1);
+            foreach (var part in parts.OrderBy(part => part.Order).ToList())
+                Raise(part.Node, SortingLayerManager.TutorialDefaultSortingOrder + 1);
             Raise(node, SortingLayerManager.TutorialDefaultSortingOrder);
             Guide.KeepClear(node);
         }

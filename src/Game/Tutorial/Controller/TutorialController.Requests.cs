@@ -18,8 +18,10 @@ public sealed partial class TutorialController
     public void Request(params ReadOnlySpan<int> steps)
     {
         foreach (var index in steps)
-            if (GetTutorialStep(index) is { IsActive: false } step && step.IsNonCompletedAndPreconditionSatisfied() && !_requests.Contains(step))
-                _requests.Add(step);
+        {
+            if (GetTutorialStep(index) is not { IsActive: false } step || _requests.Contains(step)) continue;
+            if (step.IsNonCompletedAndPreconditionSatisfied()) _requests.Add(step);
+        }
     }
 
     /// <summary>Asks for a step that continues the one just finished, ahead of all that wait.</summary>

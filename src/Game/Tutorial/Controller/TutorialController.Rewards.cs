@@ -10,8 +10,6 @@ public sealed partial class TutorialController
 
     private List<RewardEntity> ActiveRewards => BoardEntity.User.ActiveRewards;
 
-    public bool IsActiveRewardItemAvailable(int setID, int level) => ActiveRewards is [.., var top] && (top.SetID, top.Level) == (setID, level);
-
     /// <summary>Brings the reward of the earliest step still to come to the front, or else any discovery box.</summary>
     public void PrepareTutorialActiveRewardIfAvailable()
     {

@@ -3,11 +3,11 @@ namespace VevazAzovaz.Tutorial;
 // The frame of the tutorial: it keeps the open step's guide true to the board, and sees to it that the player always has a way on.
 public sealed partial class TutorialController
 {
-    private const float PatienceSeconds = 2;
+    private const float PatienceSeconds = 2, LookSeconds = 0.25f;
     private const float ReadingSeconds = 0.4f;
 
     private bool _isStale, _isPaused;
-    private float _secondsOpen, _secondsLost;
+    private float _secondsOpen, _secondsLost, _secondsSinceLook;
     private float? _secondsSincePress;
 
     /// <summary>Has the open step arrange itself anew, as soon as no item is in the player's hand.</summary>
@@ -28,13 +28,14 @@ public sealed partial class TutorialController
         _secondsOpen += Time.Delta;
         SetPaused(step, !step.IsOnStage());
         if (_isStale && !_isPaused && !_hasDraggingItem && (step.IsLinear || step.IsReadyToOpen())) Arrange(step);
-        if (Pointer.Blocked || Pointer.IsDown || IsHolding) return;
+        if (Pointer.Blocked || Pointer.IsDown || IsHolding || (_secondsSinceLook += Time.Delta) < LookSeconds) return;
 
-        _secondsLost = HasWayOn(step) ? 0 : _secondsLost + Time.Delta;
-        _secondsSincePress += Time.Delta;
+        _secondsSinceLook = 0;
+        _secondsLost = HasWayOn(step) ? 0 : _secondsLost + LookSeconds;
+        _secondsSincePress += LookSeconds;
         if (_secondsLost > PatienceSeconds)
         {
-            LogManager.LogWarning($"Tutorial step {step.Index} is given up: it has nothing left to point at");
+            LogManager.LogWarningAll($"Tutorial step {step.Index} is given up: it has nothing left to point at");
             DeActiveStatusChange(false);
             step.OnGivenUp();
         }
@@ -54,9 +55,9 @@ public sealed partial class TutorialController
     {
         if (!step.IsReadyToOpen()) return false;
         if (_isPaused || step.EndsWithAnyTap) return true;
+        if (Guide.Target is { IsActiveInTree: true } target
+            && Pointer.HitTest(Camera.ToScreen(target.WorldRect.Center))?.IsWithin(target) == true) return true;
         // What it pointed at may have gone and left its place to something else.
-        if (Guide.Target is { IsActiveInTree: true } target && Pointer.HitTest(Camera.ToScreen(target.WorldRect.Center))?.IsWithin(target) == true)
-            return true;
         _isStale |= !IsBoardBusy();
         return false;
     }
@@ -78,6 +79,7 @@ public sealed partial class TutorialController
     private void OnClickDisablerClicked()
     {
         // A tap that was meant for the board must not wipe away a text nobody has read.
-        if (ActiveTutorialStep is { EndsWithAnyTap: true } step && _secondsOpen > ReadingSeconds && !Guide.TextBox.TryAdvance()) Finish(step.Index);
+        if (ActiveTutorialStep is { EndsWithAnyTap: true } step && _secondsOpen > ReadingSeconds && !Guide.TextBox.TryAdvance())
+            Finish(step.Index);
     }
 }

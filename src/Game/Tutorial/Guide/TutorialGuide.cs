@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Tutorial;
 
-/// <summary>All that the tutorial draws: the dim, the hand, the arrow and the heroine's speech. Hand and arrow follow their target.</summary>
+/// <summary>All that the tutorial draws: dim, hand, arrow and the heroine's speech. Hand and arrow follow their target.</summary>
 public sealed class TutorialGuide : Component
 {
     public Picture Background = null!;
@@ -19,7 +19,8 @@ public sealed class TutorialGuide : Component
     /// <summary>What the player is asked to touch.</summary>
     public Node? Target => Hand.Target ?? Arrow.Target;
 
-    public void ShowBackground(TutorialStepConfig config) => SetBackground(config.HideBackground ? 0 : config.BackgroundAlpha, !config.HideBackground);
+    public void ShowBackground(TutorialStepConfig config) =>
+        SetBackground(config.HideBackground ? 0 : config.BackgroundAlpha, !config.HideBackground);
 
     public void StartHandTapAnimation(Node target) => ShowHand(Hand.Tap, target, null);
 

@@ -29,7 +29,7 @@ public sealed class TutorialHand : Component
     public Vector2 Hover;
     public float PressedScale = 1, CarriedAlpha = 1, FadeSeconds = 0.15f;
 
-    /// <summary>Nearer than this to the screen's right or lower edge, the hand comes from the left or turns up by so many degrees.</summary>
+    /// <summary>This near the right or lower edge, the hand comes from the left or turns up by so many degrees.</summary>
     public float EdgeRoom, EdgeTurn;
 
     private HandGesture _gesture = null!;

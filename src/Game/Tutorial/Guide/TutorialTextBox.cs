@@ -16,8 +16,6 @@ public sealed class TutorialTextBox : Component
     /// <summary>The step whose text is shown.</summary>
     public TutorialStepConfig? Config { get; private set; }
 
-    public string Text => (HasPages ? TutorialTextLeftAligned : TutorialText).Text;
-
     private bool HasPages => Config?.TextBoxText.Count > 0;
     private bool IsRevealing => HasPages && TutorialTextLeftAligned.VisibleLetters < TutorialTextLeftAligned.LetterCount;
 

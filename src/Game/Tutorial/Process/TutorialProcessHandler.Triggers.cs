@@ -14,11 +14,7 @@ public sealed partial class TutorialProcessHandler
             case (10 or 19, _):
                 tutorial.OpenTutorialStepIfAny(delay: 0.6f);
                 break;
-            case (27, _):
-                ExcludeTwoGoalsStep();
-                tutorial.Request(27);
-                break;
-            case (29 or 49 or 66 or 71 or 78 or 83 or 85 or 103, _):
+            case (27 or 29 or 49 or 66 or 71 or 78 or 83 or 85 or 103, _):
                 tutorial.Request(index);
                 break;
             case (4000, _):

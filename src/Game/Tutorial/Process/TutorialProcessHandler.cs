@@ -24,6 +24,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
 
     public void ProcessGameplayCameraActivation()
     {
+        ExcludeStepsOfGroupA();
         if (tutorial.FindNextTutorialStep() is { Index: <= LastLinearBoardStep })
         {
             tutorial.OpenTutorialStepIfAny();
@@ -32,7 +33,6 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         tutorial.SkipLinearSteps(TutorialController.LastLinearStep);
         // The first cloud parts by itself as the player arrives.
         if (Player.User.Level == 2) Player.AddToCompletedTutorials(28);
-        ExcludeTwoGoalsStep();
         ResetChestRun();
         var due = Array.FindAll(ArrivalOrder, index =>
             tutorial.GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen());
@@ -68,9 +68,11 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         Board.Save();
     }
 
-    /// <summary>Only the first balance group is told about tasks with two goals.</summary>
-    private void ExcludeTwoGoalsStep()
+    /// <summary>Some steps are only for the first balance group. A new player had no record yet when the group was dealt.</summary>
+    private void ExcludeStepsOfGroupA()
     {
-        if (VeskModelBalanceConfig.GetBalanceGroup() != 0) Player.AddToCompletedTutorials(27, excludeStep: true);
+        if (VeskModelBalanceConfig.GetBalanceGroup() == 0) return;
+        Player.AddToCompletedTutorials(27, excludeStep: true);
+        VeskBalanceHandler.ArrangeTutorials(Player);
     }
 }

@@ -28,16 +28,20 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
 
     private static BoosterActivePopup Panel => Board.GameplayScaledCanvasView!.BoosterActivePopup;
 
-    private ItemController? Item =>
-        (BoosterButtonStep.Of(type).GetTargets(out _) ?? []).Select(saved => Board.GetPosition(saved.Index)?.Item).OfType<ItemController>().ToList()
-            is var targets && targets.Contains(_occasion!) ? _occasion : choose(targets);
+    private List<BoardPositionEntity> SavedTargets => BoosterButtonStep.Of(type).GetTargets(out _) ?? [];
+
+    private List<ItemController> Targets =>
+        [.. Board.Items.IntersectBy(SavedTargets.Select(saved => saved.Index), item => item.Entity.BoardIndex)];
+
+    private ItemController? Item => Targets.Find(target => target == _occasion) ?? choose(Targets);
 
     /// <summary>A comb or a lipstick, unless the board has enough of their halves already; else the finest item.</summary>
     public static ItemController? ChooseToSplit(List<ItemController> targets)
     {
         var free = targets.FindAll(item => !item.Entity.IsJelly);
         foreach (var setID in (int[])[12, 11])
-            if (targets.Count(item => Is(item.Data, new(setID, 2))) <= 1 && free.Find(item => Is(item.Data, new(setID, 3))) is { } whole) return whole;
+            if (targets.Count(item => Is(item.Data, new(setID, 2))) <= 1 && free.Find(item => Is(item.Data, new(setID, 3))) is { } whole)
+                return whole;
         return free.MaxBy(item => item.Entity.Level) ?? targets.FirstOrDefault();
     }
 

@@ -19,7 +19,9 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
 
     protected virtual IEnumerable<ItemController> FindDestinations(ItemController pointedAt) => [pointedAt];
 
-    protected override bool HasTarget() => FindPair() is ({ } source, { } destination) && Board.IsDezovAvailable(source, destination);
+    /// <summary>Once open, the step's own limits may stand in the way of a new pair until it has arranged itself anew.</summary>
+    protected override bool HasTarget() =>
+        FindPair() is ({ } source, { } destination) && (IsActive || Board.IsDezovAvailable(source, destination));
 }
 
 /// <summary>Frees an item from its jelly with the twin that has just come out of the spawner.</summary>

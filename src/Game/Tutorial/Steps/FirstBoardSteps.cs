@@ -45,7 +45,8 @@ public sealed class MergeUpStep(ItemInfo goal, params int[] hintLevels) : FirstB
 
     protected override bool HasTarget() => FindPair() != null;
 
-    private List<ItemController>? FindPair() => hintLevels.Select(level => OnStage(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
+    private List<ItemController>? FindPair() =>
+        hintLevels.Select(level => OnStage(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
 }
 
 /// <summary>Taps the first spawner until it has given enough of a set for an item of level 3.</summary>

@@ -77,9 +77,11 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
 }
 
 /// <summary>Collects the first energy, gem or coin that lies on the board.</summary>
-public sealed class CollectableStep() : ItemStep(() => Board.Items.FirstOrDefault(item => IsTaughtWith(item.Entity.SetID) && !item.Entity.IsInactiveItem()))
+public sealed class CollectableStep()
+    : ItemStep(() => Board.Items.FirstOrDefault(item => IsTaughtWith(item.Entity.SetID) && !item.Entity.IsInactiveItem()))
 {
-    public static bool IsTaughtWith(int setID) => setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
+    public static bool IsTaughtWith(int setID) =>
+        setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
 
     protected override void Point(ItemController item) => Guide.StartDoubleHandTapAnimation(item.Node);
 }

@@ -4,7 +4,8 @@ namespace VevazAzovaz.Tutorial;
 /// <param name="isAbout">Picks the card; the first that fits.</param>
 public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 {
-    protected BoardTaskItemController? Card => Board.GetBoardTaskItemControllers()?.Find(card => !card.IsCompleted && isAbout(card.BoardTaskItem));
+    protected BoardTaskItemController? Card =>
+        Board.GetBoardTaskItemControllers()?.Find(card => !card.IsCompleted && isAbout(card.BoardTaskItem));
 
     public override void StepStarted() => EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Card?.Node, 0, Force: true));
 
@@ -19,7 +20,8 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 
     protected virtual IEnumerable<BoardPosition> FindPositions(BoardTaskItemController card) => [];
 
-    protected virtual void Point(BoardTaskItemController card) => Guide.StartArrowAnimation(card.TaskStandImage.Node, isDirectionBottom: false);
+    protected virtual void Point(BoardTaskItemController card) =>
+        Guide.StartArrowAnimation(card.TaskStandImage.Node, isDirectionBottom: false);
 
     protected override bool HasTarget() => Card != null;
 }
@@ -42,7 +44,8 @@ public sealed class TaskGoalStep(int setID) : TaskCardStep(task =>
     protected override void Point(BoardTaskItemController card) =>
         Guide.StartHandTapAnimation(card.GoalUIList[card.BoardTaskItem.GetGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node);
 
-    protected override bool HasTarget() => base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInactiveItem());
+    protected override bool HasTarget() =>
+        base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInactiveItem());
 }
 
 /// <summary>Takes a box out of the rewards area onto the board.</summary>

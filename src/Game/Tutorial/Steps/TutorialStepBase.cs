@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Tutorial;
 
-/// <summary>One step of the tutorial. It finds its targets afresh whenever it is asked, so it can open at any time, also after a restart.</summary>
+/// <summary>One step of the tutorial. It finds its targets afresh whenever asked, so it can open at any time, also after a restart.</summary>
 public abstract class TutorialStepBase
 {
     public TutorialStepConfig Config { get; private set; } = null!;

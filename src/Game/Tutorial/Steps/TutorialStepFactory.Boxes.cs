@@ -44,7 +44,7 @@ public static partial class TutorialStepFactory
         90 => new SelectionStep(() => Find(SewingMachineSet, 2)) { Then = [91] },
         91 => Supply(new(80, 4), new(SewingMachineSet, 2), then: 92),
         92 => new DragStep(() => GoalAndMachine(2)) { Then = [96, 93] },
-        93 => new SelectionStep(() => Find(SewingMachineSet, 3)) { Then = [94] },
+        93 => new SelectionStep(() => Find(SewingMachineSet, 3)) { When = () => !UsesVariantItems, Then = [94] },
         94 => Supply(new(80, 4), new(SewingMachineSet, 3), then: 95),
         95 => new DragStep(() => GoalAndMachine(3)) { Then = [96] },
         96 => new SpawnerStep(() => Find(SewingMachineSet, UsesVariantItems ? 3 : 4)),
@@ -68,7 +68,8 @@ public static partial class TutorialStepFactory
     /// <summary>Has the spawner give what the machine is waiting for.</summary>
     private static SpawnerStep Supply(ItemInfo spawner, ItemInfo machine, int then) => new(() => TutorialStepBase.Find(spawner))
     {
-        IsScripted = true, Beside = () => TutorialStepBase.Find(machine), When = () => TutorialStepBase.Find(machine) != null, Then = [then],
+        IsScripted = true, Beside = () => TutorialStepBase.Find(machine),
+        When = () => TutorialStepBase.Find(machine) != null, Then = [then],
     };
 
     private static bool IsUntaughtBox(int setID) => setID >= FirstUntaughtBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
@@ -91,7 +92,8 @@ public static partial class TutorialStepFactory
         if (chains.GetItemLinksAtArchiveLevel(Player.User.Level).Count == 0
             || Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForInitializing()) is not { } waiting) return true;
         return IsDone(146) && tasks.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() == false
-            && tasks.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)?.GetGoals().Exists(goal =>
-                chains.GetItemLink(waiting.LinkId)?.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)) == true) == true;
+            && tasks.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } timed
+            && chains.GetItemLink(waiting.LinkId) is { } link
+            && timed.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)));
     }
 }

@@ -51,8 +51,8 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? FirstLevels(int index) => index switch
     {
         20 => new JellyStep(),
-        21 => new ButtonStep(() => TopBar.AvatarButtonController!.Node, GuideKind.ArrowFromBelow) { When = () => Player.BoardTask.IsTaskCompleted(4) },
-        153 => new ButtonStep(() => TopBar.AvatarButtonController!.Node, GuideKind.ArrowFromBelow) { When = () => IsDone(21) },
+        21 => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => Player.BoardTask.IsTaskCompleted(4) },
+        153 => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => IsDone(21) },
         27 => new TaskCardStep(task => task.GetGoals().Count == 2),
         115 => new DragStep(() => Twins(new(20, 3))) { When = () => Player.User.Level == 2 },
         62 => new SpawnerStep(() => Find(20, 4) ?? Find(20, 5)) { IsPreselected = true, IsScripted = true, Then = [63] },
@@ -112,6 +112,8 @@ public static partial class TutorialStepFactory
         _ => null,
     };
 
+    private static Node? FindAvatar() => TopBar.AvatarButtonController?.Node;
+
     private static bool IsDone(int step) => Player.IsTutorialStepCompleted(step);
 
     private static ItemController? Find(int setID, int level) => TutorialStepBase.Find(new(setID, level));
@@ -121,7 +123,8 @@ public static partial class TutorialStepFactory
     {
         var source = TutorialStepBase.Find(kind);
         return (source, Board.Items.FirstOrDefault(item =>
-            item != source && source?.Entity.IsSameLevelAndSet(item.Entity) == true && item.Entity is { IsBoxed: false, IsBubbled: false }));
+            item != source && source?.Entity.IsSameLevelAndSet(item.Entity) == true
+            && item.Entity is { IsBoxed: false, IsBubbled: false }));
     }
 
     private static ItemController? FindEmptySpawner() => Board.Items.FirstOrDefault(item =>
@@ -129,7 +132,8 @@ public static partial class TutorialStepFactory
         && !item.Entity.IsSpecialTaskItem(Board.BoardData));
 
     private static ItemController? FindItemToSell() => Board.Items
-        .Where(item => item.Data is BoardItemDefault && !item.Entity.IsInactiveItem() && item.IsSellable()).MinBy(item => item.Entity.Level);
+        .Where(item => item.Data is BoardItemDefault && !item.Entity.IsInactiveItem() && item.IsSellable())
+        .MinBy(item => item.Entity.Level);
 
     private static bool IsArchiveLevelReached() => Board.Features.ItemChainManager is var chains && chains.IsInventoryLogicActive()
         && chains.GetPossibleArchiveLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
