@@ -9,6 +9,14 @@ UserFolders.CompileAhead("game");
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
 
+// Two running games would overwrite each other's saves.
+using var ownership = UserFolders.TryClaim(dataFolder);
+if (ownership is null)
+{
+    Console.Error.WriteLine($"{GameBoot.Title} is already running on {dataFolder}, or cannot write there.");
+    return 1;
+}
+
 try
 {
     App.Start(new AppOptions(dataFolder, Developer: args.Contains("--developer")));

@@ -33,7 +33,7 @@ public sealed class PlatformTests : EngineTest
         Assert.Equal(1, Store.GetInt("level"));
         Store.SetInt("level", 3);
         Store.Flush();
-        Assert.Equal("1", Store.GetLastGood("level"));
+        Assert.Equal("1", Store.GetOlderValues("level").First());
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json;
 
@@ -9,11 +10,13 @@ public static class Store
 {
     public const string FileName = "store.json";
     public const string LastGoodFileName = "store.previous.json";
+    public const string DamagedFolder = "damaged";
 
     private static readonly Lock Gate = new(), Writing = new();
     private static Dictionary<string, Value> _values = [];
     private static long _changes, _flushedChanges;
     private static bool _fileIsGood;
+    private static string? _lastGoodAtOpen;
 
     public static int FlushCount { get; private set; }
 
@@ -44,8 +47,29 @@ public static class Store
         lock (Gate) (_values, _changes) = ([], _changes + 1);
     }
 
-    /// <summary>What a key held one flush earlier, for a caller who finds today's value damaged.</summary>
-    public static string? GetLastGood(string key) => Read(LastGoodFileName)?.GetValueOrDefault(key);
+    /// <summary>
+    /// For a caller who finds a value damaged: what the key held one flush earlier, then one flush before this run.
+    /// The first flushes of a start come before most values are read, and push the damage into the last good file.
+    /// </summary>
+    public static IEnumerable<string> GetOlderValues(string key) => new[] { ReadText(LastGoodFileName), _lastGoodAtOpen }
+        .Select(text => Parse(text, LastGoodFileName)?.GetValueOrDefault(key)).OfType<string>();
+
+    /// <summary>Copies the store's files to where no flush overwrites them. Files with the same content are kept once.</summary>
+    public static void KeepAside()
+    {
+        foreach (var name in new[] { FileName, LastGoodFileName })
+        {
+            try
+            {
+                if (DataFiles.ReadBytes(name) is not { Length: > 0 } bytes) continue;
+                DataFiles.WriteBytes($"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}.json", bytes);
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"{name} cannot be kept aside: {failure.Message}");
+            }
+        }
+    }
 
     /// <exception cref="IOException">The disk is full or gone.</exception>
     /// <exception cref="UnauthorizedAccessException">The folder cannot be written.</exception>
@@ -68,9 +92,12 @@ public static class Store
 
     internal static void Open()
     {
-        var current = Read(FileName);
+        var current = Parse(ReadText(FileName), FileName);
+        _lastGoodAtOpen = ReadText(LastGoodFileName);
+        if (current is null && DataFiles.Exists(FileName)) KeepAside();
         (_fileIsGood, _changes, _flushedChanges, FlushCount) = (current is not null, 0, 0, 0);
-        _values = (current ?? Read(LastGoodFileName) ?? []).ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
+        _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? [])
+            .ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
     private static string? Find(string key)
@@ -83,13 +110,26 @@ public static class Store
         lock (Gate) (_values[key], _changes) = (value, _changes + 1);
     }
 
-    private static Dictionary<string, string>? Read(string name)
+    private static string? ReadText(string name)
     {
         try
         {
-            return DataFiles.ReadText(name) is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
+            return DataFiles.ReadText(name);
         }
-        catch (Exception failure) when (failure is JsonException or IOException)
+        catch (IOException failure)
+        {
+            Log.Warning($"{name} cannot be read: {failure.Message}");
+            return null;
+        }
+    }
+
+    private static Dictionary<string, string>? Parse(string? text, string name)
+    {
+        try
+        {
+            return text is null ? null : JsonConvert.DeserializeObject<Dictionary<string, string>>(text);
+        }
+        catch (JsonException failure)
         {
             Log.Warning($"{name} cannot be read: {failure.Message}");
             return null;

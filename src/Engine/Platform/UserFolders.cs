@@ -13,6 +13,20 @@ public static class UserFolders
     /// <summary>Only what can be made again.</summary>
     public static string Cache => Path.Combine(Root, "cache");
 
+    /// <summary>Holds a data folder until disposed or the process dies; none while somebody else holds it.</summary>
+    public static IDisposable? TryClaim(string folder)
+    {
+        try
+        {
+            var path = Path.Combine(Directory.CreateDirectory(folder).FullName, "in-use");
+            return File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>Has the runtime note which code this run needs, and compile that of the last run ahead on another core.</summary>
     public static void CompileAhead(string profile)
     {

@@ -57,6 +57,12 @@ public static partial class ApiModels
         private static string Sign(string text) => GeneralUtils.CreateMD5(text + DezovGameConfig.Instance.BackendSecret);
     }
 
+    /// <summary>Whether the server has deleted the player's data.</summary>
+    public sealed class ClearSaveResponse
+    {
+        public bool is_success;
+    }
+
     /// <summary>May carry a record that is further on than the one that was sent.</summary>
     public sealed class DataSaveResponse
     {

@@ -16,7 +16,7 @@ public sealed partial class LeaderboardController
 
     public record struct Result(bool IsSuccess, int ErrorCode);
 
-    public LeaderboardEntity LeaderboardEntity => field ??= Load();
+    public LeaderboardEntity LeaderboardEntity => field ??= JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
 
     public bool HasTemporaryName => !LeaderboardEntity.is_temp_name_setted || LeaderboardEntity.display_name == "";
 
@@ -32,20 +32,6 @@ public sealed partial class LeaderboardController
     public void KeepName()
     {
         LeaderboardEntity.is_temp_name_setted = true;
-        Store.SetString(StoreKey, JsonConvert.SerializeObject(LeaderboardEntity));
-        Store.Flush();
-    }
-
-    private static LeaderboardEntity Load()
-    {
-        try
-        {
-            return JsonConvert.DeserializeObject<LeaderboardEntity>(Store.GetString(StoreKey, "")) ?? new();
-        }
-        catch (JsonException failure)
-        {
-            LogManager.LogWarning($"The saved nickname is unreadable: {failure.Message}");
-            return new();
-        }
+        JsonUtils.SaveString(StoreKey, JsonUtils.ForceSerializeToJson(LeaderboardEntity), true);
     }
 }

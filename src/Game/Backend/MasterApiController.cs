@@ -14,13 +14,17 @@ public sealed partial class MasterApiController
 
     public async Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
         HasBackend
-            ? await Post("/user/save", request, life)
+            ? await Post<DataSaveResponse>("/user/save", request, life)
             : new() { time = DateUtils.TotalMilliseconds(Device.UtcNow), country = Device.Country };
 
     public async Task<DataSaveResponse?> SendSocialStatusChangeRequest(DataSaveRequest request, bool isLogout, CancellationToken life) =>
-        HasBackend ? await Post(isLogout ? "/user/social/logout" : "/user/social/login", request, life) : null;
+        HasBackend ? await Post<DataSaveResponse>(isLogout ? "/user/social/logout" : "/user/social/login", request, life) : null;
 
-    private static async Task<DataSaveResponse?> Post(string endpoint, DataSaveRequest request, CancellationToken life)
+    /// <summary>Without a backend nothing was ever uploaded, so nothing is left there.</summary>
+    public async Task<bool> ClearDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
+        !HasBackend || await Post<ClearSaveResponse>("/user/clear", request, life) is { is_success: true };
+
+    private static async Task<T?> Post<T>(string endpoint, DataSaveRequest request, CancellationToken life) where T : class
     {
         var message = new HttpRequest(DezovGameConfig.Instance.BackendAddress + endpoint, "POST", JsonUtils.ForceSerializeToJson(request))
         {
@@ -28,7 +32,7 @@ public sealed partial class MasterApiController
             TimeoutSeconds = TimeoutSeconds,
         };
         var response = await Http.Send(message, life);
-        if (response.IsSuccess) return JsonUtils.Deserialize<DataSaveResponse>(response.Text);
+        if (response.IsSuccess) return JsonUtils.Deserialize<T>(response.Text);
         LogManager.LogWarning($"SendDataSaveRequest exception: {endpoint} {response.Status} {response.Error}");
         return null;
     }

@@ -78,4 +78,6 @@ public static partial class FirebaseEvent
     public record struct DailySupplyShown(DailySupplySlot Slot) : IEvent;
     public record struct ItemCollectionItemUnlocked(ItemCollectionElement ItemCollectionElement) : IEvent;
     public record struct JackpotEnter(string Reward, int Index, BoardEntity BoardEntity) : IEvent;
+    public record struct NotificationClick(NotificationIntentData IntentData) : IEvent;
+    public record struct AppPause(FpsAnalysisResult FpsAnalysisResult, BoardEntity BoardEntity, float ElapsedTime) : IEvent;
 }

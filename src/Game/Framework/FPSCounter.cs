@@ -14,7 +14,7 @@ public sealed class FPSCounter : Component
     {
         if (!FpsText.Node.Active)
         {
-            if (App.IsVirtual || !VeskClient.IsTester()) return;
+            if (!VeskClient.IsTester()) return;
             FpsText.Node.SetActive(true);
             LogManager.LogAll("FPSCounter active: True");
         }

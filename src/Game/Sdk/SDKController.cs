@@ -22,13 +22,18 @@ public sealed partial class SDKController : BaseSubscriber
 
     public long GetLastServerTime() => AnalyticsEntity?.GetLastServerTime() ?? 0;
 
-    public void InitializeThirdPartySdks() => SdkInitStartTime = DateUtils.CurrentMillisecond();
+    public void InitializeThirdPartySdks()
+    {
+        SdkInitStartTime = DateUtils.CurrentMillisecond();
+        NotificationManager.Instance.Initialize();
+    }
 
     protected override void OnCreate()
     {
         base.OnCreate();
         Instance = this;
         Node.Persistent = true;
+        Node.Add<PerformanceController>();
     }
 
     protected override void OnStart() => IsStarted = true;

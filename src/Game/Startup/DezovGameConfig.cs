@@ -9,6 +9,8 @@ public sealed partial class DezovGameConfig
 
     public string BuildNumber => Get();
     public string MarketUrl => Get();
+    public string PrivacyPolicyUrl => Get();
+    public string TermsOfServiceUrl => Get();
     public string ShopPackageIdPrefixAndroid => Get();
     public string ShopPackageIdPrefixIOS => Get();
 

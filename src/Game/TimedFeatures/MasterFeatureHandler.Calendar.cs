@@ -33,6 +33,7 @@ public partial class MasterFeatureHandler
         if (_currentPartEndMs <= 0 || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs) return;
         LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         ScheduleRecurringEvents(now);
+        MasterController.Instance?.ReResolveCalendarOffers();
     }
 
     private void ScheduleRecurringEvents(long nowMs)

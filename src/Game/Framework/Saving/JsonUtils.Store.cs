@@ -12,17 +12,28 @@ public static partial class JsonUtils
     public const string EncryptedPrefix = "enc_";
 
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
-    public static T? Load<T>(string key)
+    /// <param name="key">The key of the plain copy.</param>
+    /// <param name="isWhole">Tells a copy that is well-formed but useless, which then counts as damaged.</param>
+    public static T? Load<T>(string key, Predicate<T?>? isWhole = null)
     {
         var compressedKey = EncryptedPrefix + key;
-        if (DataSaveWrapper.HasKey(compressedKey)
-            && (TryReadCompressed(key, GetString(compressedKey), out T? record)
-                || TryReadCompressed(key, Store.GetLastGood(compressedKey), out record)))
-            return record;
+        if (DataSaveWrapper.HasKey(compressedKey))
+        {
+            if (TryReadCompressed(key, GetString(compressedKey), isWhole, out var record)) return record;
+            // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
+            Store.KeepAside();
+            foreach (var older in Store.GetOlderValues(compressedKey))
+            {
+                if (!TryReadCompressed(key, older, isWhole, out record)) continue;
+                // Or the next flush would put the damaged copy in the place of this last good one.
+                SaveString(compressedKey, older, false);
+                return record;
+            }
+        }
 
         try
         {
-            return DataSaveWrapper.HasKey(key) ? Read<T>(GetString(key)) : default;
+            return DataSaveWrapper.HasKey(key) && Read<T>(GetString(key)) is var plain && isWhole?.Invoke(plain) != false ? plain : default;
         }
         catch (Exception e)
         {
@@ -48,19 +59,18 @@ public static partial class JsonUtils
         SaveString(key, value, true);
     }
 
-    private static bool TryReadCompressed<T>(string key, string? compressed, out T? record)
+    private static bool TryReadCompressed<T>(string key, string compressed, Predicate<T?>? isWhole, out T? record)
     {
-        record = default;
-        if (compressed == null) return false;
         try
         {
             var json = GzipDecompress(compressed);
             record = json.Length > 0 ? Read<T>(json) : throw new InvalidDataException("It is empty.");
-            return true;
+            return isWhole?.Invoke(record) != false ? true : throw new InvalidDataException("It is incomplete.");
         }
         catch (Exception e)
         {
             LogManager.LogWarningAll($"A compressed copy of {key} is damaged, falling back to an older one: {e.Message}");
+            record = default;
             return false;
         }
     }

@@ -54,6 +54,8 @@ public sealed class SettingsPopup : BasePopup
 
     public void OnLanguageClick() => PopupManager.ShowChooseLanguage();
 
+    public void OnTermsPrivacyClick() => PopupManager.ShowTermsPrivacyPopup();
+
     public void OnSupportClick() => SupportMail.Open(withSave: false);
 
     /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>

@@ -21,7 +21,7 @@ public sealed partial class MasterController
     public async Task ProcessRegularCheck()
     {
         var record = await WaitForRolloutUser();
-        MasterFeatureHandler.GetItemCollectionHandler()?.ClearRemovedSeenItems();
+        ProceessBalanceForItemCollection().Forget();
         EventBusRaiser.SaveDataToCloud(record);
         LogManager.LogAll("Regular state check done.");
         EventBusRaiser.SaveBoard(0);
@@ -66,6 +66,13 @@ public sealed partial class MasterController
         return BoardEntity;
     }
 
+    // The balance is resolved before the album's handler exists.
+    private async Task ProceessBalanceForItemCollection()
+    {
+        await Async.Until(() => IsMasterControllerInitCompletelyFinished, Life);
+        MasterFeatureHandler.GetItemCollectionHandler()?.ClearRemovedSeenItems();
+    }
+
     private void ResetForFirstBalance(BoardEntity record)
     {
         var user = record.User;
@@ -76,7 +83,7 @@ public sealed partial class MasterController
 
         record.ClearNonSpecialActiveTasksDangerousOperation();
         user.EndlessTreasureIndex = user.EndlessTreasureDaduvIndex = 0;
-        MasterFeatureHandler.GetItemCollectionHandler()?.ClearRemovedSeenItems();
+        ProceessBalanceForItemCollection().Forget();
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => purchase.ID is 126 or 127);
         foreach (var step in Enumerable.Range(1, LastTutorialStepOfRollout).Except([60, 65]))
             record.AddToCompletedTutorials((TutorialIndex)step, false, false);

@@ -8,6 +8,14 @@ public sealed partial class MasterController
     /// <summary>Answers nothing when the push failed.</summary>
     public async Task<DataSaveResponse?> PushBoardToCloud() => await SendDataSaveRequest(_boardEntity, await Pack(_boardEntity), false);
 
+    /// <summary>Has the backend forget the player; answers whether it did.</summary>
+    public async Task<bool> ClearCloudData()
+    {
+        if (CorvaneAuthController.AuthenticationEntity is not { } account) return false;
+        if (MasterApiController.IsUseNewLeaderboard()) await PushBoardToCloud();
+        return await MasterApiController.ClearDataSaveRequest(new DataSaveRequest(account, null, "", false), Life);
+    }
+
     /// <summary>Links or unlinks an account. A record that comes back is stored, and takes effect at the next start.</summary>
     public async Task<DataSaveResponse?> SocialLogin(bool isLogout, string? platformUserID, AuthType authType)
     {
@@ -118,7 +126,7 @@ public sealed partial class MasterController
         try
         {
             json = JsonUtils.GzipDecompress(compressed);
-            return ReadyForLoading(JsonUtils.Deserialize<BoardEntity>(json));
+            return JsonUtils.Deserialize<BoardEntity>(json) is var record && HoldsAPlayer(record) ? record : null;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
         {

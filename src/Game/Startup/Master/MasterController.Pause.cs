@@ -49,6 +49,7 @@ public sealed partial class MasterController : IAppListener
     private void Pause()
     {
         LogManager.LogAll("Brindle paused");
+        NotificationScheduler.ScheduleNotifications(immediate: false);
         PopupManager.OnApplicationPause();
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();
     }

@@ -19,8 +19,7 @@ public sealed partial class MasterController
         await Async.Until(() => Vesk.GetInstance()?.IsCachedFeaturesInitialize() == true, Life);
         LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
 
-        MasterFeatureHandler.SetCalendarVeskAttributesStatic(
-            VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar, true), DateUtils.CurrentMillisecond());
+        SetCalendarAttributes();
         Features.ActivateFeatures(true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);
         MasterFeatureHandler.InitializeBoardTaskHandler();
@@ -30,6 +29,20 @@ public sealed partial class MasterController
         VeskClient.ArrangeTesterStatusWithIDFA();
         VeskClient.VeskNamespaceHandler?.TrySendFirebaseEvents();
         EventBus<SplashScreenEvent.VeskFeaturesActivated>.Raise(new());
+    }
+
+    // A broken calendar must not cost the player the chains and tasks that are set up after it.
+    private static void SetCalendarAttributes()
+    {
+        try
+        {
+            MasterFeatureHandler.SetCalendarVeskAttributesStatic(
+                VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar, true), DateUtils.CurrentMillisecond());
+        }
+        catch (Exception e)
+        {
+            LogManager.LogWarning("Calendar Vesk attribute pre-set failed: " + e.Message);
+        }
     }
 
     private Dictionary<string, JToken?> DescribePlayer(BoardEntity? record, AnalyticsEntity analytics)

@@ -39,11 +39,17 @@ public sealed partial class MasterController
         if (!_isSaveBoardEntityScheduled) GatherAndSave().Forget();
     }
 
-    public void SaveInventory(BoardEntity entity) => JsonUtils.SaveObject(KeyDefaultBoardLabel, entity);
+    /// <summary>Saves when this frame ends: right now the item may be both in the bag and on the board, or in neither.</summary>
+    public void SaveInventory(BoardEntity entity)
+    {
+        _lastSaveBoardEntity = entity;
+        SaveAtEndOfFrame().Forget();
+    }
 
-    /// <summary>Brings every save requested so far onto the disk before it returns.</summary>
+    /// <summary>Brings the record onto the disk before it returns, also the changes for which nobody has asked for a save.</summary>
     public void FinishSaving()
     {
+        if (_boardEntity is { IsInitialized: true }) _lastSaveBoardEntity = _boardEntity;
         HandOverGatheredSave();
         SaveWorker.Instance?.Finish();
     }
@@ -55,17 +61,10 @@ public sealed partial class MasterController
         JsonUtils.SetAsyncSaveLocked(false);
         if (!isAppRestart && _boardEntity != null) return;
 
-        SetBoardEntity(ReadyForLoading(JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel)));
+        SetBoardEntity(JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel, HoldsAPlayer));
     }
 
-    /// <summary>A record just read from JSON, or none if it holds no player.</summary>
-    private static BoardEntity? ReadyForLoading(BoardEntity? record)
-    {
-        if (record?.User == null) return null;
-        // Saved as true, but a board that is still being built must not be saved.
-        record.IsInitialized = false;
-        return record;
-    }
+    private static bool HoldsAPlayer(BoardEntity? record) => record?.User != null;
 
     private void SaveTimeEntity(bool isEventBoardActive, long now, int eventIndex)
     {
@@ -78,6 +77,12 @@ public sealed partial class MasterController
         _isSaveBoardEntityScheduled = true;
         await Async.Delay(SaveGatherSeconds, Life);
         _isSaveBoardEntityScheduled = false;
+        HandOverGatheredSave();
+    }
+
+    private async Task SaveAtEndOfFrame()
+    {
+        await Async.EndOfFrame(Life);
         HandOverGatheredSave();
     }
 

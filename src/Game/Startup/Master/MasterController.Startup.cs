@@ -124,7 +124,8 @@ public sealed partial class MasterController
     private void FinalizeMasterInit()
     {
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
-        Guarded("3/PurchasePackages", IAPController.IAPPackageManager.Initialize);
+        Guarded("2/SpecialOffer", PlaceOffers);
+        Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
         if (VeskClient.IsTester()) Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
         if (!SceneData.IsAppRestart) Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 

@@ -1,0 +1,19 @@
+namespace Tavrel;
+
+/// <summary>
+/// Takes the place of a phone's notification centre. Nothing can wake a closed desktop game,
+/// so it only keeps what it is given: no notification is ever shown, and none has opened the game.
+/// </summary>
+public sealed class NotificationCentre
+{
+    public sealed record Channel(string Name, string Description, bool IsImportant);
+
+    /// <summary>A notification as the centre holds it; its time is local.</summary>
+    public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data);
+
+    public Dictionary<string, Channel> Channels { get; } = [];
+
+    public SortedDictionary<int, Notification> Scheduled { get; } = [];
+
+    public Notification? OpenedTheGame { get; init; }
+}

@@ -1,0 +1,32 @@
+namespace VevazAzovaz.Startup;
+
+// Which of the remote offers the feature calendar lets run.
+public sealed partial class MasterController
+{
+    /// <summary>The remote offers, as the calendar has placed them.</summary>
+    public OfferPopupVeskConfig? OfferPopupVeskConfig { get; private set; }
+
+    private static VeskFeatureCalendarConfig? Calendar =>
+        VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar);
+
+    /// <summary>A part of the calendar's week has ended, and with it its offer.</summary>
+    public void ReResolveCalendarOffers()
+    {
+        try
+        {
+            CalendarOffers.PlaceSpecialOffer(OfferPopupVeskConfig, Calendar, _boardEntity?.PopupOffersEntity);
+        }
+        catch (Exception e)
+        {
+            LogManager.LogWarningAll("ReResolveCalendarOffers exception " + e.StackTrace);
+        }
+    }
+
+    private void PlaceOffers()
+    {
+        var (offers, calendar) = (VeskClient.GetFeatureValue<OfferPopupVeskConfig>(Features.KeyOffersConfig), Calendar);
+        CalendarOffers.PlaceSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
+        CalendarOffers.FitFeatureOffers(offers, calendar);
+        OfferPopupVeskConfig = offers;
+    }
+}

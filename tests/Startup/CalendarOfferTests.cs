@@ -1,0 +1,48 @@
+namespace Tests.StartupTests;
+
+public sealed class CalendarOfferTests : IDisposable
+{
+    private readonly PlayedGame _game = new PlayedGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    private static AddressableOfferItemConfig Offer(string id, string feature = "", bool useFeatureTime = false) => new()
+    {
+        OfferID = id, AddressableLabel = id, FeatureID = feature, UseFeatureTime = useFeatureTime,
+        OfferSchedule = new() { ActiveDates = [new() { TimeStart = "0:00:00", TimeEnd = "168:00:00", UseWeeklySchedule = true }] },
+    };
+
+    private static VeskFeatureCalendarConfig Calendar(string offer) => JsonUtils.Deserialize<VeskFeatureCalendarConfig>($$"""
+        { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [] }, "OfferCalendar": { "Weeks": [
+            { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 7, "DefaultOfferIDs": [{{offer}}] }] }] } }
+        """)!;
+
+    [Theory]
+    [InlineData("\"roses\"", "roses")]
+    [InlineData("", "roses tulips")]
+    public void OnlyTheCalendarsOfferStaysOpen(string planned, string open)
+    {
+        var offers = new OfferPopupVeskConfig { SpecialOffers = [Offer("roses"), Offer("tulips")] };
+        CalendarOffers.PlaceSpecialOffer(offers, Calendar(planned), null);
+
+        var running = offers.SpecialOffers.Where(offer => offer.OfferSchedule!.GetActiveScheduleItem(false, false) != null);
+        Assert.Equal(open, string.Join(' ', running.Select(offer => offer.OfferID)));
+    }
+
+    [Theory]
+    [InlineData(0, 0, "timed game bird")]
+    [InlineData(3, 1, "own! bird")]
+    [InlineData(2, 2, "own! game")]
+    public void EventOffersFollowThePlayersVariants(int dateNight, int miniBoard, string kept)
+    {
+        VeskAttribute.SetAttribute(CustomAttributes.DateNightVariant, dateNight);
+        VeskAttribute.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoard);
+        var offers = new OfferPopupVeskConfig
+        {
+            FeatureOffers = [Offer("own", "2"), Offer("timed", "2", useFeatureTime: true), Offer("game", "10"), Offer("bird", "10")],
+        };
+        CalendarOffers.FitFeatureOffers(offers, Calendar(""));
+
+        Assert.Equal(kept, string.Join(' ', offers.FeatureOffers.Select(offer => offer.OfferID + (offer.Active ? "!" : ""))));
+    }
+}

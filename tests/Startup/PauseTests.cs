@@ -1,0 +1,78 @@
+namespace Tests.StartupTests;
+
+/// <summary>What the game leaves behind when it is put away.</summary>
+public sealed class PauseTests : IDisposable
+{
+    private readonly PlayedGame _game = new PlayedGame(developer: true).Start();
+
+    public void Dispose() => _game.Dispose();
+
+    private static NotificationCentre.Notification? Reminder(string name) =>
+        NotificationManager.Instance.Centre.Scheduled.Values.SingleOrDefault(each => each.Data == $$"""{"Name":"{{name}}"}""");
+
+    [Theory]
+    [InlineData(24, true)]
+    [InlineData(25, false)]
+    public void LowEnergyIsRemindedOfWhenItIsFullAgain(int energy, bool reminded)
+    {
+        _game.User.Energy = energy;
+        App.SetPaused(true);
+
+        var seconds = (Reminder("EnergyRefill")?.FireTime - Device.LocalNow)?.TotalSeconds;
+        Assert.Equal(reminded ? 0.76 * _game.Master.MainBoardData.TotalEnergyFillTime : 0, seconds ?? 0, tolerance: 1);
+    }
+
+    [Fact]
+    public void ASpawnerSetIsRemindedOfOnlyWhenAllOfItIsEmpty()
+    {
+        var spawners = _game.Master.BoardEntity.Positions.Take(2).ToList();
+        foreach (var (index, place) in spawners.Index())
+            place.Item = new() { SetID = 20, Level = 4, ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 60_000 + index };
+        spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
+        NotificationScheduler.ScheduleNotifications(false);
+        Assert.Null(Reminder("SpawnerRefillSet20"));
+
+        spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
+        NotificationScheduler.ScheduleNotifications(false);
+        Assert.StartsWith("Your sports bag", Reminder("SpawnerRefillSet20")!.Text);
+        Assert.Equal(NotificationManager.LowPriorityChannelID, Reminder("Reengagement3")!.ChannelID);
+        Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), Reminder("Reengagement7")!.FireTime);
+    }
+
+    [Theory]
+    [InlineData(false, "100 a, 101 c")]
+    [InlineData(true, "100 a, 101 b, 102 c")]
+    public void ARemindersPastTimeUsesNoIdUnlessAllComeAtOnce(bool immediate, string scheduled)
+    {
+        NotificationItemScheduled In(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
+        var manager = new NotificationManager(new());
+        manager.SetNotifications(new[] { In("a", 1), In("b", -1), In("c", 2) }.ToDictionary(each => each.NotificationItem.Name), immediate);
+
+        Assert.Equal(scheduled, string.Join(", ", manager.Centre.Scheduled.Values.Select(each => $"{each.Id} {each.Title}")));
+    }
+
+    [Theory]
+    [InlineData("""{"Name":"EnergyRefill"}""", 1)]
+    [InlineData("not JSON", 0)]
+    public void TheReminderThatOpenedTheGameIsReported(string data, int clicks)
+    {
+        var heard = new Heard<FirebaseEvent.NotificationClick>();
+        new NotificationManager(new() { OpenedTheGame = new(100, "", "", Device.LocalNow, "", data) }).Initialize();
+        Assert.Equal(clicks, heard.Count);
+    }
+
+    [Fact]
+    public void EachPeriodsFrameRateIsReportedOnceAndADeveloperSeesItAllTheTime()
+    {
+        var reports = new Heard<FirebaseEvent.AppPause>();
+        _game.Minimise(1);
+        _game.Step(10);
+        _game.Minimise(1);
+        _game.Minimise(1);
+
+        Assert.Equal(2, reports.Count);
+        Assert.Equal(10, reports.Last().ElapsedTime, tolerance: 0.1);
+        Assert.Equal(60, reports.Last().FpsAnalysisResult.FpsEntity.FpsMean, tolerance: 0.5);
+        Assert.Equal("60.0", _game.Master.Node.GetInChildren<FPSCounter>()!.FpsText.Text);
+    }
+}

@@ -1,0 +1,51 @@
+namespace Tests.StartupTests;
+
+public sealed class SmallPrintTests : IDisposable
+{
+    private const string Address = "https://pages.example";
+
+    private readonly PlayedGame _game = new PlayedGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("", null, "Your progress")]
+    [InlineData(Address, "<h1>Hi</h1><pre>Served</pre>", "Served")]
+    [InlineData(Address, null, "Error while loading")]
+    public void ThePolicyIsFetchedOrElseTheShippedOne(string address, string? page, string shown)
+    {
+        Settings.Overrides["PrivacyPolicyUrl"] = address;
+        Http.Serve(Address, _ => page == null ? new(500, "") : new(200, page));
+        Open("PrivacyButton");
+
+        var popup = PopupManager.GetLastActivePopup<WebViewPopup>()!;
+        Assert.StartsWith(shown, popup.Status.Text + popup.ResponseUI.Text);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void DeletionIsDoneOnlyOnTheServersWordAndLeavesTheLocalGame(bool deleted)
+    {
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request => new(200, $"{{\"is_success\":{(deleted && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}"));
+        Open("DeleteAccountButton");
+        _game.Tap("DeleteMyAccountButton");
+        _game.Step(1);
+
+        Assert.Equal(deleted, PopupManager.GetLastActivePopup<DeleteAccountPopup>()!.TickIcon.Active);
+        _game.Reopen();
+        Assert.False(_game.Master.IsFirstSession);
+    }
+
+    private void Open(string button)
+    {
+        PopupManager.ShowSettingsPopup(false);
+        foreach (var next in new[] { "TermsPrivacyButton", button })
+        {
+            _game.Step(1);
+            _game.Tap(next);
+        }
+        _game.Step(1);
+    }
+}
