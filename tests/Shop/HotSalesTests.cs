@@ -5,6 +5,8 @@ namespace Tests.ShopTests;
 /// <summary>What goes on sale, for how long, and what buying does.</summary>
 public class HotSalesTests
 {
+    private static ItemCollectionHandler Album => MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler()!;
+
     [Fact]
     public void A_card_sells_its_stock_and_the_stock_survives_a_restart()
     {
@@ -97,11 +99,13 @@ public class HotSalesTests
     {
         using var game = new ShopGame().At(5);
         var picker = Picker(game, [new(11, 7)], 3, false);
-        game.Master.BoardEntity.SeenItemList.RemoveAll(item => item.Level is 4 or 6);
+        foreach (int level in (int[])[4, 6])
+            Album.GetItemCollectionElement(new(11, level))!.DiscoverType = ItemCollectionElement.Type.Unknown;
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.Pick().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
     }
 
-    private static string Shelf() => string.Join(' ', ShopGame.Sales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingCount}"));
+    private static string Shelf() =>
+        string.Join(' ', ShopGame.Sales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingCount}"));
 
     /// <summary>Over a catalogue of whole sets in which an item is worth its level, for a player who has met them all.</summary>
     private static HotSalesItemPicker Picker(ShopGame game, ItemInfo[] wishes, int sameSetMax, params bool[] rewardedSlots)
@@ -120,7 +124,8 @@ public class HotSalesTests
         config.RankConfig.RankSetList = [.. sets.Select(set => new VeskHotSalesRankConfig.BoardItemSetConfig
         {
             ItemSetID = set,
-            Items = [.. levels.Select(level => new VeskHotSalesRankConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", Value = level })],
+            Items = [.. levels.Select(level =>
+                new VeskHotSalesRankConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", Value = level })],
         })];
         config.CatalogueConfig.CatalogueSetList = [.. sets.Select(set => new VeskHotSalesCatalogueConfig.BoardItemSetConfig
         {
@@ -129,7 +134,8 @@ public class HotSalesTests
                 new VeskHotSalesCatalogueConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", GemCost = level, Rewarded = true })],
         })];
 
-        game.Master.BoardEntity.SeenItemList.AddRange(sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))));
+        foreach (var item in sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))))
+            Album.TryAddToDiscoveredItemList(item);
         var tasks = game.Master.BoardEntity.BoardTask;
         tasks.DynamicTaskEnabled = true;
         tasks.ActiveTasks = [.. wishes.Select(wish => new BoardTaskItem

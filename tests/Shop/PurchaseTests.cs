@@ -104,7 +104,8 @@ public class PurchaseTests
         using var game = new ShopGame(developer: true).At(5);
         ShopGame.Catalogue.Packages.Add(new ShopTieredPackage
         {
-            ID = 900, SerializedAndroidPackageID = "mixed", Name = "key_bundle_1", GemAmount = 7, EnergyAmount = 30, BoosterCountById = [0, 2, 1, 0, 9],
+            ID = 900, SerializedAndroidPackageID = "mixed", Name = "key_bundle_1", GemAmount = 7, EnergyAmount = 30,
+            BoosterCountById = [0, 2, 1, 0, 9],
             BundleItemsExtra = [new() { SetID = 11, LevelID = 3, Amount = 2 }, new() { SetID = 12, LevelID = 4, Amount = 1 }],
         });
         var before = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
@@ -134,7 +135,8 @@ public class PurchaseTests
         GameBoot.Start();
         game.StepUntil(() => IAPController.Instance != null);
         var packages = ShopGame.Catalogue.Packages;
-        while (packages.Count < 121) packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
+        while (packages.Count < 121)
+            packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
         var announced = new Heard<MetaEvent.ShopConnectionInitialized>();
         game.StepUntil(() => announced.Count == 3, 30);
 

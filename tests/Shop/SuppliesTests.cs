@@ -61,7 +61,8 @@ public class SuppliesTests
     {
         using var game = new ShopGame().At(1);
         game.Record.DayDetailsEntity.DayDetails =
-            [.. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new DayDetailEntity { Day = $"0{day}-01-2025", DailySupplyFreeClaimed = true })];
+            [.. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day =>
+                new DayDetailEntity { Day = $"0{day}-01-2025", DailySupplyFreeClaimed = true })];
         game.User.SaveBoard();
         game.Reopen();
 

@@ -4,7 +4,8 @@ namespace VevazAzovaz.Shop;
 
 /// <summary>Sees one ad through for the button beside it. Every handler hears every ad; only the one that waits acts.</summary>
 public sealed class RewardedHandler : BaseSubscriber,
-    IEventReceiver<SDKEvents.RewardedAdEarned>, IEventReceiver<SDKEvents.RewardedAdDismissed>, IEventReceiver<SDKEvents.RewardedAdFailedToShown>
+    IEventReceiver<SDKEvents.RewardedAdEarned>, IEventReceiver<SDKEvents.RewardedAdDismissed>,
+    IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
     private Action? _reward;
     private bool _isRewardEarned;
@@ -21,7 +22,8 @@ public sealed class RewardedHandler : BaseSubscriber,
     public void Follow(RewardedResult result, Action reward)
     {
         if (result == RewardedResult.SuccessBeforeRewarded) (_reward, _isRewardEarned) = (reward, false);
-        else if (result == RewardedResult.FailRewardedNotReady) ShopHandler.Warn(Node, Device.IsOnline ? "key_notready" : "key_no_internet");
+        else if (result == RewardedResult.FailRewardedNotReady)
+            ShopHandler.Warn(Node, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
 
     public void OnEvent(SDKEvents.RewardedAdEarned e) => _isRewardEarned = _reward != null;

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Collections;
 // Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
 public sealed partial class ItemTreePopup
 {
-    private HotSalesHandler? HotSales => _context.LocationHandler?.IsFrom<HotSalesLocation>() == true ? null : Live.Features?.GetHotSalesHandler();
+    private HotSalesHandler? HotSales =>
+        _context.LocationHandler?.IsFrom<HotSalesLocation>() == true ? null : Live.Features?.GetHotSalesHandler();
 
     private void ArrangeHotSalesPerItem(ItemTreeCell cell)
     {

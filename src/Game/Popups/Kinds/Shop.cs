@@ -88,7 +88,8 @@ public static partial class PopupManager
 
     private static void OpenStarterPack(bool isUserClick)
     {
-        if (Catalogue.GetStarterPackPackage() is { } package) Factory.Show<StarterPackPopup>(isUserClick, popup => popup.Initialize(package));
+        if (Catalogue.GetStarterPackPackage() is { } package)
+            Factory.Show<StarterPackPopup>(isUserClick, popup => popup.Initialize(package));
     }
 
     private static void OpenSpecialOffer(ShopBaseSpecialOffer package, bool isUserClick, bool followsShop, bool disableAuto) =>

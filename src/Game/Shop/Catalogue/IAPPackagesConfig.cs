@@ -46,11 +46,13 @@ public sealed class IAPPackagesConfig
     public ShopBasePackage? GetPackageByID(string? id) => Packages.Find(package => package.GetPlatformBasedPackageID() == id);
 
     public List<ShopGemPackage> GetShopGemPackages() =>
-        [.. Packages.OfType<ShopGemPackage>().Where(package => ShopGemPackageIDs.Contains(package.ID)).OrderBy(package => package.GetPriceCent())];
+        [.. Packages.OfType<ShopGemPackage>().Where(package => ShopGemPackageIDs.Contains(package.ID))
+            .OrderBy(package => package.GetPriceCent())];
 
     public List<ShopTieredPackage> GetSegmentedDailyBundlesAll() => [.. Tagged(SegmentedDailyTag)];
 
-    public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) => [.. Tagged(SegmentedDailyTag).Where(each => each.Version == version)];
+    public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) =>
+        [.. Tagged(SegmentedDailyTag).Where(each => each.Version == version)];
 
     public ShopTieredPackage? GetStarterPackPackage() => Tagged(StarterPackTag).FirstOrDefault();
 

@@ -8,7 +8,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
 
     /// <summary>The items that the player gets: those of a feature that is not running are dropped.</summary>
     public IEnumerable<BundleItemExtra> DeliverableItems => Items.Where(item =>
-        item.Amount > 0 && (!ItemRewardConvertHandler.IsFeatureItemActive(new(item.SetID, item.LevelID), out var feature) || feature.IsActive));
+        item.Amount > 0
+            && (!ItemRewardConvertHandler.IsFeatureItemActive(new(item.SetID, item.LevelID), out var feature) || feature.IsActive));
 
     /// <param name="countByID">Entry i is the count of booster i + 1.</param>
     public static List<BundleBoosterExtra> BoostersOf(IEnumerable<int> countByID) =>
@@ -20,7 +21,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
         if (Gems > 0) rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = Gems });
         if (Energy > 0) rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Energy });
         rewards.AddRange(Boosters.Select(booster => new GameBoosterReward { Id = booster.BoosterID, Quantity = booster.Amount }));
-        rewards.AddRange(DeliverableItems.Select(item => new GameItemReward { SetIDLevel = $"{item.SetID}_{item.LevelID}", Quantity = item.Amount }));
+        rewards.AddRange(DeliverableItems.Select(item =>
+            new GameItemReward { SetIDLevel = $"{item.SetID}_{item.LevelID}", Quantity = item.Amount }));
         return rewards;
     }
 

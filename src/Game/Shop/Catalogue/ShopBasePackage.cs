@@ -68,12 +68,14 @@ public abstract class ShopBasePackage
     public ShopBasePackage? GetPurchaserPackage(MetaEntity? metaEntity)
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0) return PurchaserPackage;
-        return PurchaserTierPackages.Skip(metaEntity.HasBought(this) ? 1 : 0).FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
+        return PurchaserTierPackages.Skip(metaEntity.HasBought(this) ? 1 : 0)
+            .FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
     }
 
     public bool IsBundleOrDailyBundlePackage() =>
         this is ShopBundlePackage
-        || (this is ShopTieredPackage { Tag: IAPPackagesConfig.SegmentedDailyTag } && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 });
+        || (this is ShopTieredPackage { Tag: IAPPackagesConfig.SegmentedDailyTag }
+            && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 });
 
     public List<RewardData> GetRewards(BoardData boardData) => Contents.ToFlights(boardData);
 

@@ -8,7 +8,10 @@ public sealed partial class HotSalesHandler
     public const string ShopTrigger = "hotsales_shop", ItemTreeTrigger = "hotsales_itemTree";
     private const string RefreshTrigger = "hotsales_refresh";
 
-    public enum RefreshRewardedResult { SuccessAfterRewarded, SuccessBeforeRewarded, Fail, FailCapOverflow, FailLevelOverflow, FailRewardedNotReady }
+    public enum RefreshRewardedResult
+    {
+        SuccessAfterRewarded, SuccessBeforeRewarded, Fail, FailCapOverflow, FailLevelOverflow, FailRewardedNotReady,
+    }
 
     public enum RefreshGemResult { Success, Fail, FailCapOverflow, FailNotEnoughGem }
 

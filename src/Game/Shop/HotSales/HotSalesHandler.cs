@@ -89,7 +89,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     private void Restock()
     {
         CreateSlotsWriteEntity();
-        _entity.RefreshFinishTimeMs = ShopHandler.NextOnGrid(_config.InitialStartTimeMs, _config.RefreshDurationMs, DateUtils.CurrentMillisecond());
+        _entity.RefreshFinishTimeMs =
+            ShopHandler.NextOnGrid(_config.InitialStartTimeMs, _config.RefreshDurationMs, DateUtils.CurrentMillisecond());
         SaveBoard();
     }
 
@@ -111,6 +112,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         foreach (var (order, slot) in Slots.Index()) slot.Order = order;
 
         int Worth(HotSalesSlot slot) =>
-            !slot.IsRewarded() ? slot.GemCost : _catalogue.TryGetItemConfig(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
+            !slot.IsRewarded() ? slot.GemCost
+                : _catalogue.TryGetItemConfig(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
     }
 }

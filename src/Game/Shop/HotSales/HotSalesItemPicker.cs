@@ -16,7 +16,8 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
         _onSale.Clear();
         bool generated = player.BoardTask.DynamicTaskEnabled;
         var active = player.BoardTask.GetDefaultActiveBoardTaskItems();
-        var coming = generated ? [] : ComingTasks().Take(config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max()).ToList();
+        int horizon = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
+        var coming = generated ? [] : ComingTasks().Take(horizon).ToList();
         var available = new AvailableItemSetCalculator(player, Live.MainBoard).GetAvailableItemSets(null);
 
         List<HotSalesEntity.SlotEntity> picked = [];

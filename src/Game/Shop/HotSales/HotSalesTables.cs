@@ -35,7 +35,8 @@ public sealed class HotSalesCatalogueService : HotSalesTable<HotSalesProduct>
         foreach (var set in config.CatalogueSetList)
         {
             AddSet(set.ItemSetID, set.Items.Select(item =>
-                (item.SetIDLevel, new HotSalesProduct(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), item.GemCost, item.Rewarded))));
+                (item.SetIDLevel,
+                    new HotSalesProduct(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), item.GemCost, item.Rewarded))));
         }
     }
 

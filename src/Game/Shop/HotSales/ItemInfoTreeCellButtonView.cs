@@ -33,7 +33,8 @@ public sealed class ItemInfoTreeCellButtonView : Component
         else
         {
             PopupManager.DismissLatestPopupPreventAutoPopup();
-            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(null, false, _slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree)));
+            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(
+                new(null, false, _slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree)));
         }
     }
 

@@ -17,7 +17,8 @@ public sealed partial class IAPPackageManager
     private static ShopBaseSpecialOffer? ChooseVariant(ShopBaseSpecialOffer root, MetaEntity meta)
     {
         if (!meta.IsPayer()) return root.IsPurchaserPackage ? null : root;
-        if ((root.PurchaserPackage is ShopBaseSpecialOffer ? root.GetPurchaserPackage(meta) : root) is not ShopBaseSpecialOffer candidate) return null;
+        var variant = root.PurchaserPackage is ShopBaseSpecialOffer ? root.GetPurchaserPackage(meta) : root;
+        if (variant is not ShopBaseSpecialOffer candidate) return null;
         return candidate.GetPurchaserPackage(meta) as ShopBaseSpecialOffer
             ?? (candidate.IsPurchaserPackage ? candidate.RootPackage?.GetPurchaserPackage(meta) as ShopBaseSpecialOffer : null)
             ?? candidate;

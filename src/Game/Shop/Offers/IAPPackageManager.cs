@@ -58,7 +58,8 @@ public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConve
 
     public void CheckStarterPackDisabledStatus()
     {
-        if (!Balance.NewShopActive && Live.Player?.User.Level > MaximumStarterPackLevelForUpdatedUsers) GetShopEntity()?.SetStarterPackDisabled();
+        if (!Balance.NewShopActive && Live.Player?.User.Level > MaximumStarterPackLevelForUpdatedUsers)
+            GetShopEntity()?.SetStarterPackDisabled();
     }
 
     public void PurchaseSuccess(PurchaseItemEntity purchase)
@@ -96,11 +97,12 @@ public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConve
 
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
+        var (type, configs) = e;
         var extras = Balance.BundlePackageList.SelectMany(entry => entry.BundleItemsExtra)
             .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra));
         foreach (var extra in extras)
         {
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, extra.SetID, extra.LevelID, out var item))
+            if (ItemRewardConvertHandler.TryGetBackupItem(type, configs, extra.SetID, extra.LevelID, out var item))
                 (extra.SetID, extra.LevelID) = (item.SetID, item.Level);
         }
     }

@@ -24,7 +24,8 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto)
     {
         var meta = Live.Player!.Meta;
-        _offer = package.PurchaserPackage is ShopBaseSpecialOffer && meta.IsPayer() ? package.GetPurchaserPackage(meta) as ShopBaseSpecialOffer : package;
+        _offer = package.PurchaserPackage is ShopBaseSpecialOffer && meta.IsPayer()
+            ? package.GetPurchaserPackage(meta) as ShopBaseSpecialOffer : package;
         if (_offer is null)
         {
             LogManager.LogWarningAll("SpecialOfferBundlePopup Bug");

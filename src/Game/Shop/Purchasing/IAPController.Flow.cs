@@ -63,7 +63,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         if (FindPackage(order.ProductID) is not { } package)
         {
             // Left unconfirmed: a later version may know it.
-            LogManager.LogWarningAll($"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}");
+            LogManager.LogWarningAll(
+                $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}");
         }
         else if (Ledger.IsTransactionGranted(order.TransactionID))
         {
@@ -76,7 +77,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, BoardEntity player)
     {
         // A purchase that the store brings up by itself has no click of its own.
-        var click = _click is { } last && last.RequestedPackageID == order.ProductID ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
+        var click = _click is { } last && last.RequestedPackageID == order.ProductID
+            ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
         int gems = PurchaseGrant.Grant(package, player, click.IsInsideShopPopup);
 
         // The goods and the ledger's line reach the disk as one, and only then may the store forget the order:
@@ -87,7 +89,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         _store.Confirm(order);
         EventBusRaiser.SaveDataToCloud(player);
 
-        string trigger = IsDailyJackpotPackage(order.ProductID) ? Prefix.DailyJackpot.Value : _purchaseTrigger is "" ? Prefix.Shop.Value : _purchaseTrigger;
+        string trigger = IsDailyJackpotPackage(order.ProductID) ? Prefix.DailyJackpot.Value
+            : _purchaseTrigger is "" ? Prefix.Shop.Value : _purchaseTrigger;
         PopupManager.DisablePopupsPrePurchasePopup();
         if (_click != null || package is not ShopNoAdsPackage)
             PopupManager.ShowPurchaseSuccess(click.IsMeta, package.GetPlatformBasedPackageID(), order.ProductID, click.IsInsideShopPopup);
@@ -125,7 +128,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     {
         var package = FindPackage(productId);
         return new(productId, "", GetRealPackage(productId), click.IsInsideShopPopup, IsEndless: click.IsEndless,
-            IsDailyJackpot: IsDailyJackpotPackage(productId), IsSeasonPass: click.IsSeasonPass, LocalPrice: package?.GetPurchasePrice() ?? "",
+            IsDailyJackpot: IsDailyJackpotPackage(productId), IsSeasonPass: click.IsSeasonPass,
+            LocalPrice: package?.GetPurchasePrice() ?? "",
             GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture));
     }
 }

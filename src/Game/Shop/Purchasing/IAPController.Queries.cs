@@ -16,7 +16,8 @@ public sealed partial class IAPController
     public static bool IsDailyJackpotPackage(string packageID) => packageID.Contains(DailyJackpotProduct);
 
     /// <summary>The packages that may open by themselves only once.</summary>
-    public List<string> GetLimitedAutoPopupRootPackages() => [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
+    public List<string> GetLimitedAutoPopupRootPackages() =>
+        [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
 
     /// <summary>Today's three bundles, or none.</summary>
     public List<ShopTieredPackage> GetActiveSegmentedDailyBundlePackages()

@@ -78,7 +78,10 @@ public sealed partial class IAPController : BaseSubscriber
         var definitions = IAPPackagesConfig.GetBundleWithIndex(index, totalBundleCount)
             .ConvertAll(package => Define(package.GetPlatformBasedPackageID(), package));
         if (index == 0)
-            definitions.AddRange(IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id => Define(id, FindPackage(id)) with { IsNonConsumable = true }));
+        {
+            definitions.AddRange(
+                IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id => Define(id, FindPackage(id)) with { IsNonConsumable = true }));
+        }
 
         while (!await FetchProducts(definitions))
         {

@@ -29,7 +29,8 @@ public sealed class LocalStore(bool givesAway) : IStore
     {
         foreach (var product in products) _products[product.ID] = product;
         return Task.FromResult<List<StoreProduct>?>(
-            [.. products.Select(each => new StoreProduct(each.ID, string.Create(CultureInfo.InvariantCulture, $"${each.ListPriceCent / 100m:0.00}")))]);
+            [.. products.Select(each =>
+                new StoreProduct(each.ID, string.Create(CultureInfo.InvariantCulture, $"${each.ListPriceCent / 100m:0.00}")))]);
     }
 
     public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());
@@ -37,7 +38,8 @@ public sealed class LocalStore(bool givesAway) : IStore
     public void Purchase(string productID)
     {
         if (!givesAway) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
-        else if (!_products.TryGetValue(productID, out var product)) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.ProductUnavailable);
+        else if (!_products.TryGetValue(productID, out var product))
+            PurchaseFailed?.Invoke(productID, PurchaseFailureReason.ProductUnavailable);
         else if (_orders.Owned.Contains(productID)) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else Sell(product);
     }

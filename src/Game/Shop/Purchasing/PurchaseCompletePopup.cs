@@ -18,7 +18,8 @@ public sealed class PurchaseCompletePopup : BasePopup
         Package.Initialize(package);
         if (IsTutorialActive()) SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
         EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(new(
-            meta, package.GetPlatformBasedPackageID(), IAPController.IsDailyJackpotPackage(purchasePackageID), purchasePackageID, isShopPopup));
+            meta, package.GetPlatformBasedPackageID(), IAPController.IsDailyJackpotPackage(purchasePackageID),
+            purchasePackageID, isShopPopup));
     }
 
     public void ContinueClicked()

@@ -7,7 +7,8 @@ public static class PurchaseGrant
     public static int Grant(ShopBasePackage package, BoardEntity player, bool isInsideShop)
     {
         var purchase = player.Meta.AddPurchase(package.ID, package.Name, package.GetPriceCent(),
-            package.GetPlatformPackageID(GeneralUtils.PlatformAndroid), package.GetPlatformPackageID(GeneralUtils.PlatformIOS), package.ExtraPackage);
+            package.GetPlatformPackageID(GeneralUtils.PlatformAndroid),
+            package.GetPlatformPackageID(GeneralUtils.PlatformIOS), package.ExtraPackage);
         MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase);
 
         var (contents, user, eventEntity) = (package.Contents, player.User, Live.ShownBoard?.EventEntity);

@@ -41,7 +41,8 @@ public partial class DailyBundlesEntity
         int below = Math.Clamp(CurrentRealTier - 1, 1, HighestTier);
         if (dearest != null || Days.Count >= DaysKept)
         {
-            CurrentRealTier = CurrentActiveTier = dearest is null ? below : Math.Clamp(CurrentActiveTier + dearest.TierIncrementCount, 1, HighestTier);
+            CurrentActiveTier = dearest is null ? below : Math.Clamp(CurrentActiveTier + dearest.TierIncrementCount, 1, HighestTier);
+            CurrentRealTier = CurrentActiveTier;
             Days.Clear();
         }
         else CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? below : CurrentRealTier;

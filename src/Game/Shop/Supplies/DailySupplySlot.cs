@@ -12,12 +12,14 @@ public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySup
     public ItemInfo? Item => reward is GameItemReward item ? StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel) : null;
 
     /// <summary>False for an item of a feature that is not running.</summary>
-    public bool IsActive => Item is not { } item || !ItemRewardConvertHandler.IsFeatureItemActive(item, out var feature) || feature.IsActive;
+    public bool IsActive =>
+        Item is not { } item || !ItemRewardConvertHandler.IsFeatureItemActive(item, out var feature) || feature.IsActive;
 
     public bool PreventInfoButton => Item is not { } item || ItemRewardConvertHandler.IsFeatureItemActive(item, out _);
 
     /// <summary>None unless exactly one reward is configured.</summary>
-    public static IReward? RewardOf(VeskDailySuppliesItemConfig config) => (config.ItemReward, config.BoosterReward, config.CollectableReward) switch
+    public static IReward? RewardOf(VeskDailySuppliesItemConfig slot) =>
+        (slot.ItemReward, slot.BoosterReward, slot.CollectableReward) switch
     {
         ({ } item, null, null) => new GameItemReward { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity },
         (null, { } booster, null) => new GameBoosterReward { Id = booster.ID, Quantity = booster.Quantity },

@@ -26,7 +26,7 @@ public sealed class ShopDailySuppliesControllerV2 : ShopBaseUIPartControllerV2,
         var album = Live.Features?.GetItemCollectionHandler();
         foreach (var slot in _handler.Slots)
         {
-            if (slot.Item is { SetID: DailyBoxSetID } box) album?.TryAddToDiscoveredListCheckGemActive(box);
+            if (slot.Item is { SetID: DailyBoxSetID } box) album?.TryAddToDiscoveredItemList(box);
             else if (slot.Item is { } item) album?.TryAddToSeenElseWhereItemList(item);
             if (slot.IsActive) EventBus<FirebaseEvent.DailySupplyShown>.Raise(new(slot));
         }

@@ -11,5 +11,6 @@ public sealed class BubblePause : Component
         EventBus<CanvasEvent.StopBubbleTick>.Raise(new(_stoppedTime));
     }
 
-    protected override void OnDestroy() => EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new(DateUtils.CurrentMillisecond() - _stoppedTime));
+    protected override void OnDestroy() =>
+        EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new(DateUtils.CurrentMillisecond() - _stoppedTime));
 }

@@ -19,7 +19,8 @@ public sealed class PurchaseButton : BaseSubscriber, IEventReceiver<MetaEvent.Sh
         Button.ClearListeners();
         Button.Clicked += () =>
         {
-            if (specialCheck || IAPController.Instance?.IsPurchasableThrowWarning(package.GetPlatformBasedPackageID(), Node) == true) action(package);
+            if (specialCheck || IAPController.Instance?.IsPurchasableThrowWarning(package.GetPlatformBasedPackageID(), Node) == true)
+                action(package);
         };
     }
 

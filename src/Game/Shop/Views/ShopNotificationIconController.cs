@@ -2,7 +2,8 @@ namespace VevazAzovaz.Shop;
 
 /// <summary>Lies beside the badge of a shop button, and shows it while something can be had for free.</summary>
 public sealed class ShopNotificationIconController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<DailySuppliesEvents.Refresh>, IEventReceiver<DailySuppliesEvents.Activate>, IEventReceiver<DailySuppliesEvents.SlotGained>
+    IEventReceiver<DailySuppliesEvents.Refresh>, IEventReceiver<DailySuppliesEvents.Activate>,
+    IEventReceiver<DailySuppliesEvents.SlotGained>
 {
     public void OnEvent(BoardEvent.InitializeBoard e) => Arrange();
 

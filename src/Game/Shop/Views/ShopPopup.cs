@@ -17,6 +17,7 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
         [Bar.AVATAR_BUTTON_KEY, Bar.ENERGY_BACKGROUND_KEY, Bar.GEM_BACKGROUND_KEY, Bar.COIN_BACKGROUND_KEY];
 
     public ShopUIControllerV2 ShopUIController = null!;
+    public Node Sign = null!, LackSign = null!;
 
     private ShopVisit _visit = new(false);
     private Bar? _liftedBar;
@@ -38,6 +39,8 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
         if (ActiveIndex == TutorialIndex.Tutorial_151) Lessons.Finish(TutorialIndex.Tutorial_151);
         _liftedBar = Bar.OnScreen;
         _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, LiftedCounters);
+        Sign.SetActive(!visit.IsGemInsufficient);
+        LackSign.SetActive(visit.IsGemInsufficient);
         ShopUIController.RefreshUI();
         OnOpeningAnimationComplete += OnArrived;
     }
@@ -45,7 +48,8 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
     public override void SetTrigger(bool isUserClick, bool isGameplay)
     {
         base.SetTrigger(isUserClick, isGameplay);
-        if (isGameplay && Live.Balance.BalanceShopConfig.NewShopActive) SetTrigger(GetTrigger() + (_visit.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
+        if (isGameplay && Live.Balance.BalanceShopConfig.NewShopActive)
+            SetTrigger(GetTrigger() + (_visit.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
         EventBus<PurchaseEvent.SetTrigger>.Raise(new(GetTrigger()));
     }
 
@@ -74,7 +78,6 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
     private void OnArrived()
     {
         ShopUIController.OnShopOpened();
-        if (_visit.IsGemInsufficient) ShopHandler.Warn(Node, "key_not_enough_gem");
         if (_visit.IsShopIconClick || IsTutorialActive()) return;
         if (_visit.ScrollToHotSales && ShopUIController.GetShopPart<ShopHotSalesView>() is { } sales) ShopUIController.ScrollTo(sales);
         else ShopUIController.ScrollToGemCandidates();

@@ -83,7 +83,8 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
     private void FillTodayPage()
     {
         var (supplies, sales) = (Live.Features?.GetDailySuppliesHandler(), Live.Features?.GetHotSalesHandler());
-        if (supplies is { IsActive: true }) Add<ShopDailySuppliesControllerV2>("SuppliesSection", TodayPage).InitializeDailySupplies(supplies);
+        if (supplies is { IsActive: true })
+            Add<ShopDailySuppliesControllerV2>("SuppliesSection", TodayPage).InitializeDailySupplies(supplies);
         else if (supplies != null) AddTeaser(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockedLevel);
 
         if (sales is { IsActive: true }) Add<ShopHotSalesView>("HotSalesSection", TodayPage).InitializeHotSales(sales);
@@ -109,7 +110,10 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
 
         Add<ShopGemsControllerV2>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackages());
         if (NoAdsButtonController.IsOffered)
-            Add<ShopNoAdsControllerV2>("NoAdsSection", GemsPage).Initialize([catalogue.GetShopNoAdsPackage(), catalogue.GetNoAdsBundlePackage()]);
+        {
+            Add<ShopNoAdsControllerV2>("NoAdsSection", GemsPage)
+                .Initialize([catalogue.GetShopNoAdsPackage(), catalogue.GetNoAdsBundlePackage()]);
+        }
     }
 
     private T Add<T>(string view, ScrollView page) where T : ShopBaseUIPartControllerV2
