@@ -7,7 +7,7 @@ public class CalendarTests : DailyTest
     private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
 
     [Fact]
-    public void ANewPlayerIsLeftInPeaceUntilTheNextDay()
+    public void ItOpensByItselfOnlyForAPlayerWhoHasTakenAGift()
     {
         Arrange(user => user.Level = 2);
         Tap("HomeButton");
@@ -15,6 +15,7 @@ public class CalendarTests : DailyTest
         ComeHome();
         Assert.True(Sees(Icon + "/Badge"));
         Assert.Equal("none", Game.PopupName);
+        Calendar.Record.ProgressReward();
         Restart(secondsLater: Day);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }

@@ -21,6 +21,10 @@ public class ButtonTests : ScreenTest
             Assert.True(PopupManager.IsAnyPopupActive() || Toasts() > 0, $"{button.Node.Path} does not answer");
             Settle();
             if (PopupManager.IsAnyPopupActive()) Game.PressKey(Key.Escape);
+            Settle();
+            // The calendar hands over its gift before it goes, and a turning wheel ignores the back key.
+            while (Sees("RewardsShowAreaView")) Tap("RewardsShowAreaView/ContinueButton");
+            if (Sees("DailyJackpot/CloseButton")) Tap("DailyJackpot/CloseButton");
             Game.StepUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.TakesInput);
         }
     }

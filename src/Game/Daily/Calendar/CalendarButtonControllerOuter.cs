@@ -6,13 +6,13 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
     public int ShowLevel;
     public DailyCountdown Countdown = null!;
 
-    private (bool IsDue, bool HasDayPassed)? _shown;
+    private bool? _isShownAsDue;
 
     private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
 
     public void Initialize()
     {
-        _shown = null;
+        _isShownAsDue = null;
         if (!Calendar.IsEnabled || Live.PlayerLevel < ShowLevel)
         {
             DisableButtonComponent();
@@ -42,8 +42,8 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
 
         bool isDue = Calendar.IsDayClaimable || Calendar.GetClaimableChestIndex() >= 0;
         if (!isDue) Countdown.Show(Calendar.MillisecondsToNextDay);
-        if (_shown == (isDue, Calendar.HasDayPassed)) return;
-        _shown = (isDue, Calendar.HasDayPassed);
+        if (_isShownAsDue == isDue) return;
+        _isShownAsDue = isDue;
         ArrangeClaim(isDue, GetClaimText());
         ArrangeNotification(isDue, "", isText: false);
         if (isDue) PopupManager.EnqueueCalendar();

@@ -23,10 +23,7 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
     /// <summary>The check-ins made before the current round of chests.</summary>
     public int CycleStart => CycleLength * Record.ChestEntity.Week;
 
-    public bool IsDayClaimable => Record.TotalProgress == 0 || HasDayPassed;
-
-    /// <summary>Whether the day of the last check-in, or of the calendar's first appearance, is over.</summary>
-    public bool HasDayPassed => MillisecondsToNextDay <= 0;
+    public bool IsDayClaimable => Record.TotalProgress == 0 || MillisecondsToNextDay <= 0;
 
     /// <summary>Counted from the last check-in, so a clock set back gains nothing.</summary>
     public long MillisecondsToNextDay =>

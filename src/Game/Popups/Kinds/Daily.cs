@@ -11,11 +11,11 @@ public static partial class PopupManager
 
     public static void ShowCalendarPopup(bool isUserClick) => ShowNow(PopupType.Calendar, () => OpenCalendar(isUserClick));
 
-    /// <summary>On the day it first appears the calendar only waves its badge, and it never breaks into a lesson.</summary>
+    /// <summary>Until its first gift is taken the calendar only waves its badge, and it never breaks into a lesson.</summary>
     public static void EnqueueCalendar()
     {
         var calendar = Live.Features!.DailyCalendarHandler;
-        if ((calendar.Record.TotalProgress == 0 && !calendar.HasDayPassed) || IsPopupActive<CalendarPopup>()) return;
+        if (calendar.Record.TotalProgress == 0 || IsPopupActive<CalendarPopup>()) return;
         RemoveRequest(PopupType.Calendar);
         EnqueueAuto(PopupType.Calendar, () => OpenCalendar(false),
             () => calendar.IsEnabled && !TutorialController.Instance.IsActiveTutorialExists());
