@@ -39,7 +39,8 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
 
     public int TaskCount => Levels.Sum(level => level.Tasks.Count);
 
-    public static string Describe(BoardTaskItem task) => string.Join("+", task.GetGoals().Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
+    public static string Describe(BoardTaskItem task) => string.Join("+", task.GetGoals()
+        .Select(goal => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)}_{goal.ItemLevel}"));
 
     public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Page.Energy += Math.Abs(e.Amount);
 

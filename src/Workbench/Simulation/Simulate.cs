@@ -12,6 +12,7 @@ internal static class Simulate
         try
         {
             player.PlayUntil(() => game.User.Level >= level || player.Diary.TaskCount >= tasks);
+            game.Step(1);
             return 0;
         }
         catch (PlayException failure)

@@ -49,7 +49,7 @@ public sealed partial class SimulatedPlayer
     {
         var chests = Loose.Where(item => item.Data is BoardItemChestSpawner).ToList();
         if (Board.ChargingChestCount == 0 && chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING) is { } locked)
-            return Select(locked) && TapIfVisible("UnlockButton");
+            return !Select(locked) || TapIfVisible("ChestUnlockButtonView");
         var box = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED) ?? Loose.FirstOrDefault(item =>
             item.Data is BoardItemTaskSupportChest
                 ? HasEnergy
@@ -79,22 +79,33 @@ public sealed partial class SimulatedPlayer
     /// <summary>Puts a valuable item that nobody asks for into the bag, or else sells the one that is missed least.</summary>
     private bool MakeRoom()
     {
-        var wantedSets = OpenTasks.SelectMany(GoalsOf).Select(goal => goal.SetID).ToHashSet();
         var goods = Spare().FindAll(item => item.Data is BoardItemDefault or BoardItemCharge);
-        var keepsake = goods.Where(item => !wantedSets.Contains(item.Entity.SetID)).MaxBy(item => item.Entity.Level);
-        if (User.Level > 1 && !Board.GetInventoryEntity().IsFull() && keepsake is { Entity.Level: >= 4 })
+        var keepsake = goods.Where(item => !LeadsTo(item, OpenTasks)).MaxBy(item => item.Entity.Level);
+        if (User.Level > 1 && !Board.GetInventoryEntity().IsFull() && keepsake is { Entity.Level: >= 5 })
         {
             Wait(SecondsToDecide);
             Drag(PlaceOf(keepsake), game.Locate("InventoryButton"));
             return true;
         }
-        var cheapest = goods.Where(item => item.IsSellable()).MinBy(item => item.Entity.Level + (wantedSets.Contains(item.Entity.SetID) ? 3 : 0));
+        var cheapest = goods.Where(item => item.IsSellable() && (FreeCells == 0 || !LeadsTo(item, _focus)))
+            .MinBy(item => (LeadsTo(item, _focus), item.Entity.Level + (LeadsTo(item, OpenTasks) ? 2 : 0)));
         if (cheapest == null)
             return false;
         if (Select(cheapest) && TapIfVisible("SellButtonController"))
             Diary.Page.Sold++;
         return true;
     }
+
+    /// <summary>Whether an item is a step towards a goal of these tasks, or towards the machine that makes it.</summary>
+    private static bool LeadsTo(ItemController item, IEnumerable<BoardTaskItem> tasks) => tasks.SelectMany(GoalsOf).Any(goal =>
+    {
+        if (goal.SetID == item.Entity.SetID)
+            return item.Entity.Level <= goal.Level;
+        int spawnerSet = SpawnerSetOf(goal.SetID), feeder = Live.Chains.GetChildChainSpawnerSetId(spawnerSet);
+        return item.Entity.SetID == spawnerSet
+            ? Live.Chains.GetParentChainSpawnerSetId(spawnerSet) != 0
+            : feeder != 0 && feeder != item.Entity.SetID && feeder == SpawnerSetOf(item.Entity.SetID);
+    });
 
     private bool FetchFromBag()
     {

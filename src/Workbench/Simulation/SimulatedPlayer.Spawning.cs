@@ -4,9 +4,14 @@ public sealed partial class SimulatedPlayer
 {
     private const int TapsInARow = 4;
 
+    /// <summary>The task being worked on, if any.</summary>
+    private BoardTaskItem[] _focus = [];
+
     private bool HasEnergy => User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
     private static ItemInfo WishOf(ItemController machine) => machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
+
+    private static int SpawnerSetOf(int setId) => Live.Chains.FindActiveLinkDataBySetID(setId)?.SpawnerSet?.SetId ?? 0;
 
     private static bool Gives(BoardItemData? spawner, int setId) =>
         spawner?.GetSpawnedItems()?.Exists(entry => entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
@@ -26,14 +31,15 @@ public sealed partial class SimulatedPlayer
 
         var sources = from task in OpenTasks
                       let missing = Missing(task, held)
-                      orderby missing.Sum(goal => Math.Max(1, Lack(goal)))
+                      orderby _focus.Contains(task) descending, missing.Sum(goal => Math.Max(1, Lack(goal)))
                       from goal in missing
                       let source = SourceOf(goal.SetID)
                       where source != null
-                      select (Spawner: source, Taps: (int)Math.Clamp(Lack(goal), 2, TapsInARow));
-        if (sources.FirstOrDefault() is not ({ } spawner, var taps))
+                      select (Task: task, Spawner: source, Taps: (int)Math.Clamp(Lack(goal), 2, TapsInARow));
+        if (sources.FirstOrDefault() is not ({ } next, var spawner, var taps))
             return false;
-        return (FreeCells < 2 && MakeRoom()) || (FreeCells > 0 && Use(spawner, taps));
+        _focus = [next];
+        return (FreeCells < Elbowroom && MakeRoom()) || (FreeCells > 0 && Use(spawner, taps));
     }
 
     private static List<ItemInfo> Missing(BoardTaskItem task, List<ItemInfo> held)
@@ -49,7 +55,8 @@ public sealed partial class SimulatedPlayer
         var makers = Loose.Where(item => item.Data.IsNormalAutoPerishableSpawner() && Gives(item.Data, setId)).ToList();
         if (makers.Count > 0)
             return makers.Where(CanSpawn).MaxBy(item => item.Entity.Level);
-        if (Live.Chains.FindActiveLinkDataBySetID(setId)?.SpawnerSet?.SetId is not { } spawnerSet || spawnerSet == setId)
+        int spawnerSet = SpawnerSetOf(setId);
+        if (spawnerSet == 0 || spawnerSet == setId)
             return null;
         return Loose.FirstOrDefault(item => item.Entity.SetID == spawnerSet) switch
         {

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Plays the real game through the pointer at the pace of a relaxed person, spends no gems, and keeps a diary.</summary>
+/// <summary>Plays the real game through the pointer at the pace of a relaxed person, with neither gems, boosters nor the multiplier.</summary>
 public sealed partial class SimulatedPlayer(PlayedGame game)
 {
     private const float SecondsToFindAPair = 1.6f;
@@ -25,7 +25,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
     public PlayDiary PlayUntil(Func<bool> isDone)
     {
-        while (!isDone())
+        while (!isDone() || !IsAtBoard)
         {
             Diary.TurnPage();
             if (!game.TakesInput)
@@ -34,6 +34,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
                 AnswerPopup();
             else if (game.ScreenName == "home")
                 TapIfVisible("PlayButton");
+            else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
+                TapIfVisible("MultiplierButton");
             else if (!(Deliver() || UseStripIcon() || Merge() || Collect() || OpenBoxes() || TakeReward() || FetchFromBag() || Produce()))
                 Idle();
             CheckProgress();

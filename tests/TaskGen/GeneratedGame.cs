@@ -1,0 +1,51 @@
+using Tests.TasksTests;
+
+namespace Tests.TaskGenTests;
+
+/// <summary>A game whose tasks are generated.</summary>
+public abstract class GeneratedGame(bool developer = false) : IDisposable
+{
+    protected readonly PlayedGame Game = new(developer: developer);
+
+    protected BoardTaskHandler Handler => Game.Master.MasterFeatureHandler.BoardTaskHandler!;
+
+    protected BoardTaskEntity State => Game.Board.BoardTask;
+
+    protected List<BoardTaskItem> SlotTasks => State.ActiveTasks.FindAll(task => task.HoldsSlot);
+
+    public virtual void Dispose()
+    {
+        Game.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Starts at a level with the first spawner and these items, and plays until the slots are looked after.</summary>
+    protected void StartAt(int level, params string[] items)
+    {
+        Game.Start();
+        (Game.User.Level, Game.User.Energy) = (level, 50);
+        Game.SkipIntroductions();
+        Game.Board.BoardEntity.Positions.ForEach(position => position.Cell.IsLocked = false);
+        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: 10, Level: 4 }).ForEach(position => position.Clear());
+        foreach (var (index, item) in items.Index())
+        {
+            var position = Game.Board.BoardEntity.Positions[index];
+            position.Item = ItemEntityFactory.GetFromExtra(StringUtils.ParseSetIDAndLevelItemInfo(item), position.Index);
+        }
+        State.ActiveTasks.Clear();
+        Game.Board.Save();
+        Reopen();
+    }
+
+    protected void Reopen(double secondsLater = 0)
+    {
+        Game.Reopen(secondsLater);
+        Game.Frames(30, 0.1f);
+        Game.Settle();
+    }
+
+    protected void Serve(BoardTaskItem task) => Game.Serve(Game.Cards.Single(card => card.BoardTaskItem == task));
+
+    protected void AssertEveryTaskHasACard() =>
+        Assert.Equal(State.ActiveTasks.Select(task => task.TaskNo).Order(), Game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());
+}

@@ -1,0 +1,85 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+using static VevazAzovaz.Tasks.BoardTaskDifficultyType;
+
+namespace Tests.TaskGenTests;
+
+public sealed class RolloutTests : GeneratedGame
+{
+    private const string File = "defaults/default_dynamic_board_task_config.json";
+
+    private readonly ContentCopy _content = new();
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _content.Dispose();
+    }
+
+    [Theory]
+    [InlineData("$", "GlobalResetTasksVersion", false)]
+    [InlineData("$", "GlobalResetTasksVersion", true)]
+    [InlineData("BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]", "ResetTasksVersion", false)]
+    [InlineData("BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]", "PurgeLevelVersion", false)]
+    public void A_raised_version_replaces_the_tasks_at_the_next_start_and_not_at_the_one_after(string path, string version, bool isNewRevision)
+    {
+        StartAt(9, "20_4");
+        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        Deliver(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewRevision ? 1 : 0));
+        var replaced = SlotTasks.ConvertAll(task => task.TaskNo);
+        Assert.Equal(4, replaced.Except(before).Count());
+        AssertEveryTaskHasACard();
+
+        Reopen();
+        Assert.Equal(replaced, SlotTasks.Select(task => task.TaskNo));
+    }
+
+    [Fact]
+    public void A_new_xp_requirement_keeps_the_share_of_the_level_that_was_done()
+    {
+        StartAt(9, "20_4");
+        var (requirement, total) = (State.LastLevelXPRequirement, Game.User.TotalXP);
+        Game.User.LevelXP = 30;
+        Game.Board.Save();
+        Deliver(config => (config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"], config["GlobalXpRolloutVersion"]) = (2 * requirement, 1));
+
+        Assert.Equal((60, total + 30, 2 * requirement), (Game.User.LevelXP, Game.User.TotalXP, State.LastLevelXPRequirement));
+    }
+
+    [Fact]
+    public void Tasks_and_cooldowns_move_to_the_nearest_slots_of_a_new_tier()
+    {
+        var tier = new TaskTierConfig
+        {
+            TaskTypes =
+            [
+                new() { DifficultyType = Easy, SlotCount = 2, GemMax = 10, CooldownSecond = 180 },
+                new() { DifficultyType = Hard, SlotCount = 1, GemMin = 30, GemMax = 50, CooldownSecond = 600 },
+            ],
+        };
+        var state = new BoardTaskEntity();
+        state.ActiveTasks.AddRange(new[] { 40, 9, 5, 8 }.Select(gems => new BoardTaskItem { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems }));
+        SlotTransition.Run(state, tier);
+        Assert.Equal(["orphan", "Hard", "Easy", "Easy"], state.ActiveTasks.Select(task => task.IsOrphanTask ? "orphan" : $"{task.Difficulty}"));
+
+        long start = DateUtils.CurrentMillisecond() - 240_000;
+        state = new() { SlotCooldowns = [new() { StartTime = start, GemMin = 35, GemMax = 60 }, new() { StartTime = start, GemMin = 2, GemMax = 4 }] };
+        SlotTransition.Run(state, tier);
+        Assert.Equal([(Hard, start + 600_000)], state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime)));
+    }
+
+    [Theory]
+    [InlineData(29, 29)]
+    [InlineData(30, 20)]
+    [InlineData(41, 21)]
+    public void Levels_past_the_loop_begin_it_again(int level, int wrapped) =>
+        Assert.Equal(wrapped, new DynamicBoardTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.WrapLevel(level));
+
+    private void Deliver(Action<JObject> change)
+    {
+        var config = JObject.Parse(Assets.Text(File));
+        change(config);
+        _content.Write(File, config.ToString());
+        Reopen();
+    }
+}

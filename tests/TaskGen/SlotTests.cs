@@ -1,0 +1,136 @@
+using Tests.TasksTests;
+
+namespace Tests.TaskGenTests;
+
+public sealed class SlotTests : GeneratedGame
+{
+    private BoardTaskItem Easy => SlotTasks.First(task => task.Difficulty == BoardTaskDifficultyType.Easy);
+
+    [Fact]
+    public void A_claim_spends_a_backup_or_rests_its_slot_but_never_empties_the_strip()
+    {
+        StartAt(9, "20_4");
+        State.BackupTaskCount = 1;
+        Serve(Easy);
+        Assert.Equal((4, 0, 0), (SlotTasks.Count, State.BackupTaskCount, State.SlotCooldowns.Count));
+
+        var reports = new Heard<FirebaseEvent.TaskSlotCountdown>();
+        for (int claims = 0; claims < 4; claims++)
+            Serve(SlotTasks[0]);
+        Assert.Equal((1, 3), (SlotTasks.Count, State.SlotCooldowns.Count));
+        Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartTrigger));
+
+        Game.MoveClock(600);
+        Game.Settle();
+        Assert.Equal((4, 0, 3), (SlotTasks.Count, State.BackupTaskCount, reports.Count(report => report.EndTrigger == "timer")));
+        Assert.True(State.BackupRefillEndTime > 0);
+        AssertEveryTaskHasACard();
+    }
+
+    [Theory]
+    [InlineData(19, 0)]
+    [InlineData(21, 1)]
+    [InlineData(125, 3)]
+    [InlineData(3600, 12)]
+    public void Time_away_refills_the_slots_and_regrows_backups_from_the_end_of_the_cooldown(int secondsAfterCooldown, int backups)
+    {
+        StartAt(9, "20_4");
+        State.BackupTaskCount = 0;
+        Serve(Easy);
+        long end = Assert.Single(State.SlotCooldowns).EndTime;
+
+        Game.Reopen(3600);
+        Game.Step(1);
+        Assert.Equal(3, SlotTasks.Count);
+        Game.MoveClock((end - DateUtils.CurrentMillisecond()) / 1000.0 + secondsAfterCooldown - 1.5);
+        Game.StepUntil(() => SlotTasks.Count == 4, 2);
+
+        Assert.Equal(backups, State.BackupTaskCount);
+    }
+
+    [Fact]
+    public void A_clock_set_back_does_not_stretch_a_cooldown()
+    {
+        StartAt(9, "20_4");
+        State.BackupTaskCount = 0;
+        Serve(Easy);
+        Reopen(-10 * 3600);
+
+        int seconds = Handler.FindModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
+        Assert.InRange(Assert.Single(State.SlotCooldowns).EndTime - DateUtils.CurrentMillisecond(), 1, seconds * 1000);
+    }
+
+    [Fact]
+    public void A_crash_during_a_level_up_leaves_the_slots_full_at_the_new_level()
+    {
+        StartAt(11, "20_4");
+        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
+        var card = Game.Cards.Single(card => card.BoardTaskItem == Easy);
+        Game.Supply(card);
+        Game.PressDone(card);
+        Game.Step(1);
+        Assert.True(State.PendingLevelUpTaskGeneration);
+        Game.CrashAndStart();
+        Game.Frames(30, 0.1f);
+
+        Assert.Equal((12, 4, false), (Game.User.Level, SlotTasks.Count, State.PendingLevelUpTaskGeneration));
+        Assert.Equal(Handler.GetLevelXpRequirement(12, 1000), State.LastLevelXPRequirement);
+        AssertEveryTaskHasACard();
+    }
+
+    [Fact]
+    public void New_sets_stay_barred_until_the_last_task_that_introduces_them_is_claimed()
+    {
+        StartAt(7, "80_4", "85_1");
+        var intro = Handler.Config!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
+        foreach (var expected in intro.StaticTasks!)
+        {
+            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.GetGoals()), goal => goal.ItemSet is 86 or 87);
+            Assert.Empty(State.UnlockedItemSetIds);
+            var shown = State.ActiveTasks.Single(task => task.IsStaticTask);
+            Assert.Equal(expected.TaskNo, shown.TaskNo);
+            Serve(shown);
+        }
+        Reopen();
+
+        Assert.Equal([86, 87], State.UnlockedItemSetIds);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
+    }
+
+    [Fact]
+    public void Surplus_items_at_the_top_of_their_chain_bring_one_customer_for_them()
+    {
+        StartAt(9, "20_4");
+        State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 3, 1)]));
+        Game.Put("11_9", 0, 5);
+        Game.Step(1);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
+
+        Game.Put("11_9", 0, 6);
+        Game.Put("11_9", 0, 7);
+        Game.Step(1);
+        var sweeper = Assert.Single(State.ActiveTasks, task => task.IsSweeperTask);
+
+        Assert.Equal(("11_9", Handler.Config!.ItemCoin!.Dict["11_9"]), (PlayDiary.Describe(sweeper), sweeper.CoinReward));
+        AssertEveryTaskHasACard();
+    }
+
+    [Theory]
+    [InlineData("", "12_5")]
+    [InlineData("12_4 12_4", "11_4")]
+    [InlineData("12_5 11_4", "12_5")]
+    public void The_helping_chest_works_towards_the_dearest_goal_that_the_board_cannot_meet(string board, string target)
+    {
+        StartAt(9, board.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        State.ActiveTasks.ForEach(task => task.SetGoals([new(11, 4, 1), new(12, 5, 1)]));
+        var (before, energy) = (Game.Board.Items.ToList(), Game.User.Energy);
+        before.Add(Game.Put("500_1", 6, 7));
+        Game.Step(0.5f);
+        Game.Tap("6,7");
+        Game.Step(0.5f);
+        Game.Tap("6,7");
+
+        var (gift, wanted) = (Game.Board.Items.Except(before).First().Entity, StringUtils.ParseSetIDAndLevelItemInfo(target));
+        Assert.True(gift.SetID == wanted.SetID && gift.Level <= wanted.Level && Game.User.Energy < energy, $"{gift}");
+    }
+}
