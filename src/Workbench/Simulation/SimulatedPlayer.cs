@@ -35,7 +35,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             else if (game.ScreenName == "home")
                 TapIfVisible("PlayButton");
             else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
-                TapIfVisible("MultiplierButton");
+                TurnMultiplier();
             else if (!(Deliver() || UseStripIcon() || Merge() || Collect() || OpenBoxes() || TakeReward() || FetchFromBag() || Produce()))
                 Idle();
             CheckProgress();
@@ -90,6 +90,13 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             return;
         string? button = new[] { "Popup/CloseButton", "ContinueButton" }.FirstOrDefault(path => Bench.Visible(path) != null);
         Tap(button != null ? game.Locate(button) : new(Screen.Width / 2, 100));
+    }
+
+    private void TurnMultiplier()
+    {
+        TapIfVisible("MultiplierButton");
+        Wait(SecondsToDecide);
+        TapIfVisible("ChangeButton");
     }
 
     /// <summary>Nothing can be done now: without energy the player leaves until it is back, otherwise waits for a spawner.</summary>

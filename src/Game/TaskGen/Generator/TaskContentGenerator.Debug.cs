@@ -41,7 +41,8 @@ public partial class TaskContentGenerator
                       select Price(setId, level, order.HeldItems)).Where(item => item.NominalGemIndex > 0).ToList();
         record.NominalGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.NominalGemIndex));
         record.RealGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.RealGemIndex));
-        record.ActualItemsUsed = order.HeldItems.ConvertAll(item => new ItemGemInfo(item.SetID, item.Level, GetNominalGemIndex(item.SetID, item.Level)));
+        record.ActualItemsUsed = order.HeldItems.ConvertAll(item =>
+            new ItemGemInfo(item.SetID, item.Level, order.AvailableSets.ContainsKey(item.SetID) ? GetNominalGemIndex(item.SetID, item.Level) : 0));
         record.Candidates = [.. valid.Take(RecordedCandidates)];
         RecordTiming("TotalGeneration", milliseconds);
         RecordTaskGeneration(task.TaskNo);
