@@ -11,6 +11,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private const float CoarseFrame = 0.25f;
     private const int LongestStandstill = 900;
 
+    private readonly Pupil _pupil = new(game);
     private double _lastProgress;
     private int _progress;
 
@@ -22,18 +23,24 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private bool IsAtBoard => game.TakesInput && game.PopupName == "none" && game.ScreenName == "board";
 
+    private static bool CanAffordMakeover => Bench.Visible("MetaTaskIndicatorContainer") != null;
+
+    private static bool IsInLesson => TutorialController.Instance.ActiveTutorial != null;
+
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
     public PlayDiary PlayUntil(Func<bool> isDone)
     {
         while (!isDone() || !IsAtBoard)
         {
             Diary.TurnPage();
-            if (!game.TakesInput)
+            if (!game.TakesInput || TutorialController.Instance.IsHolding)
                 Wait(0.3f);
+            else if (FollowLesson())
+                Wait(SecondsBetweenTaps);
             else if (game.PopupName != "none")
                 AnswerPopup();
             else if (game.ScreenName == "home")
-                TapIfVisible("PlayButton");
+                VisitHome();
             else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
                 TurnMultiplier();
             else if (!(Deliver() || UseStripIcon() || Merge() || Collect() || OpenBoxes() || TakeReward() || FetchFromBag() || Produce()))
@@ -66,9 +73,10 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         Wait(secondsAfter);
     }
 
-    private bool TapIfVisible(string path)
+    /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
+    private bool TapIfVisible(params string[] paths)
     {
-        var node = Bench.Visible(path);
+        var node = paths.Select(Bench.Visible).FirstOrDefault(node => node != null && Pointer.HitTest(PlaceOf(node))?.IsWithin(node) == true);
         if (node == null)
             Wait(SecondsBetweenTaps);
         else
@@ -83,13 +91,28 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         Wait(SecondsToDrag);
     }
 
+    private bool FollowLesson()
+    {
+        if (IsInLesson)
+            Wait(SecondsToRead);
+        return IsInLesson && _pupil.Obey();
+    }
+
     private void AnswerPopup()
     {
         Wait(SecondsToRead);
-        if (game.PopupName == "none" || !game.TakesInput)
+        if (game.PopupName == "none" || !game.TakesInput || (CanAffordMakeover && TapIfVisible("TaskDoneButton")))
             return;
-        string? button = new[] { "Popup/CloseButton", "ContinueButton" }.FirstOrDefault(path => Bench.Visible(path) != null);
-        Tap(button != null ? game.Locate(button) : new(Screen.Width / 2, 100));
+        if (!TapIfVisible("NewCharacterPopup/UnlockButton", "Popup/CloseButton", "ContinueButton") && game.PopupName != "none")
+            Tap(new(Screen.Width / 2, 100));
+    }
+
+    /// <summary>Spends the coins on makeovers, and goes back to the board.</summary>
+    private void VisitHome()
+    {
+        Wait(SecondsToDecide);
+        if (game.PopupName == "none" && !IsInLesson)
+            TapIfVisible("MetaOptionApplyButton", "Option0", "ContinueButton", CanAffordMakeover ? "TaskButton" : "PlayButton");
     }
 
     private void TurnMultiplier()
