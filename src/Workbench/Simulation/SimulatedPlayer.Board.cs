@@ -33,11 +33,11 @@ public sealed partial class SimulatedPlayer
                     where DezovRules.Judge(item, target) is DezovOutcome.Merge or DezovOutcome.Charge
                     where item.Entity.SetID != target.Entity.SetID || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
                     orderby target.Entity.IsJelly descending, item.Entity.Level descending
-                    select (From: PlaceOf(item), To: PlaceOf(target));
+                    select (Item: item, From: PlaceOf(item), To: PlaceOf(target));
         if (pairs.Take(1).ToList() is not [var pair])
             return false;
         Wait(SecondsToFindAPair);
-        if (IsAtBoard)
+        if (IsAtBoard && Uncover(pair.Item))
             Drag(pair.From, pair.To);
         return true;
     }
@@ -60,9 +60,18 @@ public sealed partial class SimulatedPlayer
     private bool Select(ItemController item)
     {
         Wait(SecondsToDecide);
-        if (IsAtBoard && item.IsOnBoard && Board.SelectedPosition?.Item != item)
+        if (IsAtBoard && Board.SelectedPosition?.Item != item && Uncover(item))
             Tap(PlaceOf(item));
         return IsAtBoard && Board.SelectedPosition?.Item == item;
+    }
+
+    /// <summary>A machine's speech bubble hides the cell above it until something else is selected.</summary>
+    private bool Uncover(ItemController item)
+    {
+        bool IsInReach(ItemController each) => each.IsOnBoard && Pointer.HitTest(PlaceOf(each))?.IsWithin(each.Node) == true;
+        if (!IsInReach(item) && Loose.FirstOrDefault(other => other.Data is BoardItemDefault && IsInReach(other)) is { } harmless)
+            Tap(PlaceOf(harmless));
+        return IsAtBoard && IsInReach(item);
     }
 
     private bool Use(ItemController item, int taps)
