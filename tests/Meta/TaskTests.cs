@@ -34,6 +34,18 @@ public class TaskTests : MakeoverTest
         Assert.Equal(("tutu", null, null), (Heroine.Worn("outfit"), Heroine.Worn("sleeve-left"), Heroine.Worn("cuff-left")));
     }
 
+    [Fact]
+    public void TheCountersLoseThePriceAndGainTheRewardOnceHoweverLongThePlayerChooses()
+    {
+        Arrange(1, 2);
+        var (counters, energy) = (Game.Master.TopCollectableController, User.Energy);
+        Tap("TaskButton", "TaskDoneButton");
+        Game.AfterFrame = () => Assert.True(counters.Coin == Purse - PriceOf(1, 3) && counters.Energy <= energy + 10);
+        Game.Step(5);
+        Tap("Option1", "MetaOptionApplyButton");
+        Assert.Equal((User.Coin, energy + 10), (counters.Coin, counters.Energy));
+    }
+
     [Theory]
     [InlineData(0.02f, false)]
     [InlineData(1f, true)]

@@ -4,7 +4,7 @@ public class ButtonTests : ScreenTest
 {
     [Theory]
     [InlineData("GameplayScreen", 7)]
-    [InlineData("MetaScreen", 12)]
+    [InlineData("MetaScreen", 11)]
     public void EveryButtonAnswersAndLeavesAGameThatPlaysOn(string screen, int atLeast)
     {
         Arrange(user => user.Level = 12);

@@ -44,7 +44,7 @@ public class EnergyTests : ScreenTest
     {
         Arrange(user => (user.Energy, user.Gem) = (100, 9));
         Tap("EnergyPanelBackground");
-        Tap("AdRefillBtn");
+        Assert.False(Sees("AdRefillBtn"));
         Tap("GemRefillBtn");
         Assert.Equal((100, 9, 0), (User.Energy, User.Gem, User.CurrentEnergyPriceIndex));
         Assert.NotEqual("none", Game.PopupName);

@@ -12,7 +12,7 @@ public class InfoStripTests : ScreenTest
         Arrange(user => (user.Level, user.Gem) = (2, gems),
             new() { SetID = 10, Level = 4, SpawnerState = SpawnerState.NO_CAPACITY, ChargingFinishAtTick = InAMinute });
         Tap(Middle);
-        Assert.True(Sees("Clock"));
+        Assert.Equal((true, false), (Sees("Clock"), Sees("RewardedButtonView")));
         var price = int.Parse(TextOf("GemSkipButtonView/SkipText"));
 
         Tap("GemSkipButtonView");
@@ -51,6 +51,16 @@ public class InfoStripTests : ScreenTest
         var price = int.Parse(TextOf("JellyGemSkipButtonView/SkipText"));
         Tap("JellyGemSkipButtonView");
         Assert.Equal((false, 500 - price), (SavedMiddle!.IsJelly, User.Gem));
+    }
+
+    [Fact]
+    public void WithoutClipsABubbleThatAClipWouldPopIsSoldForGems()
+    {
+        Arrange(user => user.Level = 2, new() { SetID = 11, Level = 3, IsBubbled = true, BubbleFinishAtTick = InAMinute });
+        Game.Board.BoardData.GetItemBubbleData(SavedMiddle!, out var offer);
+        (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
+        Tap(Middle);
+        Assert.Equal((false, true), (Sees("BubbleRewardedButtonView"), Sees("BubbleGemSkipButtonView")));
     }
 
     [Fact]

@@ -1,14 +1,14 @@
 namespace Tests.ScreensTests;
 
 /// <summary>A started game, and the short cuts that the screens' tests share.</summary>
-public abstract class ScreenTest : IDisposable
+public abstract class ScreenTest(bool developer = false) : IDisposable
 {
     /// <summary>A cell that no cloud covers.</summary>
     protected const string Middle = "3,4";
 
     protected const string Anywhere = "px:560,2000";
 
-    protected PlayedGame Game { get; } = new PlayedGame().Start();
+    protected PlayedGame Game { get; } = new PlayedGame(developer: developer).Start();
     protected UserEntity User => Game.User;
     protected static BaseCollectableController TopBar => BaseCollectableController.OnScreen!;
     protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();

@@ -10,7 +10,6 @@ public static partial class MetaEvent
     public record struct SuperPassActivated : IEvent;
     public record struct ActiveSeasonStatusChange : IEvent;
     public record struct SeasonSoftFinish : IEvent;
-    public record struct DestroyTailParticleAfterHit(Node TailParticle, float Delay) : IEvent;
     public record struct MetaEditOptionGroupSelected(bool IsVisit, MetaTaskItem MetaTaskItem) : IEvent;
     public record struct DisappearJackpotButton : IEvent;
     public record struct ContentFirstInit(int Index) : IEvent;

@@ -1,11 +1,31 @@
 namespace VevazAzovaz.Sdk;
 
-/// <summary>The ad back end. The desktop has no ad network, so no ad is ever ready.</summary>
+/// <summary>The ad back end. The desktop has no ad network: players see no ads, and developers a <see cref="MockClip"/>.</summary>
 public sealed partial class MediationSDKController
 {
     public static MediationSDKController Instance { get; } = new();
 
-    public bool IsRewardedAdReady(bool userClick = false) => false;
+    /// <summary>Where this is false, no button may offer a clip: it would never come.</summary>
+    public static bool HasRewardedAds => App.IsDeveloper;
+
+    public bool IsRewardedAdReady(bool userClick = false) => HasRewardedAds && Device.IsOnline;
+
+    public void ShowRewarded(string trigger)
+    {
+        var master = MasterController.Instance;
+        if (!IsRewardedAdReady() || master.IsAdsOpened)
+        {
+            EventBus<SDKEvents.RewardedAdFailedToShown>.Raise(new());
+            return;
+        }
+        master.SetAds(isRewarded: true);
+        MockClip.Play(trigger, isWatched =>
+        {
+            master.IsAdsOpened = false;
+            if (isWatched) EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+            EventBus<SDKEvents.RewardedAdDismissed>.Raise(new("mock", 0, trigger, nameof(MockClip)));
+        });
+    }
 
     public long InterstitialMinimumCanBeShownTimeMs => 0;
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Sdk;
 
 /// <summary>Stands for ads, analytics and attribution. The desktop has none of them, so none keeps a start waiting.</summary>
-public sealed partial class SDKController : BaseSubscriber
+public sealed partial class SDKController : BaseSubscriber, IEventReceiver<SDKEvents.ShowRewarded>
 {
     /// <summary>Exists from the splash scene on.</summary>
     public static SDKController? Instance { get; private set; }
@@ -27,6 +27,8 @@ public sealed partial class SDKController : BaseSubscriber
         SdkInitStartTime = DateUtils.CurrentMillisecond();
         NotificationManager.Instance.Initialize();
     }
+
+    public void OnEvent(SDKEvents.ShowRewarded e) => MediationSDKController.ShowRewarded(e.Trigger);
 
     protected override void OnCreate()
     {

@@ -1,17 +1,9 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>The home icon of a feature that this version does not open; a tap says so.</summary>
-public abstract class AnnouncedHomeIcon : BaseHomeIconOuter
-{
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        ButtonComponent!.Clicked += PopupManager.ShowNotReady;
-    }
-}
+// The home screen knows when to show these. Its view gets them together with their features: until then they would lead nowhere.
 
 /// <summary>The icon of the safe.</summary>
-public class OrlanSafeButtonController : AnnouncedHomeIcon;
+public class OrlanSafeButtonController : BaseHomeIcon;
 
 /// <summary>The icon of the endless chain of offers.</summary>
-public class EndlessTreasureButtonController : AnnouncedHomeIcon;
+public class EndlessTreasureButtonController : BaseHomeIcon;

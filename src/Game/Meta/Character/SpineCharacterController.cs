@@ -13,6 +13,9 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
 
     public SpineCharacterItemController? CurrentCharacterItem { get; private set; }
 
+    /// <summary>The coins of the task at hand have flown out of the counter, which must not lose them again when they are spent.</summary>
+    public bool HasPriceLeftCounter { get; set; }
+
     public MetaCharacterData CharacterData => CurrentCharacterItem!.CharacterData;
 
     private Outfit RecordedOutfit => _metaData.GetOutfit(_metaEntity, _charLevel);
@@ -89,7 +92,8 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
         SendMetaTaskDoneFirebaseEvent(record, option, false);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
-        Master.BoardEntity.User.ChangeCoin(-task.CoinAmount, true, true, task.GetTrigger());
+        Master.BoardEntity.User.ChangeCoin(-task.CoinAmount, !HasPriceLeftCounter, true, task.GetTrigger());
+        HasPriceLeftCounter = false;
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         EventBusRaiser.SaveDataToCloud(Master.BoardEntity);
         return received;

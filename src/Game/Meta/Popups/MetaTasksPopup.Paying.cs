@@ -25,6 +25,7 @@ public sealed partial class MetaTasksPopup
         else
         {
             stage.SetMetaTaskDoneTrigger("meta");
+            stage.HasPriceLeftCounter = true;
             Pay(scene.MetaContextService.MetaCoinBackground).Forget();
         }
     }

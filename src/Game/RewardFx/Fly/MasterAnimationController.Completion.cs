@@ -145,7 +145,8 @@ public sealed partial class MasterAnimationController :
     {
         if (MasterController.Instance is not { BoardEntity.User: { } user } master) return;
         bool underway = Animating || Flier.Airborne > 0 || _animatedRewardParametersList.Count > 0 || user.TempLevelUpPopupInfo.Set
-            || master.WaitingLevelUpDismissEvent.NewLevelData is not null || PopupManager.IsAnyPopupActive();
+            || master.WaitingLevelUpDismissEvent.NewLevelData is not null || PopupManager.IsAnyPopupActive() || Pointer.Blocked
+            || SceneController.Instance?.MetaContextService?.HomeUIController.IsStageCleared == true;
         master.TopCollectableController.ReloadWhenStale(underway, Time.Delta);
     }
 }

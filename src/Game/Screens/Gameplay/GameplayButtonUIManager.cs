@@ -29,7 +29,7 @@ public class GameplayButtonUIManager : BaseSubscriber
 
     public void SellButtonClicked() => Strip.SellButtonController.OnClick();
 
-    public void UndoButtonClicked() => Strip.SellButtonController.UndoClicked();
+    public void UndoButtonClicked() => EventBus<CanvasEvent.UndoClicked>.Raise(new());
 
     public void SelectedItemInfoClicked()
     {

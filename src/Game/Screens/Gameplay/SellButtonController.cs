@@ -49,8 +49,6 @@ public partial class SellButtonController : BaseSubscriber,
         else if (GetSelectedItem() is { } item && !PreventSell(item)) Sell(item);
     }
 
-    public void UndoClicked() => ProcessUndo();
-
     public void OnEvent(CanvasEvent.UndoClicked e) => ProcessUndo();
 
     public void OnEvent(CanvasEvent.NonUndoClicked e)

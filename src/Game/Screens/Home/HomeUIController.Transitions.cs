@@ -24,6 +24,9 @@ public partial class HomeUIController :
         ANIMATION,
     }
 
+    /// <summary>The top bar and the buttons have made way for a makeover.</summary>
+    public bool IsStageCleared { get; private set; }
+
     public void OnEvent(MetaEvent.MetaTaskItemClick e)
     {
         var hasOptions = HasOptions(e.MetaTaskItem);
@@ -64,6 +67,7 @@ public partial class HomeUIController :
     public void SetHomeUIElements(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay, bool immediateUpdate,
         ScreenType screenType, bool preventInputOpen, bool invokePopups)
     {
+        IsStageCleared = hideHomeIcons;
         var (play, task) = (PlayButtonHolder, TaskButton.TasksButtonHolder);
         HomeIconGridController.IconMainMenuPageAnimation(hideHomeIcons, delay, SideClearance, HideDuration);
         SlideX(play, hideHomeIcons ? play.Size.X / 2 + SideClearance : _defaultPlayButtonX, delay);

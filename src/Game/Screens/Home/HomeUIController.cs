@@ -7,7 +7,6 @@ public partial class HomeUIController : BaseSubscriber,
     IEventReceiver<CanvasEvent.LocaleLanguageChanged>,
     IEventReceiver<MetaEvent.AnimatePlayButton>,
     IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
-    IEventReceiver<MetaEvent.DestroyTailParticleAfterHit>,
     IEventReceiver<MetaEvent.SendOutPreviousNewItemBoxes>
 {
     private const float SquashSeconds = 0.04f;
@@ -86,8 +85,6 @@ public partial class HomeUIController : BaseSubscriber,
         SortingLayerManager.SetObjectSortingData(MetaCollectableController.CoinBackground, layer.ToString(), 1);
         MetaCollectableController.CoinButton.Enabled = !e.IsEnabled;
     }
-
-    public void OnEvent(MetaEvent.DestroyTailParticleAfterHit e) => Tween.After(e.Delay, e.TailParticle.Destroy, e.TailParticle);
 
     public void OnEvent(MetaEvent.SendOutPreviousNewItemBoxes e) => MetaCollectableController.FlyNewItemBoxes(e.EarnedRewards);
 

@@ -6,6 +6,7 @@ public class BaseHomeIcon : BaseSubscriber
     private const int TutorialSortingOrder = 2;
 
     public Label? ClaimText;
+    public Node? ClaimPill;
     public List<Node> ClockItems = [];
     public bool LeftAligned;
     public int SortOrder;
@@ -37,7 +38,7 @@ public class BaseHomeIcon : BaseSubscriber
     {
         if (ClaimText == null) return;
         ClaimText.Text = text;
-        ClaimText.Node.SetActive(enableClaimText);
+        (ClaimPill ?? ClaimText.Node).SetActive(enableClaimText);
         foreach (var item in ClockItems) item.SetActive(!enableClaimText);
     }
 

@@ -19,7 +19,7 @@ public class BubbledItemInfo : InfoArea
         var isLearned = !Lessons.IsPending(TutorialIndex.Tutorial_46);
         var isLesson = !isLearned && !BoardData.IsEvent();
         var ads = Balance.BalanceRewardedAdConfig;
-        var offersAd = offer is { Rewarded: true } && isLearned
+        var offersAd = offer is { Rewarded: true } && isLearned && MediationSDKController.HasRewardedAds
             && (!ads.Active || Player.User.RewardedAdEntity.BubblePopAdCount < ads.BubblePopAdCap);
 
         BubbleRewardedButtonView.Set(offersAd);

@@ -20,7 +20,8 @@ public class ChestItemInfo : InfoArea
         var isCharging = entity.ChestState == ChestState.CHARGING;
         ChestUnlockButtonView.Set(entity.ChestState == ChestState.WAITING);
         ChestSkipButtonView.Set(isCharging);
-        ChestRewardedButtonView.Set(isCharging && Balance.BalanceItemSetConfig.UseVariantItemDictionary);
+        ChestRewardedButtonView.Set(
+            isCharging && MediationSDKController.HasRewardedAds && Balance.BalanceItemSetConfig.UseVariantItemDictionary);
 
         if (entity.ChestState == ChestState.CHARGED)
         {

@@ -42,7 +42,11 @@ public partial class InfoAreaController
     }
 
     /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>
-    public static int GetSpawnerSkipGemLimit() => Balance.BalanceRewardedAdConfig.SpawnerSkipGemLimit;
+    public static int GetSpawnerSkipGemLimit()
+    {
+        var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardEventHandler : null;
+        return (boardEvent?.GetCurrentBoardEventConfigItem()?.AdConfig ?? Balance.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
+    }
 
     private void ShowRecharge(ItemEntity entity, int skipPrice)
     {
@@ -55,6 +59,7 @@ public partial class InfoAreaController
 
     private bool OffersRewardedSkip(BoardItemData spawner, ItemEntity entity, int skipPrice)
     {
+        if (!MediationSDKController.HasRewardedAds) return false;
         var sets = Balance.BalanceItemSetConfig;
         if (entity.NoCapacityCounter >= RechargesWithAd && !sets.SpawnersUseBigCapacity) return false;
 

@@ -10,7 +10,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     public Label RefillAmountText = null!, RefillGemAmountText = null!, RewardedAmountText = null!, NextEnergyText = null!;
     public Picture EnergyImage = null!;
     public List<Picture> EnergyPictures = [];
-    public Node GemHalo = null!, GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergy = null!;
+    public Node GemHalo = null!, GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergyClock = null!;
     public PackageView Pack = null!;
     public Node Frame = null!;
     public Button GemRefillBtn = null!, AdRefillBtn = null!, CloseButton = null!;
@@ -79,21 +79,23 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     {
         if (_tutorial) return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_disableAutoPopupForClose || PopupManager.ShowBoardEventOfferPopup(false) || _eventEntity != null || !IAPController.TakesPayments) return;
+        if (_disableAutoPopupForClose || !IAPController.TakesPayments) return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
-        if (offers.StarterPackActive() && !_isWaitingPopupState) PopupManager.ShowInstantStarterPack(false);
+        if (_eventEntity != null) PopupManager.ShowBoardEventOfferPopup(false);
+        else if (offers.StarterPackActive() && !_isWaitingPopupState) PopupManager.ShowInstantStarterPack(false);
         else if (offers.OutOfEnergyPackActive()) PopupManager.ShowOutOfEnergyPackPopup();
     }
 
     protected override void UpdateTick()
     {
         if (_boardData == null) return;
-        NextEnergy.SetActive(Energy < _boardData.GetMaxUserEnergy());
         var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt;
-        var seconds = BaseCollectableController.SecondsUntil(due);
+        var isFull = Energy >= _boardData.GetMaxUserEnergy();
+        var seconds = isFull ? -1 : BaseCollectableController.SecondsUntil(due);
         if (seconds == _shownSeconds) return;
         _shownSeconds = seconds;
-        NextEnergyText.Text = Localizer.Text("key_energy_next", DurationText.Of(seconds));
+        NextEnergyClock.SetActive(!isFull);
+        NextEnergyText.Text = isFull ? Texts.Get("key_energy_full") : Localizer.Text("key_energy_next", DurationText.Of(seconds));
     }
 
     private void ShowGemOffer()
@@ -117,13 +119,13 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
             : VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy);
         RewardedAmountText.Text = $"+{_rewardedEnergyGainAmount}";
-        AdRefillParent.SetActive(!_tutorial && (!ads.Active || watched < ads.EnergyRefillAdCap));
+        AdRefillParent.SetActive(!_tutorial && MediationSDKController.HasRewardedAds && (!ads.Active || watched < ads.EnergyRefillAdCap));
     }
 
     private void ShowPack()
     {
         var store = MasterController.Instance.IAPController;
-        if (_tutorial || !store.IAPPackageManager.OutOfEnergyPackActive()) return;
+        if (_tutorial || !IAPController.TakesPayments || !store.IAPPackageManager.OutOfEnergyPackActive()) return;
         if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package) return;
         Pack.Node.SetActive(true);
         Pack.Initialize(package);

@@ -24,7 +24,8 @@ public sealed partial class HotSalesHandler
 
     public int GetRefreshGemCost() => _config.RefreshGemPrice;
 
-    public bool IsRewardedRefreshOptionAvailable() => _player.User.Level < _config.RewardedUpperLevelBoundary;
+    public bool IsRewardedRefreshOptionAvailable() =>
+        MediationSDKController.HasRewardedAds && _player.User.Level < _config.RewardedUpperLevelBoundary;
 
     public bool IsRewardedRefreshCountExceed() => _entity.RewardedRefreshCount >= _config.RewardedRefreshCap;
 

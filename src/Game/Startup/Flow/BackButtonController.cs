@@ -11,7 +11,7 @@ public sealed class BackButtonController : BaseSubscriber,
     public void OnEvent(CanvasEvent.ProcessBackClick e)
     {
         var scene = SceneController.Instance!;
-        if (_isInputDisabled || e.IsEventActive != scene.BoardController.IsEventBoard) return;
+        if (_isInputDisabled || MasterController.Instance.IsAdsOpened || e.IsEventActive != scene.BoardController.IsEventBoard) return;
         if (ActiveTutorialStepConfig != null || TutorialController.IsHolding) return;
 
         if (PopupManager.IsAnyPopupActive()) PopupManager.DismissPopupBackButton();
