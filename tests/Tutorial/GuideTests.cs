@@ -28,6 +28,28 @@ public sealed class GuideTests
         Assert.NotNull(Bench.Visible("PlayButton"));
     }
 
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(6, 125)]
+    public void The_wheel_is_shown_at_home_and_its_stop_button_to_a_player_who_only_watches(float seconds, int lesson)
+    {
+        using var game = new School().Enrol(6);
+        game.Player.RemoveFromCompletedTutorials(124);
+        game.Player.RemoveFromCompletedTutorials(125);
+        game.Tap("HomeButton");
+        game.Pupil.FollowUntil(124);
+        game.Step(0.6f);
+
+        game.Pupil.Obey();
+        game.Step(seconds);
+        Assert.Equal((nameof(DailyJackpot), lesson), (game.PopupName, game.Lesson));
+
+        game.Tap("StopButton");
+        game.Step(6);
+        Assert.Equal(0, game.Lesson);
+        Assert.True(game.Player.IsTutorialStepsCompleted([124, 125]));
+    }
+
     [Fact]
     public void A_step_steps_aside_for_a_foreign_popup_and_comes_back()
     {

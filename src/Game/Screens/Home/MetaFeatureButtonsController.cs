@@ -65,5 +65,6 @@ public class MetaFeatureButtonsController : BaseSubscriber,
         else if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_149)) Lessons.Start(TutorialIndex.Tutorial_149);
         else if (level == 3 && Lessons.IsPending(TutorialIndex.Tutorial_151))
             Lessons.Start(TutorialIndex.Tutorial_151, [HomeUIController.ShopButtonRectTransform]);
+        else if (Lessons.IsPending(TutorialIndex.Tutorial_124)) Lessons.Start(TutorialIndex.Tutorial_124);
     }
 }

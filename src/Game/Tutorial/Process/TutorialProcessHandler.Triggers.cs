@@ -42,6 +42,13 @@ public sealed partial class TutorialProcessHandler
             case (81, _):
                 if (Player.IsTutorialStepCompleted(80)) FinishOrRecord(81, 79);
                 break;
+            case (125, true):
+                FinishOrRecord(124);
+                Start(125, objects);
+                break;
+            case (125, false):
+                FinishOrRecord(125);
+                break;
             case (_, true):
                 Start(index, objects);
                 break;

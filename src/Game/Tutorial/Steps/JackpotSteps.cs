@@ -1,0 +1,32 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>Opens the prize wheel from its icon at home.</summary>
+public sealed class JackpotIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromBelow)
+{
+    private static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
+    private static BaseHomeIcon? Icon => Home.GetHomeIcons<DailyJackpotButtonController>().FirstOrDefault();
+
+    public override void StepStarted() => Home.FocusToHomeIcon(Icon!);
+
+    protected override bool HasTarget() =>
+        Button is { IsActiveInTree: true } && Live.Features!.DailyJackpotHandler.GetOffer() is { Price: SpinPrice.Nothing };
+}
+
+/// <summary>Stops the wheel. The hand comes only for a player who has watched it turn for a while.</summary>
+public sealed class JackpotStopStep() : HandedButtonStep(GuideKind.Hand)
+{
+    private const float WatchingSeconds = 5;
+
+    private double _dueAt;
+
+    public override void Take(object target)
+    {
+        // A wheel that waits to be paid for has no stop button, and must keep its way out.
+        if (target is not DailyJackpot { IsSpinning: true } wheel) return;
+        wheel.ArrangeTutorial();
+        _dueAt = Time.Now + WatchingSeconds;
+        base.Take(wheel.StopButton);
+    }
+
+    public override bool IsOnStage() => Time.Now >= _dueAt && base.IsOnStage();
+}
