@@ -23,7 +23,7 @@ public class ButtonTests : ScreenTest
             if (PopupManager.IsAnyPopupActive()) Game.PressKey(Key.Escape);
             Settle();
             // The calendar hands over its gift before it goes, and a turning wheel ignores the back key.
-            while (Sees("RewardsShowAreaView")) Tap("RewardsShowAreaView/ContinueButton");
+            while (Game.PopupName == nameof(RewardsShowAreaView)) Tap("RewardsShowAreaView/ContinueButton");
             if (Sees("DailyJackpot/CloseButton")) Tap("DailyJackpot/CloseButton");
             Game.StepUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.TakesInput);
         }
