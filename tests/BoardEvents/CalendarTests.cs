@@ -109,7 +109,8 @@ public class CalendarTests
         };
         RemapBoardEventSetIDs(item, 30500);
         Assert.Equal([30503, 62, 100010], item.InitialPositionData.Select(cell => cell.SetID));
-        Assert.Equal((30502, "30503_2"), (item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet, item.Tasks.TaskList[0].ExtraItems![0].SetIDLevel));
+        Assert.Equal((30502, "30503_2"),
+            (item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet, item.Tasks.TaskList[0].ExtraItems![0].SetIDLevel));
     }
 
     private static WeekPart Part(int startDay, int days, int eventID) =>

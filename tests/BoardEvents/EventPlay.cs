@@ -5,6 +5,7 @@ public sealed class EventPlay : PlayedGame
 {
     public const int Index = 10100, Day = 24 * 3600;
     public const string Icon = "BoardEventMetaButtonController/ButtonComponent";
+    private const string BelowTheChest = "px:560,2300";
 
     public EventPlay(int level = 9, bool lessons = false, bool developer = false) : base(developer: developer, lessons: lessons)
     {
@@ -30,10 +31,11 @@ public sealed class EventPlay : PlayedGame
         Step(3);
         StepUntil(() => TakesInput && ScreenName == "home");
         Step(1);
-        for (var i = 0; i < 6 && PopupName is not ("none" or nameof(BoardEventPopup)); i++)
+        for (var i = 0; i < 12 && (!TakesInput || PopupName is not ("none" or nameof(BoardEventPopup))); i++)
         {
-            PressKey(Key.Escape);
-            Step(1.5f);
+            if (PopupName == nameof(RewardsShowAreaView)) Tap(BelowTheChest);
+            else if (TakesInput) PressKey(Key.Escape);
+            Step(2);
         }
     }
 
@@ -62,7 +64,7 @@ public sealed class EventPlay : PlayedGame
     public void TakeChest()
     {
         Step(3);
-        Tap("px:560,2300");
+        Tap(BelowTheChest);
         Step(5);
         StepUntil(() => TakesInput, what: "input after the chest");
     }

@@ -117,7 +117,8 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var (coins, gems, xp, mainTasks) = (game.User.Coin, game.User.Gem, game.User.TotalXP, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+        var (coins, gems, xp, mainTasks) =
+            (game.User.Coin, game.User.Gem, game.User.TotalXP, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
             Assert.True(tasks < 40);

@@ -64,17 +64,23 @@ public sealed class ScheduleTests : IDisposable
         var levels = new LevelData { LevelItems = [new() { Level = 1, TotalXP = 10, RegularRewards = rewards }] };
 
         Assert.False(record.ProcessTaskComplete(board, new() { XP = 5 }, levels));
-        Assert.Equal(["10102_1", "10102_5", "10102_5", "10101_3", "10103_1"], record.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"));
+        Assert.Equal(["10102_1", "10102_5", "10102_5", "10101_3", "10103_1"],
+            record.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"));
         Assert.Single(_game.User.ActiveRewards, won => won.SetID == 124);
 
-        static RegularReward At(int xp, int set, int level, int amount) => new() { RequiredXP = xp, ItemSet = set, ItemLevel = level, Amount = amount };
+        static RegularReward At(int xp, int set, int level, int amount) =>
+            new() { RequiredXP = xp, ItemSet = set, ItemLevel = level, Amount = amount };
     }
 
     private static EventBoardConfigItem Event(int index, int startsInHours, int hours, int level = 1)
     {
         var start = DateUtils.CurrentMillisecond() + startsInHours * Hour;
-        return new() { Index = index, TeaserStartUnix = start, EventStartUnix = start, EventDurationUnix = hours * Hour, TeaserShowLevel = level };
+        return new()
+        {
+            Index = index, TeaserStartUnix = start, EventStartUnix = start, EventDurationUnix = hours * Hour, TeaserShowLevel = level,
+        };
     }
 
-    private void Start(params EventBoardConfigItem[] events) => _handler.InitializeEventsWithBoard(Player, null, new() { Events = [.. events] });
+    private void Start(params EventBoardConfigItem[] events) =>
+        _handler.InitializeEventsWithBoard(Player, null, new() { Events = [.. events] });
 }

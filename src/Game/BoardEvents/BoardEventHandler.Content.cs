@@ -37,7 +37,8 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
         {
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, reward.ItemSet, reward.ItemLevel, out var backup))
+            if (ItemRewardConvertHandler.TryGetBackupItem(
+                    e.ItemRewardConvertType, e.ConvertConfigs, reward.ItemSet, reward.ItemLevel, out var backup))
                 (reward.ItemSet, reward.ItemLevel) = (backup.SetID, backup.Level);
         }
     }

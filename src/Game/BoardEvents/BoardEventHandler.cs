@@ -33,9 +33,11 @@ public partial class BoardEventHandler
     {
         // After a restart inside the game the record and the configuration are new ones.
         _runningEventBoardConfigItems.Clear();
-        (_boardEntity, _remappedEventBoardConfig, _finishWaitingEventBoardConfigItem, _runningEventBoardIndex) = (boardEntity, config, null, 0);
+        (_finishWaitingEventBoardConfigItem, _runningEventBoardIndex) = (null, 0);
+        (_boardEntity, _remappedEventBoardConfig) = (boardEntity, config);
 
-        if (config.Events.Count > 0 && FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now) is { } week) Schedule(config.Events, week);
+        if (config.Events.Count > 0 && FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now) is { } week)
+            Schedule(config.Events, week);
         _allEvents = [.. config.Events.Where(item => !item.Disabled).OrderByDescending(item => item.EventStartUnix)];
         foreach (var item in _allEvents.Where(item => item.Index >= 1))
         {
@@ -108,7 +110,8 @@ public partial class BoardEventHandler
         ? _finishWaitingEventBoardConfigItem
         : _runningEventBoardConfigItems.GetValueOrDefault(index);
 
-    public EventEntity? GetRunningEventEntity() => _runningEventBoardIndex < 1 ? null : _boardEntity.GetEventEntity(_runningEventBoardIndex);
+    public EventEntity? GetRunningEventEntity() =>
+        _runningEventBoardIndex < 1 ? null : _boardEntity.GetEventEntity(_runningEventBoardIndex);
 
     public bool IsEventPlayable() => GetActiveAndNonFinishedBoardConfigItem() is { } item && _boardEntity.User.Level >= item.EventLevel
         && GetEventData(item.Index) != null && item.EventStartUnix <= Now && Now < item.EventFinishUnix();
@@ -138,8 +141,8 @@ public partial class BoardEventHandler
         else PopupManager.EnqueueBoardEventPopup();
     }
 
-    public void RemovePopupRequests() => PopupManager.RemoveRequest(
-        PopupType.BoardEvent, PopupType.BoardEventInfo, PopupType.BoardEventOffer, PopupType.BoardEventProgress, PopupType.BoardEventTutorial);
+    public void RemovePopupRequests() => PopupManager.RemoveRequest(PopupType.BoardEvent,
+        PopupType.BoardEventInfo, PopupType.BoardEventOffer, PopupType.BoardEventProgress, PopupType.BoardEventTutorial);
 
     /// <summary>The week's event takes the balance written for it, or else borrows another's.</summary>
     private static void Schedule(List<EventBoardConfigItem> events, ResolvedBoardEvent week)

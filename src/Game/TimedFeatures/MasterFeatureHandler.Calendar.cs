@@ -53,7 +53,8 @@ public partial class MasterFeatureHandler
         [
             Plain(Features.KeyOrlansPinataPartyConfig), Plain(Features.KeyOrlansDateNightConfig),
             Plain(Features.KeyOrlansArtStudioRenovationConfig), Plain(Features.KeyOrlansRushConfig),
-            Wrapped<VeskGalacticDreamConfigItem>(Features.KeyGalacticDreamConfig), Wrapped<VeskPoolRaceConfigItem>(Features.KeyPoolRaceConfig),
+            Wrapped<VeskGalacticDreamConfigItem>(Features.KeyGalacticDreamConfig),
+            Wrapped<VeskPoolRaceConfigItem>(Features.KeyPoolRaceConfig),
             Wrapped<VeskHatTrickConfigItem>(Features.KeyHatTrickConfig), Wrapped<VeskGuessWhoConfigItem>(Features.KeyGuessWhoConfig),
             Wrapped<VeskAirRaceConfigItem>(Features.KeyAirRaceConfig),
             Wrapped<VeskMiniBoardProgressionConfigItem>(Features.KeyMiniBoardProgressionConfig),

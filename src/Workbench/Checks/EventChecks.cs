@@ -10,7 +10,8 @@ internal static class EventChecks
         "key_info_popup_0", "key_info_popup_1", "key_info_popup_2", "key_info_popup_3",
     ];
 
-    public static IEnumerable<BoardItemData> Items => Events.Where(HasContent).SelectMany(item => ItemsOf(BoardDataLoader.ReadEventBoard(item.Index)));
+    public static IEnumerable<BoardItemData> Items =>
+        Events.Where(HasContent).SelectMany(item => ItemsOf(BoardDataLoader.ReadEventBoard(item.Index)));
 
     private static IEnumerable<EventBoardConfigItem> Events =>
         new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(Features.KeyFashionShowConfig, out var feature)
@@ -30,7 +31,8 @@ internal static class EventChecks
 
     private static IEnumerable<string> FaultsOf(EventBoardConfigItem config, BoardData board)
     {
-        if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount) yield return "it needs one first position for each cell";
+        if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
+            yield return "it needs one first position for each cell";
         foreach (var level in config.Levels.LevelItems)
         {
             if (config.Tasks.TaskList.Where(task => task.LevelCondition == level.Level).Sum(task => task.XP) != level.TotalXP)

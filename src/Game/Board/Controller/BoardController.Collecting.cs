@@ -27,7 +27,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
                     EventBus<FirebaseEvent.CoinGet>.Raise(new(BoardEntity, (int)source.WeightAmount, WithEventTag(source.Trigger)));
                 break;
             case BoardItemCollectable.CollectableType.Energy:
-                if (RewardDataExtension.IsCollectableBoardEventEnergy(BoardData, data.SetID)) EventEntity!.ChangeEnergy(amount, false, false);
+                if (RewardDataExtension.IsCollectableBoardEventEnergy(BoardData, data.SetID))
+                    EventEntity!.ChangeEnergy(amount, false, false);
                 else User.ChangeEnergy(amount, false, false);
                 foreach (var source in sources.GetEntryList())
                     EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, (int)source.WeightAmount, source.Trigger));

@@ -18,7 +18,8 @@ public sealed class BoardEventOfferPopup : OfferPopup
     public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity)
     {
         _eventEndUnix = configItem.EventFinishUnix();
-        _packsLeft = configItem.OfferMaxPurchase > MostPacksCounted ? 0 : configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
+        if (configItem.OfferMaxPurchase <= MostPacksCounted)
+            _packsLeft = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
         PacksRemainBackground.SetActive(_packsLeft > 0);
         PacksLeftText.Text =
             Localizer.Instance.GetLocalizedStringFromTable(Localizer.GetFeatureTable(configItem.Index), "key_packs_left_smart", _packsLeft);

@@ -6,7 +6,8 @@ public class BoardEventPopup : BasePopup
     private enum State { None, ComingSoon, NotEligible, Running, Finished }
 
     public Picture HeaderImage = null!, FinishImage = null!;
-    public Label EventDescription = null!, EventFinishTitle = null!, EventFinishDescription = null!, GrandPrizeText = null!, PlayText = null!;
+    public Label EventDescription = null!, EventFinishTitle = null!, EventFinishDescription = null!;
+    public Label GrandPrizeText = null!, PlayText = null!;
     public Node GrandPrizeParent = null!, EventFinishDescriptionParent = null!;
     public BoardEventRewardRow RewardParent = null!;
     public CountdownBackgroundController Countdown = null!;

@@ -6,7 +6,8 @@ public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventR
 {
     private const float PassSeconds = 0.5f;
 
-    private static readonly TutorialIndex[] EventLessons = [TutorialIndex.Tutorial_131, TutorialIndex.Tutorial_132, TutorialIndex.Tutorial_133];
+    private static readonly TutorialIndex[] EventLessons =
+        [TutorialIndex.Tutorial_131, TutorialIndex.Tutorial_132, TutorialIndex.Tutorial_133];
 
     public Picture Emblem = null!;
     public CountdownBackgroundController Countdown = null!;
@@ -61,7 +62,8 @@ public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventR
     {
         _elapsedTime = 0;
         if (_boardEntity == null || !Handler.IsInitialized()) return;
-        if (Handler.GetFinishWaitingEventBoardConfigItem() is { } ended && _boardEntity.GetEventEntity(ended.Index)?.IsFinishPopupShown != false)
+        if (Handler.GetFinishWaitingEventBoardConfigItem() is { } ended
+            && _boardEntity.GetEventEntity(ended.Index)?.IsFinishPopupShown != false)
             Handler.RemoveFinishWaitingEvent();
         Handler.FindFinishWaitingBoardEvent(_boardEntity);
         Handler.FindActiveBoardEvent(_boardEntity);

@@ -20,7 +20,8 @@ public class BoardEventRewardRow : Component
 
         void AddCurrency(CollectableType type, int min, int max)
         {
-            if (min > 0 && max > 0) Add(new GameCollectableReward { Id = (int)type, Quantity = max }, boardData.GetCollectableUISprite(type));
+            if (min > 0 && max > 0)
+                Add(new GameCollectableReward { Id = (int)type, Quantity = max }, boardData.GetCollectableUISprite(type));
         }
     }
 

@@ -26,8 +26,9 @@ public static class BoardDataLoader
     public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
 
     /// <summary>None for an event that this version does not have.</summary>
-    public static EventData? ReadEventData(int index) =>
-        Assets.TextOrNull($"events/{index}/event.json") is { } text ? JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer) : null;
+    public static EventData? ReadEventData(int index) => Assets.TextOrNull($"events/{index}/event.json") is { } text
+        ? JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)
+        : null;
 
     /// <summary>An event's file names only what differs from the main board.</summary>
     public static BoardEventBoardData ReadEventBoard(int index)

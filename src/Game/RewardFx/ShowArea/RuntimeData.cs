@@ -35,7 +35,8 @@ public interface ICustomAnimationInfo;
 
 /// <summary>The level and the texts of a level-up show.</summary>
 public record struct LevelUpAnimationInfo(
-    int CompletedLevel, string LevelUpString, string RewardsString, BoardEventCustomAnimationInfo? BoardEvent = null) : ICustomAnimationInfo;
+    int CompletedLevel, string LevelUpString, string RewardsString, BoardEventCustomAnimationInfo? BoardEvent = null)
+    : ICustomAnimationInfo;
 
 /// <summary>What makes a level-up that of a board event.</summary>
 public record BoardEventCustomAnimationInfo(bool IsEventFinish, Sprite? Star);

@@ -55,7 +55,8 @@ public sealed class LoadingScreenController : BaseSubscriber
     {
         if (!appOpen)
         {
-            var isEventRoad = sceneData.SceneIndex == GameScene.EventSceneIndex || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
+            var isEventRoad = sceneData.SceneIndex == GameScene.EventSceneIndex
+                || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
             await Close(isEventRoad ? Master.MasterFeatureHandler.BoardEventHandler.GetCurrentEventData() : null);
             await Async.Delay(0.25f, Life);
             Loading.SetScale(0);

@@ -67,8 +67,9 @@ public static partial class FeatureCalendarResolver
         overrides?.Where(themes => themes.EventID == eventID).SelectMany(themes => themes.Periods ?? [])
             .FirstOrDefault(period => Contains(period, atTimeMs))?.AddressableLabel;
 
-    public static int GetEventOccurrenceIndex(VeskFeatureCalendarConfig calendar, int eventID, long startTimeMs) => CountTurns(
-        calendar.WeeklyRotation!, startTimeMs, week => TurnsOf(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent));
+    public static int GetEventOccurrenceIndex(VeskFeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
+        CountTurns(calendar.WeeklyRotation!, startTimeMs,
+            week => TurnsOf(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent));
 
     public static int GetBoardEventOccurrenceIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
         CountTurns(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
