@@ -98,6 +98,15 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
+    public void AStartForgetsSeenItemsThatNoLongerExist()
+    {
+        ItemInfo gone = new(11, 99), ofAnEvent = new(10101, 1);
+        _game.Master.BoardEntity.SeenItemList.AddRange([gone, ofAnEvent]);
+        _game.Reopen();
+        Assert.Equal([ofAnEvent], _game.Master.BoardEntity.SeenItemList.Intersect([gone, ofAnEvent]));
+    }
+
+    [Fact]
     public void ACollectedCoinIsCreditedToItsSourcesByTheirLevels()
     {
         var coin = new ItemInfo(63, 3);

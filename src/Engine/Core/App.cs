@@ -20,8 +20,11 @@ public static class App
 {
     public const string Version = "4.4.0";
 
+    private const int SleepSeconds = 10;
+
     private static GameThread _thread = new();
     private static double _fixedDebt;
+    private static DateTime _lastAwake;
 
     public static bool IsDeveloper { get; private set; }
     public static bool IsVirtual { get; private set; }
@@ -35,7 +38,7 @@ public static class App
     {
         Abandon();
         (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
-        (IsPaused, QuitRequested, _fixedDebt) = (false, false, 0);
+        (IsPaused, QuitRequested, _fixedDebt, _lastAwake) = (false, false, 0, Device.UtcNow);
         SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
         Time.Reset();
         Rng.Seed(options.Seed ?? Random.Shared.Next());
@@ -48,6 +51,7 @@ public static class App
         ClaimThread();
         Time.Advance(seconds);
         Device.Advance(seconds);
+        _lastAwake = Device.UtcNow;
 
         // After a long stall the missed steps would only find the same overlaps again.
         _fixedDebt = Math.Min(_fixedDebt + Time.Delta, 50 * Time.FixedDelta);
@@ -76,8 +80,16 @@ public static class App
     public static void SetPaused(bool paused)
     {
         if (IsPaused == paused) return;
-        IsPaused = paused;
+        (IsPaused, _lastAwake) = (paused, Device.UtcNow);
         Tell(listener => listener.OnApplicationPause(paused));
+    }
+
+    /// <summary>A computer goes to sleep without notice. Before a frame, this makes a pause of a long gap since the last.</summary>
+    public static void NoticeSleep()
+    {
+        if (IsPaused || (Device.UtcNow - _lastAwake).TotalSeconds < SleepSeconds) return;
+        SetPaused(true);
+        SetPaused(false);
     }
 
     /// <summary>Asks the host to close after this frame.</summary>

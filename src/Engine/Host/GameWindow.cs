@@ -68,6 +68,7 @@ public sealed unsafe partial class GameWindow : IDisposable
                 last = Stopwatch.GetTimestamp();
                 continue;
             }
+            App.NoticeSleep();
             App.Step(seconds);
             Show();
 

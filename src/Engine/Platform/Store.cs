@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-/// <summary>Keys with a text, a whole number or a number. Nothing reaches the disk before <see cref="Flush"/>. Any thread may use it.</summary>
+/// <summary>Keys with a text or a number. Nothing reaches the disk before <see cref="Flush"/>. Any thread may use it.</summary>
 public static class Store
 {
     public const string FileName = "store.json";
@@ -24,7 +24,8 @@ public static class Store
 
     public static string GetString(string key, string otherwise = "") => Find(key) ?? otherwise;
 
-    public static int GetInt(string key, int otherwise = 0) => int.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+    public static int GetInt(string key, int otherwise = 0) =>
+        int.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
 
     public static float GetFloat(string key, float otherwise = 0) =>
         float.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;

@@ -9,7 +9,7 @@ public sealed partial class LeaderboardEntity
     public bool is_temp_name_setted;
 }
 
-/// <summary>Keeps the player's name. There is no online list of players, so the name stays on this device and no rename is refused.</summary>
+/// <summary>Keeps the player's name. There is no online list of players, so it stays on this device and is never refused.</summary>
 public sealed partial class LeaderboardController
 {
     private const string StoreKey = "LeaderboardController";

@@ -18,8 +18,9 @@ public sealed partial class ItemCollectionHandler
         foreach (var item in items) ElementOf(item);
     }
 
-    /// <summary>Forgets the items that the game no longer has.</summary>
-    public void ClearRemovedSeenItems() => Forget(item => BoardData.GetBoardItemDataFallback(item, skipWarning: true) == null);
+    /// <summary>Forgets the items that the game no longer has. Those of board events stay until their event begins anew.</summary>
+    public void ClearRemovedSeenItems() => Forget(item => BoardData.GetBoardItemDataFallback(item, skipWarning: true) == null
+        && !FeatureIDs.IsBoardEvent(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID)));
 
     /// <summary>A new event board starts with its own items unmet.</summary>
     public void ClearRemovedSeenItemsEventOnly(BoardData eventBoardData) =>

@@ -68,8 +68,6 @@ public partial class InventoryEntity
 
     public void SendUpdateEvent() => EventBusRaiser.InventoryUpdated();
 
-    public int GetFireSlotFullType() => 0;
-
     internal int RemoveWhere(Predicate<ItemEntity> leaves)
     {
         int before = InventoryItems.Count;

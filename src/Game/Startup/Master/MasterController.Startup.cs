@@ -35,9 +35,6 @@ public sealed partial class MasterController
         LogManager.LogAll($"MasterInitMain OVERALL TOTAL:  {DateUtils.CurrentMillisecond() - began} milliseconds.");
     }
 
-    /// <summary>Lets the splash move on although the remote features could not be processed.</summary>
-    public void ProcessVeskInitFail() => IsMasterControllerInitCompletelyFinished = true;
-
     private async Task PrepareRecordAndServices(long began)
     {
         var stages = new StageLog("MasterInit");

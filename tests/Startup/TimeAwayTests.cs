@@ -1,0 +1,86 @@
+using Tests.BoardEventsTests;
+
+namespace Tests.StartupTests;
+
+/// <summary>However the player leaves, the time away is credited, and only once.</summary>
+public class TimeAwayTests
+{
+    [Theory]
+    [InlineData("closed")]
+    [InlineData("crashed")]
+    [InlineData("minimised")]
+    [InlineData("minimised, then closed")]
+    [InlineData("asleep")]
+    public void SpawnersAndEnergyCatchUp(string how)
+    {
+        using var game = new PlayedGame().Start();
+        ItemEntity Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
+        var data = game.Board.SpawnerList.First(item => item.Entity.IsMovable()).ItemRuntimeData;
+        var seconds = 20.4 * data.GetUpdateStepMs / 1000;
+        var energyStep = game.Master.MainBoardData.GetEnergyUpdateNextMs();
+        Spawner().SetCurrentCapacity(1);
+        var backAt = DateUtils.CurrentMillisecond() + (long)(seconds * 1000);
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
+        game.Master.FinishSaving();
+
+        GoAway(game, how, seconds);
+        // A start itself takes about one of this spawner's steps.
+        Assert.InRange(Spawner().CurrentCapacity, 21, 22);
+        game.Reopen();
+        Assert.InRange(Spawner().CurrentCapacity, 21, 23);
+        Assert.Equal(3, game.User.Energy);
+    }
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void OnAnEventsBoardItsOwnEnergyCatchesUpAndTheMainEnergyOnTheWayBack(string how)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (now, step) = (DateUtils.CurrentMillisecond(), game.Master.CurrentBoardUpdateStepMs);
+        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, now + step);
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, now + 5000);
+
+        GoAway(game, how, 3.3 * step / 1000);
+        Assert.Equal((13, 10), (game.Record.SpecialEnergy, game.User.Energy));
+
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true });
+        game.Settle();
+        var mainStep = game.Master.CurrentBoardUpdateStepMs;
+        Assert.Equal(11 + (DateUtils.CurrentMillisecond() - now - 5000) / mainStep, game.User.Energy);
+    }
+
+    [Fact]
+    public void ARestartFromAnEventsBoardKeepsBothBoards()
+    {
+        using var game = new EventPlay();
+        var mainBoard = game.Cells;
+        game.Enter();
+        game.Drag("2,3", "3,3");
+        game.Step(0.05f);
+        var eventBoard = game.Cells;
+
+        game.Master.RestartApp();
+        game.Settle();
+        Assert.Equal(mainBoard, game.Cells);
+        game.GoHome();
+        game.Enter();
+        Assert.Equal(eventBoard, game.Cells);
+    }
+
+    private static void GoAway(PlayedGame game, string how, double seconds)
+    {
+        if (how.StartsWith("minimised")) App.SetPaused(true);
+        if (how == "closed") game.Close();
+        if (how == "crashed") game.Kill();
+        game.MoveClock(seconds);
+
+        if (how == "asleep") App.NoticeSleep();
+        else if (how == "minimised") App.SetPaused(false);
+        else if (how is "closed" or "crashed") game.Start();
+        else game.Reopen();
+        game.Frames(3);
+    }
+}
