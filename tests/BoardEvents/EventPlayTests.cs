@@ -32,6 +32,20 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void A_clip_on_the_events_board_pays_the_events_energy()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        var (own, players) = (game.Record.SpecialEnergy, game.User.Energy);
+        game.Tap("EnergyPanelBackground");
+        game.Step(1);
+        game.Tap("AdRefillBtn");
+        game.Step(MockClip.Seconds + 4);
+        Assert.Equal((own + 30, players), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal($"{own + 30}", BaseCollectableController.OnScreen!.EnergyText.Text);
+    }
+
+    [Fact]
     public void The_board_and_its_energy_are_the_events_own_and_outlast_a_restart()
     {
         using var game = new EventPlay();

@@ -11,19 +11,23 @@ public sealed class RewardWidgetTests : RewardGame
 
     private static BaseRewardImage.UIInfo Box(int contents) => new()
     {
-        CustomRewardInfo = new ItemBubbleInfo { RewardImagePrefab = nameof(BaseRewardImage), UIInfoList = new BaseRewardImage.UIInfo[contents] },
+        CustomRewardInfo =
+            new ItemBubbleInfo { RewardImagePrefab = nameof(BaseRewardImage), UIInfoList = new BaseRewardImage.UIInfo[contents] },
     };
 
-    private static int Listed(BaseRewardImage widget) => widget.InfoController.Node.GetAllInChildren<BaseRewardImage>(activeOnly: true).Count;
+    private static int Listed(BaseRewardImage widget) =>
+        widget.InfoController.Node.GetAllInChildren<BaseRewardImage>(activeOnly: true).Count;
 
     [Fact]
     public void A_forced_amount_is_counted_for_things_and_plain_for_currency()
     {
-        IReward item = new GameItemReward { SetIDLevel = "11_1", Quantity = 3 }, gems = new GameCollectableReward { Id = Gem, Quantity = 40 };
+        IReward item = new GameItemReward { SetIDLevel = "11_1", Quantity = 3 };
+        IReward gems = new GameCollectableReward { Id = Gem, Quantity = 40 };
         string Text(IReward reward, string given, bool force) =>
             Widget(new() { Reward = reward, AmountString = given, UseForceXAmount = force }).AmountText.Text;
 
-        Assert.Equal(["x3", "40", "X9", "9"], [Text(item, "9", true), Text(gems, "9", true), Text(item, "X9", true), Text(item, "9", false)]);
+        Assert.Equal(["x3", "40", "X9", "9"],
+            [Text(item, "9", true), Text(gems, "9", true), Text(item, "X9", true), Text(item, "9", false)]);
     }
 
     [Fact]

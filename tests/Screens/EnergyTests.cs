@@ -50,6 +50,23 @@ public class EnergyTests : ScreenTest
         Assert.NotEqual("none", Game.PopupName);
     }
 
+    [Theory]
+    [InlineData("board")]
+    [InlineData("home")]
+    public void TheLitGemCounterLeadsToTheShopAndClosingItBackToTheRefill(string screen)
+    {
+        Arrange(user => user.Level = 2);
+        if (screen == "home") Tap("HomeButton");
+        var resting = Sorting.Of(TopBar.GemBackground);
+        Tap("EnergyPanelBackground");
+        Tap("GemBackground");
+        Assert.Equal(nameof(ShopPopup), Game.PopupName);
+        Tap("ShopPopup/CloseButton");
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+        Tap("EnergyPopup/CloseButton");
+        Assert.Equal(("none", resting), (Game.PopupName, Sorting.Of(TopBar.GemBackground)));
+    }
+
     [Fact]
     public void TheClockShowsOnlyBelowFullEnergy()
     {

@@ -44,6 +44,23 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
+    public void OneChestTooManyKeepsWaitingAndTheNoteClosesAtTheNextTap()
+    {
+        Arrange(user => user.Level = 7, new() { SetID = 111, Level = 1 });
+        foreach (var cell in Game.Board.GetAvailableCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
+        {
+            Game.Put("111_1", cell.BoardIndex.x, cell.BoardIndex.y);
+            Tap($"{cell.BoardIndex.x},{cell.BoardIndex.y}");
+            Tap("ChestUnlockButtonView");
+        }
+        Tap(Middle);
+        Tap("ChestUnlockButtonView");
+        Assert.Equal((ChestState.WAITING, true), (SavedMiddle!.ChestState, Sees("ChestItemInfo/AutoDeselectHandler")));
+        Tap("px:560,60");
+        Assert.False(Sees("ChestItemInfo/AutoDeselectHandler"));
+    }
+
+    [Fact]
     public void JellyIsBoughtOff()
     {
         Arrange(user => user.Gem = 500, new() { SetID = 11, Level = 4, IsJelly = true });

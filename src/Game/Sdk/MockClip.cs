@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Sdk;
 
-/// <summary>What developers see in place of a rewarded ad. Like a real one it covers the game, and pays only when watched to its end.</summary>
+/// <summary>What developers see in place of a rewarded ad. It covers the game, and pays only when watched to its end.</summary>
 public sealed class MockClip : Component
 {
     public const float Seconds = 4;
