@@ -1,0 +1,66 @@
+namespace Tests.DailyTests;
+
+/// <summary>The spins that cost something, played as a developer: only they have ads and a store.</summary>
+public sealed class PaidSpinTests : IDisposable
+{
+    private const string Icon = "DailyJackpotButtonController/ButtonComponent";
+
+    private readonly PlayedGame _game = new PlayedGame(developer: true).Start();
+
+    private static DailyJackpot Wheel => PopupManager.GetActivePopup<DailyJackpot>()!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void AWatchedAdStartsASpinThatCannotBeLeft()
+    {
+        OpenAt(spinLevel: 1);
+        Assert.False(Wheel.IsSpinning);
+        _game.Tap("SpinAdButton");
+        _game.StepUntil(() => Wheel.IsSpinning);
+        _game.Step(1);
+        Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
+        _game.Tap("StopButton");
+        Assert.Equal(new(2, SpinPrice.Purchase, true), Live.Features!.DailyJackpotHandler.GetOffer());
+    }
+
+    [Fact]
+    public void ABoughtSpinSurvivesAKillAndEndsTheDay()
+    {
+        OpenAt(spinLevel: 2);
+        Assert.Null(Bench.Visible("StopButton"));
+        _game.Tap("DailyJackpot/PurchaseButton");
+        _game.StepUntil(() => Wheel.IsSpinning);
+        _game.Step(2);
+        PopupManager.DismissPopupBackButton();
+        _game.Step(1);
+        Assert.Equal(nameof(DailyJackpot), _game.PopupName);
+        Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
+
+        _game.Kill();
+        _game.Start();
+        OpenWheel();
+        _game.Tap("StopButton");
+        Assert.Equal((3, true), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
+        Assert.Null(Bench.Visible(Icon));
+    }
+
+    private void OpenAt(int spinLevel)
+    {
+        (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinLevel, true);
+        _game.SkipIntroductions();
+        _game.User.SaveBoard();
+        _game.Reopen();
+        OpenWheel();
+    }
+
+    private void OpenWheel()
+    {
+        _game.Step(2);
+        if (_game.ScreenName != "home") _game.Tap("HomeButton");
+        do _game.Step(5);
+        while (PopupManager.TryForceDismissPopup<BasePopup>());
+        _game.Tap(Icon);
+        _game.Step(1);
+    }
+}
