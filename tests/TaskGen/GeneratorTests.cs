@@ -60,7 +60,8 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
             float nominal = generator.GetNominalGemIndex(wanted.SetID, wanted.Level);
             float real = generator.CalculateRealGemIndex(wanted.SetID, wanted.Level, nominal, pool, out var used);
 
-            Assert.True(Math.Abs(real - gems) < 0.01 && used.Count == usedCount, $"{item} with [{held}] costs {real} and uses {used.Count}");
+            Assert.True(Math.Abs(real - gems) < 0.01
+                && used.Count == usedCount, $"{item} with [{held}] costs {real} and uses {used.Count}");
             Assert.Equal(Items(held), pool);
             Assert.True(held != "" || nominal == real);
         }

@@ -22,12 +22,14 @@ public sealed class RatingTests : GeneratedGame
         Http.Serve("https://rating.test/level/rating", request =>
         {
             report = JObject.Parse(request.Body!);
-            return IsSigned(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"]) ? new(200, Answer) : new(401);
+            return IsSigned(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"])
+                ? new(200, Answer) : new(401);
         });
         Handler.OnLevelComplete(9);
         Game.Step(1);
 
-        Assert.Equal((9, 1, 2, 40), ((int)report!["level"]!, (int)report["task_count"]!, (int)report["task_tier"]!, (int)report["k_factor"]!));
+        Assert.Equal((9, 1, 2, 40),
+            ((int)report!["level"]!, (int)report["task_count"]!, (int)report["task_tier"]!, (int)report["k_factor"]!));
         Assert.InRange((double)report["duration"]!, 2, 60);
         Assert.Equal(1200, Handler.CurrentTierConfig!.MinTaskRating);
         Reopen();
@@ -68,5 +70,6 @@ public sealed class RatingTests : GeneratedGame
         Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, -1, 1);
     }
 
-    private static void ReportTo(string address) => (Settings.Overrides["RatingAddress"], Settings.Overrides["RatingApiKeyProd"]) = (address, Key);
+    private static void ReportTo(string address) =>
+        (Settings.Overrides["RatingAddress"], Settings.Overrides["RatingApiKeyProd"]) = (address, Key);
 }

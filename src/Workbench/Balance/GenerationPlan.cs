@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>The designer's few numbers, <c>content/tasks/generation.json</c>, from which the settings of generated tasks are worked out.</summary>
+/// <summary>
+/// The designer's few numbers, <c>content/tasks/generation.json</c>, from which the settings of generated tasks are worked out.
+/// </summary>
 internal sealed class GenerationPlan
 {
     public int FirstLevel { get; init; }

@@ -45,7 +45,8 @@ internal sealed class GenerationTable
 
     private static int Round(float value) => Math.Max(1, Maths.RoundToInt(value));
 
-    private static object Table<TKey>(IEnumerable<(TKey Key, int Value)> rows) => new { Items = rows.Select(row => new { row.Key, row.Value }) };
+    private static object Table<TKey>(IEnumerable<(TKey Key, int Value)> rows) =>
+        new { Items = rows.Select(row => new { row.Key, row.Value }) };
 
     /// <summary>Whatever fits on a line stays on one, and short list entries share theirs.</summary>
     private static string Layout(JToken token, string indent)
@@ -54,7 +55,10 @@ internal sealed class GenerationTable
         if (indent.Length + line.Length <= LongestLine)
             return line;
         if (token is JObject record)
-            return $"{{\n{string.Join(",\n", record.Properties().Select(each => $"{inner}\"{each.Name}\":{Layout(each.Value, inner)}"))}\n{indent}}}";
+        {
+            var members = record.Properties().Select(each => $"{inner}\"{each.Name}\":{Layout(each.Value, inner)}");
+            return $"{{\n{string.Join(",\n", members)}\n{indent}}}";
+        }
         var entries = token.Select(entry => Layout(entry, inner)).ToList();
         var rows = entries.Chunk(Math.Max(1, LongestLine / (entries.Max(entry => entry.Length) + 1)));
         return $"[\n{string.Join(",\n", rows.Select(row => inner + string.Join(",", row)))}\n{indent}]";
@@ -73,11 +77,13 @@ internal sealed class GenerationTable
             _plan.EnergyGemIndex,
             XpRewardSettings = new
             {
-                Version = 1, GemIndexXpMultiplier = XpForOneCoin, TimeLimitedXpMultiplier = XpForOneCoin, SweeperXpMultiplier = XpForOneCoin,
+                Version = 1, GemIndexXpMultiplier = XpForOneCoin, TimeLimitedXpMultiplier = XpForOneCoin, SweeperXpMultiplier =
+                    XpForOneCoin,
             },
             GlickoRatingConfig = new
             {
-                KFactorBuckets = new[] { new { MinLevel = 1, MaxLevel = 10, KFactor = 40 }, new { MinLevel = 11, MaxLevel = 30, KFactor = 20 } },
+                KFactorBuckets =
+                    new[] { new { MinLevel = 1, MaxLevel = 10, KFactor = 40 }, new { MinLevel = 11, MaxLevel = 30, KFactor = 20 } },
             },
             EnergyMultiplierMinLevels = new[] { 1, 2, 4 }.Select(multiplier => new
             {
@@ -134,7 +140,8 @@ internal sealed class GenerationTable
     private object XpOf(GenerationPlan.Bucket bucket)
     {
         int xp = _board.GetLevelData().LevelItems[bucket.From - 1].TotalXP;
-        return new { Level = bucket.From, XpRanges = _plan.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = Round(xp * tier.Share) }) };
+        return new { Level = bucket.From, XpRanges =
+            _plan.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = Round(xp * tier.Share) }) };
     }
 
     private object LevelOf(GenerationPlan.Bucket bucket) => new

@@ -31,7 +31,8 @@ public sealed partial class SimulatedPlayer
         var pairs = from item in Loose
                     from target in reachable
                     where DezovRules.Judge(item, target) is DezovOutcome.Merge or DezovOutcome.Charge
-                    where item.Entity.SetID != target.Entity.SetID || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
+                    where item.Entity.SetID != target.Entity.SetID
+                        || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
                     orderby target.Entity.IsJelly descending, item.Entity.Level descending
                     select (Item: item, From: PlaceOf(item), To: PlaceOf(target));
         if (pairs.Take(1).ToList() is not [var pair])
@@ -119,7 +120,8 @@ public sealed partial class SimulatedPlayer
     private bool FetchFromBag()
     {
         var goals = OpenTasks.SelectMany(GoalsOf).Where(goal => !Loose.Any(item => item.ToItemInfo() == goal)).ToList();
-        int index = Board.GetInventoryEntity().InventoryItems.FindIndex(item => goals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
+        int index = Board.GetInventoryEntity().InventoryItems.FindIndex(item =>
+            goals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
         if (index < 0)
             return false;
         if (FreeCells == 0)

@@ -9,12 +9,14 @@ public sealed partial class SimulatedPlayer
 
     private bool HasEnergy => User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
-    private static ItemInfo WishOf(ItemController machine) => machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
+    private static ItemInfo WishOf(ItemController machine) =>
+        machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
 
     private static int SpawnerSetOf(int setId) => Live.Chains.FindActiveLinkDataBySetID(setId)?.SpawnerSet?.SetId ?? 0;
 
     private static bool Gives(BoardItemData? spawner, int setId) =>
-        spawner?.GetSpawnedItems()?.Exists(entry => entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
+        spawner?.GetSpawnedItems()?.Exists(entry =>
+            entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
 
     private static bool MakesGoods(ItemController item) => item.Data.GetSpawnedItems()!
         .Exists(entry => entry.itemData is BoardItemDefault && !entry.itemData.IsSpawnerPart());
@@ -27,7 +29,8 @@ public sealed partial class SimulatedPlayer
     {
         var held = Loose.Select(item => item.ToItemInfo()).ToList();
         long Lack(ItemInfo goal) => GemIndexCalculator.GetItemDezovValue(goal.Level)
-            - held.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level).Sum(item => GemIndexCalculator.GetItemDezovValue(item.Level));
+            - held.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level).Sum(item =>
+                GemIndexCalculator.GetItemDezovValue(item.Level));
 
         var sources = from task in OpenTasks
                       let missing = Missing(task, held)

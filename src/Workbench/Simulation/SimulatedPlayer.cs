@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>Plays the real game through the pointer at the pace of a relaxed person, with neither gems, boosters nor the multiplier.</summary>
+/// <summary>
+/// Plays the real game through the pointer at the pace of a relaxed person, with neither gems, boosters nor the multiplier.
+/// </summary>
 public sealed partial class SimulatedPlayer(PlayedGame game)
 {
     private const float SecondsToFindAPair = 1.6f;
@@ -76,7 +78,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
     private bool TapIfVisible(params string[] paths)
     {
-        var node = paths.Select(Bench.Visible).FirstOrDefault(node => node != null && Pointer.HitTest(PlaceOf(node))?.IsWithin(node) == true);
+        var node = paths.Select(Bench.Visible).FirstOrDefault(node =>
+            node != null && Pointer.HitTest(PlaceOf(node))?.IsWithin(node) == true);
         if (node == null)
             Wait(SecondsBetweenTaps);
         else

@@ -39,7 +39,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private ItemInfo SelectPrimaryTarget()
     {
         var onBoard = GetDetailedAvailableLevels();
-        var byReach = _boardEntity.BoardTask.GetDefaultActiveBoardTaskItems().SelectMany(task => task.GetGoals()).Select(goal => goal.ToItemInfo())
+        var byReach = _boardEntity.BoardTask.GetDefaultActiveBoardTaskItems().SelectMany(task => task.GetGoals())
+            .Select(goal => goal.ToItemInfo())
             .ToLookup(goal => onBoard.GetValueOrDefault(goal.SetID)?.IsAvailable(goal.Level) == true);
         bool allTickable = !byReach[false].Any();
         var targets = byReach[allTickable].OrderByDescending(goal => (BubbleCost(goal), goal.Level, goal.SetID)).ToList();
@@ -47,7 +48,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             $"Initialized level availabilities for {onBoard.Count} sets",
             $"Categorized items - Tickable: {byReach[true].Count()}, Non-tickable: {byReach[false].Count()}",
             $"Selected {targets.Count} target items (using {(allTickable ? "tickable" : "non-tickable")} items)",
-            "Sorted items by bubble cost:\n" + string.Concat(targets.Take(ListedTargets).Select(goal => $"  {goal} - Cost: {BubbleCost(goal)}\n"))
+            "Sorted items by bubble cost:\n"
+                + string.Concat(targets.Take(ListedTargets).Select(goal => $"  {goal} - Cost: {BubbleCost(goal)}\n"))
                 + (targets.Count > ListedTargets ? $"  ... and {targets.Count - ListedTargets} more items" : ""),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback");
         return targets.FirstOrDefault(FallbackTarget);
@@ -70,7 +72,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     /// <summary>A level that the player has not discovered, the higher the likelier; without one, the target itself.</summary>
     private ItemInfo DrawItem(ItemInfo target, TaskSupportChestCategory? category)
     {
-        if (category?.Sets.GetValueOrDefault(target.SetID) is not { } range || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album)
+        if (category?.Sets.GetValueOrDefault(target.SetID) is not { } range
+            || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album)
             return target;
         var levels = Enumerable.Range(range.MinLevel, Math.Max(0, range.MaxLevel - range.MinLevel + 1))
             .Where(level => album.IsNewItem(new(range.SetID, level))).ToList();

@@ -35,7 +35,8 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
     public BoardTaskLevelModel? GetLevelConfig(int level) =>
         BoardTaskLevelConfigList?.Where(config => config.Level <= level).MaxBy(config => config.Level);
 
-    public LevelXpConfig? GetLevelXpConfig(int level) => LevelXpConfigs?.Where(config => config.Level <= level).MaxBy(config => config.Level);
+    public LevelXpConfig? GetLevelXpConfig(int level) =>
+        LevelXpConfigs?.Where(config => config.Level <= level).MaxBy(config => config.Level);
 
     public int GetLevelXp(int level, int xpRating) =>
         GetLevelXpConfig(level)?.XpRanges?.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating)?.XP ?? 0;

@@ -33,7 +33,8 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
 
     private static string Gems(float value) => Math.Abs(value) switch { > 1e9f => "INF", > 1000 => $"{value:E1}", _ => $"{value:F1}" };
 
-    private static string Goals(BoardTaskItem task) => string.Join(", ", task.GetGoals().Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
+    private static string Goals(BoardTaskItem task) =>
+        string.Join(", ", task.GetGoals().Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
 
     private void Line(int percent, string text) => _text.Append($"<size={percent}%>{text}</size>\n");
 
@@ -101,7 +102,8 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
         if (state.BackupTaskCount >= maximum)
             Line(80, "  Status: " + Tint("green", "FULL"));
         else if (!state.HasHadCooldownSinceLastReset || state.SlotCooldowns.Count > 0)
-            Line(80, $"  Status: {Tint("orange", "NOT ELIGIBLE")} ({(state.HasHadCooldownSinceLastReset ? "Slots on cooldown" : "No cooldown since reset")})");
+            Line(80, $"  Status: {Tint("orange", "NOT ELIGIBLE")} "
+                + (state.HasHadCooldownSinceLastReset ? "(Slots on cooldown)" : "(No cooldown since reset)"));
         else if (Tier is { BackupTaskCooldownSeconds.Count: > 0 } tier && state.BackupRefillEndTime > 0)
             WriteRefill(state, tier, Math.Max(0, state.BackupRefillEndTime - now) / 1000f);
         else
@@ -131,7 +133,8 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
             + (tasks.Count > 0 ? $"{tasks.Average(task => task.GemValue):F1} (from {tasks.Count} tasks)" : "N/A (no active tasks)"));
         Line(85, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
         Line(85, "Time in Level: "
-            + (handler?.GetGlickoRatingHandler() is { } ratings ? $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}" : "N/A"));
+            + (handler?.GetGlickoRatingHandler() is { } ratings
+                ? $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}" : "N/A"));
         Line(85, $"Tasks Completed (This Level): {state.CurrentLevelTaskCount}");
         if (state.CurrentLevelTaskCount > 0)
             Line(85, $"Avg Gem (Completed): {state.CurrentLevelTotalTaskGemValue / state.CurrentLevelTaskCount:F1}");

@@ -38,9 +38,10 @@ public class AvailableItemSetCalculator
         }
     }
 
-    private static IEnumerable<BoardItemData> OutputsOf(BoardItemData? spawner) => spawner is BoardItemSpawnerData or BoardItemPerishableSpawner
-        ? spawner.GetSpawnedItems()!.Where(entry => entry is { itemData: not null, Probability: > 0 }).Select(entry => entry.itemData)
-        : [];
+    private static IEnumerable<BoardItemData> OutputsOf(BoardItemData? spawner) =>
+        spawner is BoardItemSpawnerData or BoardItemPerishableSpawner
+            ? spawner.GetSpawnedItems()!.Where(entry => entry is { itemData: not null, Probability: > 0 }).Select(entry => entry.itemData)
+            : [];
 
     private IEnumerable<int> SetsFedTo(int setId) => _boardData.GetBoardItemSetItems(setId) switch
     {
@@ -59,7 +60,8 @@ public class AvailableItemSetCalculator
     {
         BoardItemSpawnerData => [item, .. OutputsOf(item).OfType<BoardItemPerishableSpawner>()],
         BoardItemPerishableSpawner => [item],
-        BoardItemProgressive or BoardItemChargeable when _boardData.GetBoardItemSetItems(item.SetID) is [.., BoardItemPerishableSpawner top] => [top],
+        BoardItemProgressive or BoardItemChargeable
+            when _boardData.GetBoardItemSetItems(item.SetID) is [.., BoardItemPerishableSpawner top] => [top],
         _ => [],
     };
 

@@ -90,7 +90,8 @@ public partial class TaskContentGenerator
             if (usable.Count == 0)
             {
                 int missing = count - picked.Count;
-                LogManager.LogWarning($"[BagPick] Still no valid sets after bag reset. Falling back to random picks for remaining {missing} sets.");
+                LogManager.LogWarning("[BagPick] Still no valid sets after bag reset. "
+                    + $"Falling back to random picks for remaining {missing} sets.");
                 picked.AddRange(PickRandomAvailableSets(missing, availableSets));
                 break;
             }

@@ -13,7 +13,8 @@ public partial class TaskContentGenerator
         float lowest = combinations.Min(each => each.TotalRealGemIndex), highest = combinations.Max(each => each.TotalRealGemIndex);
         Note($"Filter FAIL: TargetRange=[{minGem:F1}-{maxGem:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
         if (TaskDebugDataCollector.IsEnabled)
-            TaskDebugDataCollector.LastGeneration.RangeMissReason = highest < minGem ? "all_below_range" : lowest > maxGem ? "all_above_range" : "straddle_range";
+            TaskDebugDataCollector.LastGeneration.RangeMissReason =
+                highest < minGem ? "all_below_range" : lowest > maxGem ? "all_above_range" : "straddle_range";
         return kept;
     }
 
@@ -22,12 +23,14 @@ public partial class TaskContentGenerator
     {
         var kept = combinations.FindAll(IsFresh);
         if (kept.Count < combinations.Count)
-            LogManager.Log($"[FilterDuplicateContent] Filtered {combinations.Count - kept.Count} duplicate combinations. Remaining: {kept.Count}");
+            LogManager.Log($"[FilterDuplicateContent] Filtered {combinations.Count - kept.Count} duplicate combinations. "
+                + $"Remaining: {kept.Count}");
         return kept;
 
         bool IsFresh(TaskCombination combination)
         {
-            string? twin = order.ActiveTasks.Find(task => task.HoldsSlot && combination.Matches(task)) is { } open ? $"active task {open.TaskNo}"
+            string? twin = order.ActiveTasks.Find(task => task.HoldsSlot && combination.Matches(task)) is { } open
+                ? $"active task {open.TaskNo}"
                 : order.CompletedTask is { } completed && combination.Matches(completed) ? $"completed task {completed.TaskNo}"
                 : null;
             if (twin != null)

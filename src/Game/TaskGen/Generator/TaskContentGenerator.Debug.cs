@@ -25,7 +25,8 @@ public partial class TaskContentGenerator
         LastGeneration.ItemCountBagLevelBucket = State.ItemCountBagLevelBucket;
     }
 
-    private void RecordSuccess(Order order, int rangeStep, List<int> sets, List<TaskCombination> valid, BoardTaskItem task, long milliseconds)
+    private void RecordSuccess(Order order, int rangeStep, List<int> sets, List<TaskCombination> valid, BoardTaskItem task,
+        long milliseconds)
     {
         if (!IsEnabled)
             return;
@@ -42,7 +43,8 @@ public partial class TaskContentGenerator
         record.NominalGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.NominalGemIndex));
         record.RealGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.RealGemIndex));
         record.ActualItemsUsed = order.HeldItems.ConvertAll(item =>
-            new ItemGemInfo(item.SetID, item.Level, order.AvailableSets.ContainsKey(item.SetID) ? GetNominalGemIndex(item.SetID, item.Level) : 0));
+            new ItemGemInfo(item.SetID, item.Level, order.AvailableSets.ContainsKey(item.SetID)
+                ? GetNominalGemIndex(item.SetID, item.Level) : 0));
         record.Candidates = [.. valid.Take(RecordedCandidates)];
         RecordTiming("TotalGeneration", milliseconds);
         RecordTaskGeneration(task.TaskNo);

@@ -20,7 +20,8 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>The price less what <paramref name="availableItems"/> already cover. That list is left as it is.</summary>
-    public float CalculateRealGemIndex(int setId, int level, float nominalGemIndex, List<ItemInfo> availableItems, out List<ItemInfo> usedItems)
+    public float CalculateRealGemIndex(int setId, int level, float nominalGemIndex, List<ItemInfo> availableItems,
+        out List<ItemInfo> usedItems)
     {
         var pool = new HeldItemPool(availableItems);
         usedItems = pool.Used;
@@ -29,7 +30,8 @@ public partial class TaskContentGenerator
 
     /// <summary>Energy spent for each unit of capacity, under the energy multiplier.</summary>
     private static float GetEMCM(int spawnerSetId) =>
-        Live.Features?.EnergyMultiplierHandler is { } multiplier && multiplier.GetCapacityReduceAmount(spawnerSetId, false) is > 0 and var capacity
+        Live.Features?.EnergyMultiplierHandler is { } multiplier
+            && multiplier.GetCapacityReduceAmount(spawnerSetId, false) is > 0 and var capacity
             ? multiplier.GetEnergyConsumeAmount(spawnerSetId, false) / capacity
             : 1;
 
@@ -115,12 +117,14 @@ public partial class TaskContentGenerator
         if (machines is not <= MostMachines)
         {
             LogManager.LogWarning($"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machines}, capping at 10. "
-                + $"nominalItemEnergy={energy}, perishableCapacity={machine.GetConfigAdaptor().GetCapacity()}, emcm={GetEMCM(machine.SetID)}");
+                + $"nominalItemEnergy={energy}, perishableCapacity={machine.GetConfigAdaptor().GetCapacity()}, "
+                    + $"emcm={GetEMCM(machine.SetID)}");
             machines = MachinesWhenUnreasonable;
         }
         var wishes = progressive.GetConfigAdaptor();
         if (energy <= 0 || wishes.GetProgressiveGoalData().Count == 0
-            || GetSpawnerDataForItemSet(_itemChainManager.GetChildChainSpawnerSetId(progressive.SetID)).Data is not BoardItemSpawnerData child)
+            || GetSpawnerDataForItemSet(_itemChainManager.GetChildChainSpawnerSetId(progressive.SetID)).Data
+                is not BoardItemSpawnerData child)
             return EnergyPrice(energy);
 
         float firstShare = machines % 1 is >= 0.001f and var part ? part : 1, wishEnergy = 0;

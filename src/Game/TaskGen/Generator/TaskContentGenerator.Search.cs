@@ -10,7 +10,8 @@ public partial class TaskContentGenerator
     private const int PicksInOneFrame = 5;
 
     /// <summary>What is asked for, and what the search has found out about the player.</summary>
-    private sealed record Order(float GemMin, float GemMax, float ControlValue, List<BoardTaskItem> ActiveTasks, BoardTaskItem? CompletedTask)
+    private sealed record Order(float GemMin, float GemMax, float ControlValue, List<BoardTaskItem> ActiveTasks,
+        BoardTaskItem? CompletedTask)
     {
         /// <summary>The highest level of each set that the player can make.</summary>
         public OrderedDictionary<int, int> AvailableSets { get; set; } = [];
@@ -105,7 +106,9 @@ public partial class TaskContentGenerator
     {
         string names = string.Join(",", sets);
         TaskDebugDataCollector.StartTiming("GenerateCombinations");
-        var combinations = count == 1 ? GenerateSingleItemCombinations(order, sets) : GenerateMultiItemCombinations(order, count == 2 ? 2 : 3, max, sets);
+        var combinations = count == 1
+            ? GenerateSingleItemCombinations(order, sets)
+            : GenerateMultiItemCombinations(order, count == 2 ? 2 : 3, max, sets);
         TaskDebugDataCollector.StopTiming();
         Note(combinations.Count == 0
             ? $"Generated 0 combos for sets {names} with count={count}. GemRange: {min}-{max}"
@@ -116,7 +119,8 @@ public partial class TaskContentGenerator
         var valid = FilterDuplicateContent(FilterByTargetRange(combinations, min, max), order);
         TaskDebugDataCollector.StopTiming();
         if (valid.Count == 0)
-            Note($"Set selection {names} failed (retry {retry}/{MaxRetries}). Range: {min}-{max}, Generated: {combinations.Count}, Valid: 0");
+            Note($"Set selection {names} failed (retry {retry}/{MaxRetries}). Range: {min}-{max}, Generated: {combinations.Count}, "
+                + "Valid: 0");
         return valid;
     }
 
@@ -159,7 +163,8 @@ public partial class TaskContentGenerator
             Warn("Last resort: 0 combinations from all available sets — generation truly impossible");
             return null;
         }
-        Note($"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.TotalRealGemIndex:F2}, TargetMid={middle:F2}");
+        Note($"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.TotalRealGemIndex:F2}, "
+            + $"TargetMid={middle:F2}");
         return CreateTaskItem(nearest, order);
     }
 }

@@ -51,7 +51,8 @@ public partial class TaskContentGenerator
         }
         return (levels[0] is BoardItemProgressive or BoardItemChargeable ? levels[0] : item) switch
         {
-            BoardItemSpawnerData spawner => (spawner, spawner.GetConfigAdaptor().GetUsesEnergy() ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
+            BoardItemSpawnerData spawner =>
+                (spawner, spawner.GetConfigAdaptor().GetUsesEnergy() ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
             BoardItemPerishableSpawner => ClassifyPerishable(item, levels, depth),
             BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
             BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),
@@ -61,7 +62,8 @@ public partial class TaskContentGenerator
 
     private (BoardItemData? Data, SpawnerType Type) ClassifyPerishable(BoardItemData item, List<BoardItemData> levels, int depth)
     {
-        var maker = _itemChainManager.GetAllLinksOrderedByUnlockLevel().Find(link => link.ContainsItemSet(item.SetID) && link.SpawnerSetId != item.SetID);
+        var maker = _itemChainManager.GetAllLinksOrderedByUnlockLevel().Find(link =>
+            link.ContainsItemSet(item.SetID) && link.SpawnerSetId != item.SetID);
         int parent = maker is { SpawnerSetId: not 0 } ? maker.SpawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(item.SetID);
         if (parent == item.SetID)
         {
@@ -71,7 +73,9 @@ public partial class TaskContentGenerator
         if (parent > 0)
         {
             var type = GetSpawnerDataForItemSet(parent, depth + 1).Type;
-            if ((type == SpawnerType.Unknown ? ClassifyAtPlayerLevel(parent, depth + 1).Type : type) is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
+            if (type == SpawnerType.Unknown)
+                type = ClassifyAtPlayerLevel(parent, depth + 1).Type;
+            if (type is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
                 return (item, SpawnerType.PerishableSpawner);
         }
         return levels.FindLast(level => level is BoardItemSpawnerData) is { } regular ? (regular, SpawnerType.DefaultSpawner) : default;

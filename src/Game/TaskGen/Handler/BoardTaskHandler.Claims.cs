@@ -2,7 +2,9 @@ namespace VevazAzovaz.TaskGen;
 
 public partial class BoardTaskHandler
 {
-    /// <summary>Pays for a freed slot with a backup or a cooldown. The task has left the strip and its successor is already picked.</summary>
+    /// <summary>
+    /// Pays for a freed slot with a backup or a cooldown. The task has left the strip and its successor is already picked.
+    /// </summary>
     public void OnTaskClaimed(BoardTaskItem task)
     {
         if (Entity is not { DynamicTaskEnabled: true } entity)

@@ -6,7 +6,8 @@ public partial class BoardTaskHandler
     public List<int> GetPendingIntroTaskSetIds(BoardTaskEntity entity) =>
         [.. entity.PendingIntroBatches.SelectMany(batch => batch.UnlockedItemSets ?? [])];
 
-    private static bool HasArchivedGoals(BoardTaskItem task) => task.GetGoalsRaw().Exists(goal => ItemChainManager.IsItemArchived(goal.ItemSet));
+    private static bool HasArchivedGoals(BoardTaskItem task) =>
+        task.GetGoalsRaw().Exists(goal => ItemChainManager.IsItemArchived(goal.ItemSet));
 
     private static bool HasLegacyDefaultTasks(BoardTaskEntity entity) =>
         entity.ActiveTasks.Exists(task => task is { IsStaticTask: false, BoardTaskType: BoardTaskType.Default });
@@ -31,7 +32,8 @@ public partial class BoardTaskHandler
         {
             entity.UnlockedItemSetIds.AddRange(sets);
             if (tasks.Count > 0)
-                LogManager.Log($"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. Unlocked: {string.Join(",", sets)}");
+                LogManager.Log($"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. "
+                    + $"Unlocked: {string.Join(",", sets)}");
         }
         else
         {
@@ -85,7 +87,8 @@ public partial class BoardTaskHandler
     private void CleanupArchivedIntroTasks(BoardTaskEntity entity)
     {
         bool changed = false;
-        foreach (var task in entity.ActiveTasks.FindAll(task => task is { IsStaticTask: true, IntroBatchLevel: > 0 } && HasArchivedGoals(task)))
+        foreach (var task in entity.ActiveTasks.FindAll(task =>
+            task is { IsStaticTask: true, IntroBatchLevel: > 0 } && HasArchivedGoals(task)))
         {
             LogManager.Log($"[IntroTask Cleanup] Removing stuck active intro task {task.TaskNo} (batch level {task.IntroBatchLevel})");
             changed |= entity.ActiveTasks.Remove(task);
@@ -99,7 +102,8 @@ public partial class BoardTaskHandler
             }
             if (TryUnlock(entity, batch))
             {
-                LogManager.Log($"[IntroTask Cleanup] Batch level {batch.Level} empty — unlocked: {string.Join(",", batch.UnlockedItemSets ?? [])}");
+                LogManager.Log($"[IntroTask Cleanup] Batch level {batch.Level} empty — unlocked: "
+                    + string.Join(",", batch.UnlockedItemSets ?? []));
                 changed = true;
             }
         }

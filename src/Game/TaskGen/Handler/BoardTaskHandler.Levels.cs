@@ -4,7 +4,8 @@ public partial class BoardTaskHandler
 {
     private string ConfigKey => GetConfigKey(_levelConfig, _tierConfig);
 
-    public BoardTaskLevelModel? FindLevelConfig(int level) => _config is { Enabled: true } ? _config.GetLevelConfig(_config.WrapLevel(level)) : null;
+    public BoardTaskLevelModel? FindLevelConfig(int level) =>
+        _config is { Enabled: true } ? _config.GetLevelConfig(_config.WrapLevel(level)) : null;
 
     public int GetLevelXpRequirement() =>
         _config is { Enabled: true } && _levelConfig != null ? _config.GetLevelXp(_levelConfig.Level, Entity?.GetActiveXpRating() ?? 0) : 0;
@@ -72,7 +73,8 @@ public partial class BoardTaskHandler
         var (tasks, countdown) = TakePendingResets(entity);
         if (tasks.Any)
         {
-            LogManager.Log($"[LevelTransition] Task reset version triggered (Global:{tasks.Global}, Local:{tasks.Local}). Wiping GemIndex tasks.");
+            LogManager.Log($"[LevelTransition] Task reset version triggered (Global:{tasks.Global}, Local:{tasks.Local}). "
+                + "Wiping GemIndex tasks.");
             RemoveSlotHolders(entity, _ => true);
         }
         if (countdown.Any)

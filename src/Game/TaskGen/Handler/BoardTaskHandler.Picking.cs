@@ -8,7 +8,9 @@ public partial class BoardTaskHandler
 
     private float ControlValue => _tierConfig?.TaskContentControlValue is > 0 and var value ? value : DefaultControlValue;
 
-    /// <summary>Makes tasks for the free slots at once. They join <paramref name="activeTasks"/>; saving and showing them is up to the caller.</summary>
+    /// <summary>
+    /// Makes tasks for the free slots at once. They join <paramref name="activeTasks"/>; saving and showing them is up to the caller.
+    /// </summary>
     public virtual List<BoardTaskItem> PickTaskItems(List<BoardTaskItem> activeTasks, BoardTaskDifficultyType? completedTaskDifficulty,
         string source, string trigger, BoardTaskItem? completedTask)
     {
@@ -81,7 +83,8 @@ public partial class BoardTaskHandler
             SetLevelConfig();
             SetAvailableItemSets();
         }
-        if (Entity is { } entity && completedTask != null && trigger == "task_complete" && DescribeLevelUp(entity, completedTask) is { } sum)
+        if (Entity is { } entity && completedTask != null && trigger == "task_complete"
+            && DescribeLevelUp(entity, completedTask) is { } sum)
         {
             LogPick($"PickTaskItems: Level-up detected ({sum}) - deferring task generation to post-level-up SetLevelConfig");
             entity.PendingLevelUpTaskGeneration = true;
@@ -94,7 +97,8 @@ public partial class BoardTaskHandler
         return false;
     }
 
-    private BoardTaskItem? GenerateTaskForDifficulty(BoardTaskDifficultyTypeModel model, List<BoardTaskItem> activeTasks, List<int> introSetIds,
+    private BoardTaskItem? GenerateTaskForDifficulty(BoardTaskDifficultyTypeModel model, List<BoardTaskItem> activeTasks,
+        List<int> introSetIds,
         string source, string trigger, BoardTaskItem? completedTask)
     {
         var (min, max, target) = TakeNextRange(model);
@@ -106,7 +110,8 @@ public partial class BoardTaskHandler
         List<int> introSetIds, string source, string trigger, BoardTaskItem? completedTask)
     {
         var (min, max, target) = TakeNextRange(model);
-        var task = await _taskContentGenerator!.GenerateTaskAsync(min, max, activeTasks, introSetIds, source, trigger, ControlValue, completedTask);
+        var task = await _taskContentGenerator!.GenerateTaskAsync(min, max, activeTasks, introSetIds, source, trigger, ControlValue,
+            completedTask);
         return Stamp(task, model, target, source, trigger);
     }
 
@@ -118,7 +123,8 @@ public partial class BoardTaskHandler
         Entity.CustomGemListIndices[model.DifficultyType] = position + 1;
         int target = targets[position % targets.Count];
         float min = Math.Max(0, (1 - model.CustomGemTolerance) * target), max = (1 + model.CustomGemTolerance) * target;
-        LogManager.Log($"[BoardTaskHandler] CustomGemList: target={target}, range=[{min:F1}-{max:F1}] (tolerance={model.CustomGemTolerance}), "
+        LogManager.Log($"[BoardTaskHandler] CustomGemList: target={target}, "
+            + $"range=[{min:F1}-{max:F1}] (tolerance={model.CustomGemTolerance}), "
             + $"tcv={ControlValue:F2}");
         return (min, max, target);
     }

@@ -43,7 +43,8 @@ public partial class BoardTaskHandler
     private async Task FillFreeSlots(BoardTaskEntity entity, List<BoardTaskDifficultyTypeModel> models, string trigger)
     {
         var introSets = GetPendingIntroTaskSetIds(entity);
-        bool bypass = !entity.BackupsInitialized || trigger is InitialFill or CountdownComplete or "session_start_recovery" or ResetExistingTasks;
+        bool bypass = !entity.BackupsInitialized
+            || trigger is InitialFill or CountdownComplete or "session_start_recovery" or ResetExistingTasks;
         int initial = CountSlotHolders(entity.ActiveTasks), generated = 0;
         if (initial >= TotalSlots)
         {
@@ -69,7 +70,8 @@ public partial class BoardTaskHandler
                 {
                     var cooldown = Rest();
                     ReportCooldown(cooldown, "level_up_no_backup");
-                    LogRefill($"No backup available. Added cooldown for {difficulty} slot {cooldown.SlotIndex}, duration: {model.CooldownSecond}s");
+                    LogRefill($"No backup available. Added cooldown for {difficulty} slot {cooldown.SlotIndex}, "
+                        + $"duration: {model.CooldownSecond}s");
                     continue;
                 }
                 if (forced)

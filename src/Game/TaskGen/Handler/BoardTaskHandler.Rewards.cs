@@ -31,7 +31,8 @@ public partial class BoardTaskHandler
             if (paysXp == task.XP > 0)
                 continue;
             int xp = CalculateTaskXp(task);
-            LogManager.Log($"[XpSettings] Task #{task.TaskNo}: " + (paysXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0"));
+            LogManager.Log($"[XpSettings] Task #{task.TaskNo}: " + (paysXp
+                ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0"));
             (task.XP, changed) = (xp, true);
         }
         if (changed)
@@ -52,7 +53,8 @@ public partial class BoardTaskHandler
         }
         if (changed)
             SaveAndShowRewards();
-        LogManager.Log("[SeasonPointRecalc] " + (changed ? "Season points recalculated and views refreshed" : "No season point changes needed"));
+        LogManager.Log("[SeasonPointRecalc] " + (changed
+            ? "Season points recalculated and views refreshed" : "No season point changes needed"));
     }
 
     private void SaveAndShowRewards()

@@ -26,7 +26,8 @@ public partial class BoardTaskHandler
         return (
             Take(ref entity.LastAppliedGlobalResetTasksVersion, _config!.GlobalResetTasksVersion, entity.AppliedResetTasksVersions,
                 tier.ResetTasksVersion),
-            Take(ref entity.LastAppliedGlobalResetCountdownVersion, _config.GlobalResetCountdownVersion, entity.AppliedResetCountdownVersions,
+            Take(ref entity.LastAppliedGlobalResetCountdownVersion, _config.GlobalResetCountdownVersion,
+                entity.AppliedResetCountdownVersions,
                 tier.ResetCountdownVersion));
 
         PendingReset Take(ref int appliedGlobal, int global, Dictionary<string, int> applied, int local)
@@ -72,7 +73,8 @@ public partial class BoardTaskHandler
             || _config!.LevelXpConfigs?.Find(config => config.Level == _levelConfig.Level)?.XpRanges is not { Count: > 0 } ranges)
             return;
         int rating = entity.GetActiveXpRating() is not 0 and var active ? active : _glickoRatingHandler!.DefaultXpRating;
-        var range = ranges.Where(each => each.MinXpRating <= rating).MaxBy(each => each.MinXpRating) ?? ranges.MinBy(each => each.MinXpRating)!;
+        var range = ranges.Where(each => each.MinXpRating <= rating).MaxBy(each => each.MinXpRating)
+            ?? ranges.MinBy(each => each.MinXpRating)!;
         string key = $"{_levelConfig.Level}_{range.MinXpRating}";
         bool isGlobal = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isKnown = entity.AppliedXpRolloutVersions.TryGetValue(key, out int applied);

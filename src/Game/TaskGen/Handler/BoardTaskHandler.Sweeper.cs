@@ -16,7 +16,8 @@ public partial class BoardTaskHandler
     private void CheckSweeperTasks(BoardTaskEntity entity)
     {
         int surplus = _config!.BoardSweepTriggerSurplus;
-        if (_isGeneratingTasks || _controller is not { IsSpawnReady: true } || surplus < 1 || entity.ActiveTasks.Exists(task => task.IsSweeperTask))
+        if (_isGeneratingTasks || _controller is not { IsSpawnReady: true } || surplus < 1
+            || entity.ActiveTasks.Exists(task => task.IsSweeperTask))
             return;
         foreach (int setId in _availableItemSets)
         {
@@ -27,7 +28,8 @@ public partial class BoardTaskHandler
             if (spare < 0 || spare < CountAskedFor(entity, new(setId, levels.Count)))
                 continue;
             LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{levels.Count}");
-            SpawnSweeperTask(entity, setId, levels.Count, _config.SweeperTaskRequestCount is >= 1 and var count ? count : DefaultSweeperQuantity);
+            SpawnSweeperTask(entity, setId, levels.Count, _config.SweeperTaskRequestCount is >= 1 and var count
+                ? count : DefaultSweeperQuantity);
             return;
         }
     }

@@ -25,7 +25,8 @@ public partial class GlickoRatingHandler
             request.gem_average, request.xp_tier, request.task_tier, entity.GetActiveXpRating(), entity.GetActiveTaskRating(), true,
             Device.UtcNow.ToString("o"), request.k_factor, GetKFactor(level + 1)));
         LogManager.Log($"{Tag} Sending rating request: level={level}, version={request.task_version}, group_id={request.group_id}, "
-            + $"task_tier={request.task_tier}, xp_tier={request.xp_tier}, gem_avg={request.gem_average:F2}, duration={request.duration:F1}s, "
+            + $"task_tier={request.task_tier}, xp_tier={request.xp_tier}, gem_avg={request.gem_average:F2}, "
+                + $"duration={request.duration:F1}s, "
             + $"task_count={request.task_count}, k_factor={request.k_factor}");
         new RatingRestClient(RequestTimeoutSeconds).GetRating(request, response =>
         {

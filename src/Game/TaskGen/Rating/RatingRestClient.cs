@@ -32,7 +32,8 @@ public class RatingRestClient(int apiTimeout)
             return;
         }
         var answer = Http.Send(Sign(address + "/level/rating", JsonUtils.ForceSerializeToJson(request)));
-        callback(await Async.Until(() => answer.IsCompleted, LatestAnswerSeconds) ? Read(await answer) : Fail("GetRating timeout exception:"));
+        callback(await Async.Until(() => answer.IsCompleted, LatestAnswerSeconds)
+            ? Read(await answer) : Fail("GetRating timeout exception:"));
     }
 
     private HttpRequest Sign(string url, string body)
