@@ -49,6 +49,8 @@ public sealed class Trigger : Component
         }
     }
 
+    private bool Listens => _touching.Count > 0 || (IsRunning && Node.Get<ITriggerListener>() is not null);
+
     public bool Contains(Vector2 world) => Overlap(Shape, (world, default, 0));
 
     /// <summary>Looks now instead of at the next fixed step: a drop must not judge by where the item was.</summary>
@@ -63,9 +65,10 @@ public sealed class Trigger : Component
     internal static void Step()
     {
         All.RemoveAll(static trigger => trigger.IsDestroyed);
+        if (!All.Exists(static trigger => trigger.Listens)) return;
         Measure();
         for (var i = 0; i < Shapes.Count; i++)
-            if (All[i].IsRunning || All[i]._touching.Count > 0) All[i].Check(Shapes[i], stay: true);
+            if (All[i].Listens) All[i].Check(Shapes[i], stay: true);
     }
 
     private static void Measure()
