@@ -9,6 +9,8 @@ internal sealed class Font
     /// <summary>The size at which all text is measured and set before it is scaled.</summary>
     public const float Em = 100;
 
+    private const string LinuxFonts = "/usr/share/fonts";
+
     private static readonly Dictionary<string, Font> Loaded = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> Chosen = [];
     private static bool _toldOfSystemFonts;
@@ -69,6 +71,22 @@ internal sealed class Font
             _toldOfSystemFonts = true;
             Log.Warning("The game's fonts are missing, so the system's are used. With npm installed, the next build fetches them.");
         }
-        return Loaded[file] = new Font(typeface ?? SKTypeface.FromFamilyName(null, SKFontStyle.Bold) ?? SKTypeface.Default);
+        return Loaded[file] = new Font(typeface ?? SystemTypeface());
+    }
+
+    // The Linux build of Skia needs no system library, and so knows none of the system's fonts: there they are found as files.
+    private static SKTypeface SystemTypeface()
+    {
+        var known = SKTypeface.FromFamilyName(null, SKFontStyle.Bold);
+        if (HasLatinLetters(known) || !Directory.Exists(LinuxFonts)) return known ?? SKTypeface.Default;
+        return Directory.EnumerateFiles(LinuxFonts, "*.?tf", new EnumerationOptions { RecurseSubdirectories = true })
+            .OrderByDescending(path => path.EndsWith("Sans-Bold.ttf", StringComparison.Ordinal)).ThenBy(path => path, StringComparer.Ordinal)
+            .Select(path => SKTypeface.FromFile(path)).FirstOrDefault(HasLatinLetters) ?? SKTypeface.Default;
+    }
+
+    private static bool HasLatinLetters(SKTypeface? typeface)
+    {
+        using var font = typeface is null ? null : new SKFont(typeface);
+        return font?.GetGlyph('a') > 0;
     }
 }
