@@ -122,4 +122,16 @@ public class WidgetTests : UiBench
         Assert.Equal(90, Assert.Single(reports).ExceptionMessage.Length);
         Assert.StartsWith("Error at WidgetTests.", reports[0].ExceptionMessage);
     }
+
+    [Fact]
+    public void A_figure_that_plays_by_itself_waits_unseen_and_ends_in_its_last_clip()
+    {
+        var figure = Create<QuitPopup>(nameof(QuitPopup)).Node.GetInChildren<Figure>()!;
+        Bench.Step(0.1f);
+        Assert.Equal(Vector2.Zero, figure.Node.Scale);
+        Bench.Step(0.3f);
+        Assert.Equal((Vector2.One, "arrive"), (figure.Node.Scale, figure.Current()!.Name));
+        Bench.Step(10);
+        Assert.Equal("wave", figure.Current()!.Name);
+    }
 }

@@ -5,9 +5,10 @@ namespace VevazAzovaz.Rewards;
 // Rewards of the daily challenge have no fixed amount, only weights.
 public static partial class RewardDataConverter
 {
-    public static GameItemReward Convert(ItemReward item) =>
-        new() { SetIDLevel = $"{item.SetId}_{item.Level}", Sorting = item.Sorting, QuantityWeightList =
-            GetQuantityWeightList(item.QuantityWeightList) };
+    public static GameItemReward Convert(ItemReward item) => new()
+    {
+        SetIDLevel = $"{item.SetId}_{item.Level}", Sorting = item.Sorting, QuantityWeightList = GetQuantityWeightList(item.QuantityWeightList),
+    };
 
     public static GameCollectableReward Convert(CollectableReward currency) =>
         new() { Id = currency.Id, Sorting = currency.Sorting, QuantityWeightList = GetQuantityWeightList(currency.QuantityWeightList) };

@@ -64,9 +64,9 @@ public static partial class RewardDataConverter
         foreach (var (position, part) in parts.Index()) part.Sorting = position + 1;
         return [.. parts];
 
-        static GameCollectableReward[] Range(CollectableType type, int min, int max) =>
-            max < 1 ? [] : [new() { Id = (int)type, QuantityWeightList =
-                [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }] }];
+        static GameCollectableReward[] Range(CollectableType type, int min, int max) => max < 1
+            ? []
+            : [new() { Id = (int)type, QuantityWeightList = [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }] }];
     }
 
     private static GameItemReward Item(int setID, int level, int quantity, int sorting = 0) =>

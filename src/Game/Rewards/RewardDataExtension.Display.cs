@@ -55,8 +55,8 @@ public static partial class RewardDataExtension
 
     /// <summary>All the chests of a reward share one place.</summary>
     public static int GetRewardDataCount(this IRewardBundle reward) =>
-        PartsOf(
-            reward).Count + (EventCurrencyOf(reward) == null ? 0 : 1) + (reward is GameMainReward { RangeBasedChests: not null } ? 1 : 0);
+        PartsOf(reward).Count + (EventCurrencyOf(reward) == null ? 0 : 1)
+        + (reward is GameMainReward { RangeBasedChests: not null } ? 1 : 0);
 
     public static UIInfo[] GetRewardImageInfos(this IReadOnlyCollection<IReward> rewards) => Place(rewards.Count, PlainInfos(rewards));
 
@@ -109,9 +109,10 @@ public static partial class RewardDataExtension
 
     public static Sprite? GetBoosterRewardSprite(this GameBoosterReward reward) => GetBoosterSprite(reward.Id);
 
-    private static UIInfo Shown(IReward reward, Sprite? sprite) =>
-        new() { Reward = reward, SpriteAsset = sprite, AmountString = reward.GetAmountString(), CustomRewardInfo =
-            reward.GetCustomRewardInfo() };
+    private static UIInfo Shown(IReward reward, Sprite? sprite) => new()
+    {
+        Reward = reward, SpriteAsset = sprite, AmountString = reward.GetAmountString(), CustomRewardInfo = reward.GetCustomRewardInfo(),
+    };
 
     private static bool IsPlain(IReward reward) => reward is GameItemReward or GameCollectableReward or GameBoosterReward;
 

@@ -85,9 +85,10 @@ public static partial class RewardDataExtension
     public static GameMainReward GetGameMainReward(int boosterID, int quantity) =>
         new() { Boosters = [new() { Id = boosterID, Quantity = quantity }] };
 
-    public static GameItemReward GetRewardCopy(this GameItemReward reward) =>
-        new() { SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting, QuantityWeightList =
-            reward.QuantityWeightList };
+    public static GameItemReward GetRewardCopy(this GameItemReward reward) => new()
+    {
+        SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting, QuantityWeightList = reward.QuantityWeightList,
+    };
 
     public static GameEmptyReward CreateEmptyReward() => new();
 

@@ -41,6 +41,9 @@ public partial class MasterFeatureHandler
     {
         if (boardEntity == null || _isHandlersInitialized) return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
+        // No card collection runs, so a pack of cards in any reward is paid as its stand-in.
+        ItemRewardConvertHandler.AddItemRewardConvertLogic(FeatureType.CardCollection,
+            VeskClient.GetFeatureValue<VeskCardCollectionConfig>(Features.KeyCardCollectionConfig)?.BackupConfigs);
         InitializeDailyFeatures(boardEntity);
         InitializeCalendar(boardEntity);
         EnergyMultiplierHandler.Initialize(boardEntity);

@@ -14,6 +14,9 @@ public class BoardEventProgressPopup : BasePopup
     private EventEntity _eventEntity = null!;
     private string _eventTag = "";
 
+    /// <summary>The icon that the popup flies out of as it grows.</summary>
+    public Node? Origin { get; set; }
+
     public override Action CloseAction => ClosePopupClick;
 
     public override string GetName() => _eventTag + "_progress";
@@ -39,6 +42,15 @@ public class BoardEventProgressPopup : BasePopup
         ScrollTo(current).Forget();
     }
 
+    public override Sequence GetOpeningAnimation()
+    {
+        var opening = base.GetOpeningAnimation();
+        if (Origin is null) return opening;
+        var rest = Node.Position;
+        Node.WorldPosition = Origin.WorldPosition;
+        return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).With(Ease.OutQuart));
+    }
+
     public override void ClosePopupClick()
     {
         if (_eventEntity.IsProgressPopupShown) base.ClosePopupClick();
@@ -53,7 +65,7 @@ public class BoardEventProgressPopup : BasePopup
 
     private async Task ScrollTo(Node? row)
     {
-        await Async.NextFrame(Life);
+        ScrollRect.Content.Get<Layout>()!.Apply();
         if (row != null && _eventEntity.IsProgressPopupShown) ScrollRect.FocusOnItem(row);
         else if (row != null)
         {

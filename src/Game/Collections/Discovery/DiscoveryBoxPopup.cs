@@ -27,8 +27,9 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _stage = stage;
         var done = level - stage.From;
         PlayText.Text = Localizer.Text(_isUserClick ? "key_play" : "key_continue");
-        DescriptionText.Text =
-            Localizer.Text(levelUp ? "key_feature_discoverybox_earned" : "key_feature_discoverybox_description", stage.Length);
+        DescriptionText.Text = levelUp
+            ? Localizer.Text("key_feature_discoverybox_earned", stage.Length)
+            : Localizer.Text("key_feature_discoverybox_description", stage.Length - done);
         NextUnlockImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? NextUnlockImage.Sprite;
         BoxImage.Sprite = Live.MainBoard.GetBoardItemDataFallback(stage.Box)?.Image ?? BoxImage.Sprite;
         ProgressBar.Initialize(stage.Length, _isUserClick ? done : Math.Max(0, done - 1));

@@ -17,11 +17,6 @@ public sealed partial class MasterPopupService
     public void DismissBackButton()
     {
         if (!TryGetLatestPopup(out var popup) || popup.IsOpening) return;
-        if (popup is IPopupBackable backable)
-        {
-            backable.OnPopupBack();
-            if (!backable.IsOpenAutoNextPopup()) return;
-        }
         if (LeavesClosingToService(popup, popup.BackAction)) DismissPopup(popup, new() { BackButton = true });
     }
 

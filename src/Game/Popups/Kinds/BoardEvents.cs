@@ -44,6 +44,7 @@ public static partial class PopupManager
         {
             popup.SetArrivalDelay(delay);
             popup.Initialize(CurrentBoardEvent, BoardEntity, Board!.BoardData);
+            popup.Origin = Board.BoardScrollableAreaController?.Node.GetInChildren<BoardEventScrollableIconPresenter>()?.StarImage.Node;
         }), HasBoardEvent);
 }
 

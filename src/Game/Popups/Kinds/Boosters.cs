@@ -26,8 +26,8 @@ public static partial class PopupManager
         EnqueueForced(PopupType.BoosterBuy, () => OpenBoosterBuy(boosterItemData, false));
 
     public static void ShowNotUsableBooster(BoosterItemData boosterItemData, BoosterItemController controller, string notUsableText) =>
-        ShowNow(PopupType.BoosterNotUsable,
-            () => Factory.Show<BoosterNotUsablePopup>(false, popup => popup.Initialize(boosterItemData, controller, notUsableText)));
+        ShowNow(PopupType.BoosterNotUsable, () => Factory.Show<BoosterNotUsablePopup>(true,
+            popup => popup.Initialize(boosterItemData, controller, notUsableText), options: new() { UseSoundHapticOnClick = false }));
 
     private static void OpenBoosterBuy(BoosterItemData data, bool userClick) =>
         Factory.Show<BoosterBuyPopup>(userClick, popup => popup.Initialize(data, Board!.BoardEntity, Board.BoardData));

@@ -23,8 +23,14 @@ public static class ScrollViewFocusFunctions
             return position;
         }
 
-        public Vector2 CalculateFocusedScrollPosition(Node item, bool isHorizontal) => scrollView.CalculateFocusedScrollPosition(
-            scrollView.Content.ToLocal(item.WorldRect.Center) - scrollView.Content.Rect.Min, isHorizontal);
+        public Vector2 CalculateFocusedScrollPosition(Node item, bool isHorizontal)
+        {
+            // Not by way of the world, where a popup that has yet to grow has no size.
+            var point = item.Rect.Center;
+            for (var node = item; node is not null && node != scrollView.Content; node = node.Parent)
+                point = node.Position + point * node.Scale;
+            return scrollView.CalculateFocusedScrollPosition(point - scrollView.Content.Rect.Min, isHorizontal);
+        }
 
         public void FocusAtPoint(Vector2 focusPoint, bool isHorizontal = false) =>
             scrollView.NormalizedPosition = scrollView.CalculateFocusedScrollPosition(focusPoint, isHorizontal);

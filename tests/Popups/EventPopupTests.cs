@@ -1,0 +1,31 @@
+using Tests.BoardEventsTests;
+
+namespace Tests.PopupsTests;
+
+public class EventPopupTests
+{
+    [Fact]
+    public void The_ladder_flies_out_at_the_players_level_and_only_what_belongs_on_the_events_board_follows_it()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var icon = Node.Root.GetInChildren<BoardEventScrollableIconPresenter>()!.StarImage.Node;
+        PopupManager.ShowBoardEventProgressPopupClick();
+        var ladder = PopupManager.GetActivePopup()!.Node;
+        Assert.True(Vector2.Distance(icon.WorldPosition, ladder.WorldPosition) < 0.01f);
+        game.Step(1);
+        Assert.Equal(Screen.Width / 2, Camera.ToScreen(ladder.WorldPosition).X, 1f);
+        var list = ladder.GetInChildren<ScrollView>()!;
+        Assert.True(list.Node.ContainsWorldPoint(list.Content.Children[^1].WorldRect.Center), "The player's own level is not in view");
+
+        PopupManager.EnqueueNotice();
+        PopupManager.EnqueueEnergyPopup();
+        foreach (var next in new[] { nameof(EnergyPopup), "none" })
+        {
+            game.PressKey(Key.Escape);
+            game.Step(1.5f);
+            Assert.Equal(next, game.PopupName);
+        }
+        Assert.True(game.TakesInput && PopupManager.HasPopupRequest(PopupType.Notice));
+    }
+}

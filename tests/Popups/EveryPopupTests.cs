@@ -1,0 +1,98 @@
+using Tests.ScreensTests;
+
+namespace Tests.PopupsTests;
+
+/// <summary>The game's real popups, as a player of some standing meets them.</summary>
+public class EveryPopupTests() : ScreenTest(developer: true)
+{
+    private const double Week = 7 * 86400;
+
+    private BoardEntity Player => Game.Master.BoardEntity;
+
+    [Fact]
+    public void A_player_who_was_away_meets_each_due_popup_once_and_the_gift_before_the_offers()
+    {
+        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
+        Game.Reopen(Week);
+        Assert.Equal([nameof(CalendarPopup), nameof(StarterPackPopup), nameof(BoardEventPopup)], ComeHome());
+
+        Tap("PlayButton");
+        Assert.Empty(ComeHome());
+        Game.Reopen(60);
+        Assert.Empty(ComeHome());
+    }
+
+    [Fact]
+    public void Escape_closes_each_popup_and_gives_the_board_back()
+    {
+        Arrange(user => user.Level = 9);
+        Game.Reopen(Week);
+        ComeHome();
+        var boardData = Game.Master.MainBoardData;
+        EscapeFrom(
+            () => PopupManager.ShowSettingsPopup(true), PopupManager.ShowTermsPrivacyPopup, PopupManager.ShowPrivacyPolicy,
+            PopupManager.ShowDeleteAccountPopup, PopupManager.ShowChooseLanguage, () => PopupManager.ShowChooseLanguageWarning("de"),
+            PopupManager.ShowQuitPopup, () => PopupManager.ShowAvatar(Player, boardData), () => PopupManager.ShowMetaVisit(Player),
+            () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null), () => PopupManager.ShowEarnCoinsPopup(true, true),
+            PopupManager.ShowItemCollection, PopupManager.ShowDiscoveryBoxClick, () => PopupManager.ShowCalendarPopup(true),
+            () => PopupManager.ShowShopClick(true), () => PopupManager.ShowInstantStarterPackClick(true),
+            PopupManager.ShowBoardEventPopupClick);
+
+        Tap("PlayButton");
+        EscapeFrom(
+            () => PopupManager.ShowEnergyPopup(true, false, true), PopupManager.ShowOutOfEnergyPackPopup,
+            () => PopupManager.ShowInventoryClick(true), () => PopupManager.ShowInventoryInfoPopup(true),
+            () => PopupManager.ShowItemTree(new(11, 2), false, null, null),
+            () => PopupManager.ShowItemTreeDetails(boardData.GetBoardItemSet(150)!.Items[^1]),
+            () => PopupManager.ShowBoosterBuy(boardData.BoosterItemList[0], true),
+            () => PopupManager.ShowBubblePopPopup(Game.Put("11_3 bubbled", 3, 4)),
+            () => PopupManager.ShowPickBoxSelectionPopup(Game.Put("510_1", 3, 4)),
+            () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, ""));
+
+        Game.Put("11_1", 3, 3);
+        Game.Put("11_1", 3, 4);
+        Game.Drag("3,3", Middle);
+        Settle();
+        Assert.Equal("11_2", Game.ItemAt(3, 4)!.Entity.ToString());
+    }
+
+    private void EscapeFrom(params Action[] openings)
+    {
+        foreach (var (row, open) in openings.Index())
+        {
+            open();
+            Settle();
+            var popup = Game.PopupName;
+            Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
+            Escape();
+            // An offer follows the energy popup where the store takes payments.
+            if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>()) Escape();
+            Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
+        }
+    }
+
+    private List<string> ComeHome()
+    {
+        Settle();
+        if (Game.ScreenName == "board") Tap("HomeButton");
+        List<string> met = [];
+        while (Game.PopupName != "none" && met.Count < 10)
+        {
+            met.Add(Game.PopupName);
+            Escape();
+        }
+        return met;
+    }
+
+    /// <summary>The calendar hands over its gift before it goes.</summary>
+    private void Escape()
+    {
+        Game.PressKey(Key.Escape);
+        Settle();
+        for (var tries = 0; tries < 10 && PopupManager.IsPopupActive<CalendarPopup>(); tries++)
+        {
+            if (Game.PopupName == nameof(RewardsShowAreaView)) Game.Tap(Anywhere);
+            Settle();
+        }
+    }
+}

@@ -1,0 +1,14 @@
+namespace Tests.RewardsTests;
+
+public class StandInTests
+{
+    [Fact]
+    public void ThePlayedGamePaysAPackOfCardsAsItsCasket()
+    {
+        using var game = new PlayedGame().Start();
+        Assert.True(ItemRewardConvertHandler.TryGetConversionItem(new(1, 2), out var paid));
+        Assert.Equal(new ItemInfo(602, 1), paid);
+        Assert.All(ItemRewardConvertHandler.GetItemRewardBackupConfig(FeatureType.CardCollection)!, pair =>
+            Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(pair.GameItemSetIDLevel))));
+    }
+}
