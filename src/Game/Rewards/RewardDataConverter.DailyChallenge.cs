@@ -7,7 +7,8 @@ public static partial class RewardDataConverter
 {
     public static GameItemReward Convert(ItemReward item) => new()
     {
-        SetIDLevel = $"{item.SetId}_{item.Level}", Sorting = item.Sorting, QuantityWeightList = GetQuantityWeightList(item.QuantityWeightList),
+        SetIDLevel = $"{item.SetId}_{item.Level}", Sorting = item.Sorting,
+        QuantityWeightList = GetQuantityWeightList(item.QuantityWeightList),
     };
 
     public static GameCollectableReward Convert(CollectableReward currency) =>

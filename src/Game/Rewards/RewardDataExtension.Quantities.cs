@@ -87,7 +87,8 @@ public static partial class RewardDataExtension
 
     public static GameItemReward GetRewardCopy(this GameItemReward reward) => new()
     {
-        SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting, QuantityWeightList = reward.QuantityWeightList,
+        SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting,
+        QuantityWeightList = reward.QuantityWeightList,
     };
 
     public static GameEmptyReward CreateEmptyReward() => new();
