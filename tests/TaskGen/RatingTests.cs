@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json.Linq;
@@ -54,6 +56,42 @@ public sealed class RatingTests : GeneratedGame
         Game.Frames(50, 0.1f);
 
         Assert.Equal([(1000, 1000)], answers);
+    }
+
+    [Theory]
+    [InlineData(1, 1234)]
+    [InlineData(8, 1000)]
+    public void A_listening_service_can_check_the_signature_and_is_heard_only_if_it_answers_in_time(int seconds, int rating)
+    {
+        StartAt(9);
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        ReportTo($"http://{listener.LocalEndpoint}");
+        Jobs.Inline = false;
+        Handler.OnLevelComplete(9);
+
+        Assert.True(listener.Server.Poll(TimeSpan.FromSeconds(9), SelectMode.SelectRead));
+        using var connection = listener.AcceptTcpClient();
+        var reader = new StreamReader(connection.GetStream());
+        Assert.StartsWith("POST /level/rating ", reader.ReadLine());
+        var headers = new Dictionary<string, string>();
+        while (reader.ReadLine()!.Split(": ") is [var name, var value])
+            headers[name] = value;
+        var body = new char[int.Parse(headers["Content-Length"])];
+        reader.ReadBlock(body);
+        Assert.True(IsSigned(headers["Timestamp"], new(body), headers["Request-Signature"]));
+
+        Game.Frames(seconds * 10, 0.1f);
+        connection.GetStream().Write(
+            Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Answer.Length}\r\n\r\n{Answer}"));
+        // The client hangs up when it has read the answer.
+        reader.ReadToEnd();
+        for (int frame = 0; frame < 100 && State.XpRating == 1000; frame++)
+        {
+            Thread.Sleep(10);
+            Game.Frames(1);
+        }
+        Assert.Equal(rating, State.XpRating);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.EngineTests;
+using Tests.TasksTests;
 using static VevazAzovaz.Tasks.BoardTaskDifficultyType;
 
 namespace Tests.TaskGenTests;
@@ -79,6 +80,42 @@ public sealed class RolloutTests : GeneratedGame
     [InlineData(41, 21)]
     public void Levels_past_the_loop_begin_it_again(int level, int wrapped) =>
         Assert.Equal(wrapped, new DynamicBoardTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.WrapLevel(level));
+
+    [Fact]
+    public void Generation_can_be_switched_off_and_on_again_without_the_strip_running_dry()
+    {
+        StartAt(9, "20_4");
+        Deliver(config => config["Enabled"] = false);
+        Assert.Empty(SlotTasks);
+        Assert.All(State.GetDefaultActiveBoardTaskItems(), task => Assert.InRange(task.LevelCondition, 8, 9));
+
+        Deliver(config => config["Enabled"] = true);
+        for (int served = 0; served < 30 && !State.DynamicTaskEnabled; served++)
+            Serve(State.GetDefaultActiveBoardTaskItems().MinBy(task => task.TaskNo)!);
+        Game.Frames(10, 0.1f);
+
+        Assert.Equal(Handler.TotalSlots, SlotTasks.Count);
+        AssertEveryTaskHasACard();
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(9)]
+    public void A_first_balance_group_repairs_the_xp_and_then_fills_the_strip(int level)
+    {
+        Game.StartAt(level);
+        Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        Game.User.TotalXP = 100_000;
+        Game.Board.Save();
+        Reopen();
+        Game.Frames(30, 0.1f);
+
+        Assert.False(Game.Master.WaitingRolloutXPFix);
+        Assert.Equal(Game.Board.LevelData.GetMinMaxXPOfLevel(level)[1] - 1, Game.User.TotalXP);
+        Assert.InRange(State.GetDefaultActiveBoardTaskItems().Count, 3, 5);
+        AssertEveryTaskHasACard();
+        Serve(State.GetDefaultActiveBoardTaskItems()[0]);
+    }
 
     private void Deliver(Action<JObject> change)
     {

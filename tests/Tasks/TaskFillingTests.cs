@@ -166,12 +166,14 @@ public sealed class TaskFillingTests : IDisposable
     [Fact]
     public void The_built_in_tasks_grow_smoothly_from_level_to_level()
     {
-        var sizes = TaskPlan.Expand(_levels.LevelItems.ConvertAll(level => level.TotalXP)).TaskList
+        var list = TaskPlan.Expand(_levels);
+        var sizes = list.TaskList
             .GroupBy(task => task.LevelCondition).OrderBy(level => level.Key)
             .Select(level => level.Average(task => task.GetGoalsRaw().Sum(goal => goal.Quantity << (goal.ItemLevel - 1)))).ToList();
 
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
         Assert.InRange(sizes[^1] / sizes[0], 8, 25);
+        Assert.Equal((1892, 693), (list.TaskList.Count, list.GetBoardTaskItem(1893 + 1200)!.TaskNo));
     }
 
     private void Load() => State.Initialize(_list, _levels, _boardData, _board, null);

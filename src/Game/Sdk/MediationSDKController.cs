@@ -3,6 +3,8 @@ namespace VevazAzovaz.Sdk;
 /// <summary>The ad back end. The desktop has no ad network: players see no ads, and developers a <see cref="MockClip"/>.</summary>
 public sealed partial class MediationSDKController
 {
+    private static long _lastAdShownAt;
+
     public static MediationSDKController Instance { get; } = new();
 
     /// <summary>Where this is false, no button may offer a clip: it would never come.</summary>
@@ -22,14 +24,17 @@ public sealed partial class MediationSDKController
         MockClip.Play(trigger, isWatched =>
         {
             master.IsAdsOpened = false;
+            _lastAdShownAt = DateUtils.CurrentMillisecond();
             if (isWatched) EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
             EventBus<SDKEvents.RewardedAdDismissed>.Raise(new("mock", 0, trigger, nameof(MockClip)));
         });
     }
 
-    public long InterstitialMinimumCanBeShownTimeMs => 0;
+    /// <summary>Without interstitials there is no pause to keep after an ad.</summary>
+    public long InterstitialMinimumCanBeShownTimeMs => _lastAdShownAt;
 
-    public long LastAdShownAt() => 0;
+    /// <summary>0 until an ad has been shown in this run.</summary>
+    public long LastAdShownAt() => _lastAdShownAt;
 
     public bool CanInterstitialBeShown(bool isMeta, bool printLogs) => false;
 

@@ -11,7 +11,7 @@ internal static class TaskChecks
     private static IEnumerable<string> DesignedList()
     {
         var list = Balance.BalanceBoardTaskConfig.BoardTaskData;
-        var levels = Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
+        var levels = Balance.BalanceLevelRewardConfig.LevelData;
         var goalFaults = GoalFaults();
         var totals = new HashSet<int>();
         int xp = 0;
@@ -25,17 +25,20 @@ internal static class TaskChecks
                 yield return $"{name} must pay coins and XP";
             if (task.TaskNo <= 20 && (goals == 2) != (task.TaskNo == 20))
                 yield return $"{name}: the lesson about two goals belongs to task 20";
-            if (xp < levels.Take(task.LevelCondition - 1).Sum(level => level.TotalXP))
+            if (xp < levels.GetMinMaxXPOfLevel(task.LevelCondition)[0])
                 yield return $"{name} waits for a level that the tasks before it do not reach";
             totals.Add(xp += task.XP);
         }
-        for (int level = 1; level <= levels.Count; level++)
+        for (int level = 1; level <= list.TaskList[^1].LevelCondition; level++)
         {
-            if (!totals.Contains(levels.Take(level).Sum(item => item.TotalXP)))
+            if (!totals.Contains(levels.GetMinMaxXPOfLevel(level)[1]))
                 yield return $"the XP of the tasks does not add up to the end of level {level}";
         }
         if (list.Mod < 1 || list.StartIndex < 1 || list.StartIndex + list.Mod - 1 > list.TaskList.Count)
             yield return "the looped block of tasks does not lie inside the list";
+        else if (list.TaskList.Skip(list.StartIndex - 1).Sum(task => task.XP)
+            % levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP) != 0)
+            yield return "the looped block of tasks does not span whole rounds of the level table's loop";
     }
 
     [ContentCheck]

@@ -7,7 +7,7 @@ public static class BalanceReader
     {
         var levels = LocalFeatureValues.LevelRewardConfig.GetValue() ?? new();
         var boardTasks = DefaultRecords.Load<BalanceBoardTaskConfigModel>("default_boardtask_config") ?? new();
-        boardTasks.BoardTaskData = TaskPlan.Expand(levels.LevelData.LevelItems.ConvertAll(level => level.TotalXP));
+        boardTasks.BoardTaskData = TaskPlan.Expand(levels.LevelData);
         return new()
         {
             BalanceEnergyRefillCost = LocalFeatureValues.EnergyRefillConfig.GetValue() ?? new(),

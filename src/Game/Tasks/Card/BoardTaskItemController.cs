@@ -33,8 +33,6 @@ public partial class BoardTaskItemController : ScrollableItem,
 
     public bool IsCompleted => _data.IsCompleted;
 
-    public bool IsCharAnimInitialized => _data.IsCharAnimInitialized;
-
     public bool IsDoneable => _data.IsDoneable && !_data.IsCompleted;
 
     /// <summary>The board's items that are still on their way into the card.</summary>
@@ -66,14 +64,11 @@ public partial class BoardTaskItemController : ScrollableItem,
             UpdateGoalUI(false, false);
         else
             PerformInitAnimations(eventEntity == null && !isInitialize);
-        _data.IsCharAnimInitialized = true;
     }
 
     public void ResetData() => _data = new();
 
     public void SetVisibility(bool isVisible) => (Visibility.Alpha, Visibility.BlocksPointer) = (isVisible ? 1 : 0, isVisible);
-
-    public bool IsActiveInScene() => Node.IsActiveInTree;
 
     public bool IsEvent() => BoardData.IsEvent();
 
@@ -136,7 +131,6 @@ public partial class BoardTaskItemController : ScrollableItem,
     {
         public BoardTaskItem Task = new();
         public bool IsParametersInitialized;
-        public bool IsCharAnimInitialized;
         public bool IsDoneable;
         public bool IsCompleted;
         public bool IsLeaving;

@@ -13,7 +13,13 @@ public class TaskPlan
     public List<WrittenTask> Written = [];
     public int FirstPlannedLevel;
     public int FirstLoopedLevel;
-    public int TasksInFirstLevel;
+
+    /// <summary>Whole rounds of the level table's own loop, so that tasks and levels stay in step for ever.</summary>
+    public int LoopedLevels;
+    public int FirstLoopedTask;
+    public int LoopedTasks;
+
+    /// <summary>By what share of the first planned level's number of tasks each further level grows, up to the loop.</summary>
     public float MoreTasksALevel;
     public float EnergyForOneXp;
     public float MoreEnergyForOneXpALevel;
@@ -42,8 +48,18 @@ public class TaskPlan
     /// </summary>
     public record PlannedSet(int Set, int FromLevel, float Energy, int MaxLevel);
 
-    /// <param name="levelXp">The XP that completes each level, from level 1 on.</param>
-    public static BoardTaskData Expand(IReadOnlyList<int> levelXp) => Assets.Json<TaskPlan>("tasks/plan.json").Build(levelXp);
+    public static BoardTaskData Expand(LevelData levels) =>
+        levels.LevelItems.Count == 0 ? new() : Assets.Json<TaskPlan>("tasks/plan.json").Build(levels);
+
+    /// <summary>Whole shares in the proportion of the weights, which add up to the total.</summary>
+    private static int[] Divide(int total, List<float> weights)
+    {
+        var shares = new int[weights.Count];
+        float whole = weights.Sum(), reached = 0;
+        for (int i = 0, given = 0; i < shares.Length; given += shares[i++])
+            shares[i] = Maths.RoundToInt(total * (reached += weights[i]) / whole) - given;
+        return shares;
+    }
 
     private static void Add(BoardTaskData data, int level, IEnumerable<(int Set, int Level)> items, int xp, int coins,
         bool alone = false) =>
@@ -51,28 +67,30 @@ public class TaskPlan
             [.. items.CountBy(item => item).Select(kind => new BoardTaskGoal(kind.Key.Set, kind.Key.Level, kind.Value))],
             (int)Math.Ceiling(Math.Sqrt(coins)), xp, coins));
 
-    private BoardTaskData Build(IReadOnlyList<int> levelXp)
+    private BoardTaskData Build(LevelData levels)
     {
-        var data = new BoardTaskData { StartIndex = 1 };
+        var data = new BoardTaskData { StartIndex = FirstLoopedTask, Mod = LoopedTasks };
         foreach (var task in Written)
         {
             var items = task.Goals.Split(' ').Select(item => item.Split('_')).Select(item => (int.Parse(item[0]), int.Parse(item[1])));
             Add(data, task.Level, items, task.XP, task.Coins, task.Alone);
         }
-        for (int level = FirstPlannedLevel; level <= levelXp.Count; level++)
-        {
-            if (level <= FirstLoopedLevel)
-                data.StartIndex = data.TaskList.Count + 1;
-            AddLevel(data, level, levelXp[level - 1]);
-        }
-        data.Mod = data.TaskList.Count - data.StartIndex + 1;
+        int[] counts =
+        [
+            .. Divide(FirstLoopedTask - 1 - Written.Count,
+                [.. Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel).Select(step => 1 + MoreTasksALevel * step)]),
+            .. Divide(LoopedTasks, [.. Enumerable.Range(FirstLoopedLevel, LoopedLevels).Select(level => (float)XpOf(level))]),
+        ];
+        for (int step = 0; step < counts.Length; step++)
+            AddLevel(data, FirstPlannedLevel + step, XpOf(FirstPlannedLevel + step), counts[step]);
         return data;
+
+        int XpOf(int level) => levels.LevelItems[levels.GetModuloLevel(level) - 1].TotalXP;
     }
 
-    private void AddLevel(BoardTaskData data, int level, int xp)
+    private void AddLevel(BoardTaskData data, int level, int xp, int count)
     {
-        int steps = level - FirstPlannedLevel;
-        int count = TasksInFirstLevel + (int)(MoreTasksALevel * steps);
+        int steps = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
         float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * steps) / count;
         var tasks = Enumerable.Range(0, count).Select(i =>
         {
@@ -82,16 +100,11 @@ public class TaskPlan
                 Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length]));
         }).ToList();
 
-        float total = tasks.Sum(task => task.Goals.Sum(goal => goal.Energy));
-        float spent = 0;
-        int paid = 0;
-        foreach (var (from, goals) in tasks)
-        {
-            float energy = goals.Sum(goal => goal.Energy);
-            int share = Maths.RoundToInt(xp * (spent += energy) / total) - paid;
-            paid += share;
-            Add(data, from, goals.Select(goal => (goal.Set, goal.Level)), share, Maths.RoundToInt(energy * CoinsForOneEnergy));
-        }
+        var energies = tasks.ConvertAll(task => task.Goals.Sum(goal => goal.Energy));
+        int[] shares = Divide(xp, energies);
+        for (int i = 0; i < count; i++)
+            Add(data, tasks[i].From, tasks[i].Goals.Select(goal => (goal.Set, goal.Level)), shares[i],
+                Maths.RoundToInt(energies[i] * CoinsForOneEnergy));
     }
 
     private List<(int Set, int Level, float Energy)> PickGoals(int playerLevel, int count, float energy)

@@ -57,24 +57,6 @@ public partial class RewardsController : ScrollableItem
         EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
     }
 
-    public void UpdateUIAsEmpty()
-    {
-        if (IsVisible)
-            return;
-        ArrangeUI(true, false);
-        RewardImage.Node.SetActive(false);
-        NotificationBadge.SetNotificationState(false, false);
-    }
-
-    public void BringRewardItemToFront(int setID, int level)
-    {
-        var rewards = GetActiveRewards();
-        if (rewards.Find(reward => reward.SetID == setID && reward.Level == level) is not { } wanted)
-            return;
-        rewards.Remove(wanted);
-        rewards.Add(wanted);
-    }
-
     public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
 
     public void RewardUIClicked()

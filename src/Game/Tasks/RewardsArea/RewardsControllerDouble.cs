@@ -29,12 +29,6 @@ public class RewardsControllerDouble : ScrollableItem,
         UpdateMetaTask();
     }
 
-    public void ToggleControllers(bool showRewards, bool showMetaTask)
-    {
-        RewardsController.ArrangeUI(showRewards, false);
-        ShowMetaTask(showMetaTask);
-    }
-
     public void ShowMetaTask(bool show)
     {
         if (show && !IsMetaTaskActive)

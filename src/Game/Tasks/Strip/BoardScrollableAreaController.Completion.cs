@@ -11,13 +11,6 @@ public partial class BoardScrollableAreaController :
 
     public RewardsController? RewardsController => _rewardsControllerDouble?.RewardsController ?? _rewardsController;
 
-    public bool IsRewardsControllerVisible() => RewardsController is { IsVisible: true };
-
-    public void ShowMetaTaskIcon(bool show) => _rewardsControllerDouble?.ShowMetaTask(show);
-
-    public void ToggleRewardsAndMetaTask(bool showRewards, bool showMetaTask) =>
-        _rewardsControllerDouble?.ToggleControllers(showRewards, showMetaTask);
-
     /// <summary>Gives the rewards area its room in the row before a task's items fly to it.</summary>
     public void PrepareForAfterBoardTaskCollectableAnimations(BoardTaskItem task)
     {

@@ -1,0 +1,54 @@
+using Tests.TasksTests;
+
+namespace Tests.TaskGenTests;
+
+public sealed class AdTaskTests() : GeneratedGame(developer: true)
+{
+    private BoardTaskItem? Extra => State.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Dynamic);
+
+    [Fact]
+    public void Extra_tasks_come_only_after_an_ad_one_at_a_time_and_within_the_limit_of_a_run()
+    {
+        StartAt(9, "11_3", "11_4", "12_3", "12_4");
+        Assert.Null(Extra);
+        WatchClip();
+        int backups = State.BackupTaskCount;
+
+        Serve(Extra!);
+        Game.Frames(20, 0.1f);
+        Assert.Null(Extra);
+        Assert.Equal((Handler.TotalSlots, backups), (SlotTasks.Count, State.BackupTaskCount));
+
+        WaitOutInterval();
+        Serve(Extra!);
+        WaitOutInterval();
+        Assert.Null(Extra);
+        AssertEveryTaskHasACard();
+    }
+
+    [Fact]
+    public void A_generated_task_that_is_done_ends_the_offers()
+    {
+        StartAt(9, "11_3", "11_4", "12_3", "12_4");
+        Serve(SlotTasks[0]);
+        WatchClip();
+        Assert.Null(Extra);
+    }
+
+    private void WatchClip()
+    {
+        Game.Tap("EnergyPanelBackground");
+        Game.Frames(10, 0.1f);
+        Game.Tap("AdRefillBtn");
+        Game.Frames(80, 0.1f);
+        Game.Settle();
+        Assert.NotEqual(0, MediationSDKController.Instance.LastAdShownAt());
+    }
+
+    private void WaitOutInterval()
+    {
+        Game.MoveClock(Live.Balance.BalanceBoardTaskConfig.DynamicTaskIntervalSeconds);
+        Game.Frames(20, 0.1f);
+        Game.Settle();
+    }
+}
