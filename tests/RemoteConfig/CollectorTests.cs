@@ -61,8 +61,9 @@ public sealed class CollectorTests : IDisposable
     [Fact]
     public void ParametersAreAlwaysReadable()
     {
-        var text = VeskEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{no}"), new("n", 5L)]).ep;
-        Assert.Equal("""{"k\"ey":"a\u0001\"b","list":[1,2],"half":"{no}","n":5}""", text);
+        var text = VeskEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)]).ep;
+        Assert.Equal("""{"k\"ey":"a\u0001\"b","list":[1,2],"half":"{a:1}","n":null}""", text);
+        Assert.Equal("""{"n":5,"yes":True}""", VeskEvent.Now("e", [new("n", 5L), new("yes", true)]).ep);
     }
 
     [Theory]
@@ -89,6 +90,34 @@ public sealed class CollectorTests : IDisposable
         Device.IsOnline = true;
         _bench.Step(6);
         Assert.InRange(TimeCorrectionService.GetSessionTimeData().sessionTimeCorrection, 498, 502);
+    }
+
+    [Fact]
+    public void ABatchOfASessionWhoseClockRanAheadIsMovedBackBeforeItIsSent()
+    {
+        (Device.IsOnline, _serverLeadMs) = (false, -500_000);
+        Start();
+        EventCollectorService.LogEvent("e");
+        var logged = VeskUtils.CurrentMillisecond();
+        Device.IsOnline = true;
+        Start();
+        Assert.InRange(JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.batch_ts - logged, -505_000, -495_000);
+    }
+
+    [Fact]
+    public void TheDemoFetchesItsOwnFeaturesAndSendsItsEvents()
+    {
+        Start();
+        Settings.Overrides["VeskDemoDomain"] = "https://demo.invalid";
+        Http.Serve("https://demo.invalid", _ => new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }"));
+        var demo = new Node("Demo").Add<VeskSDK.Demo.VeskSDKDemo>();
+        _bench.Step(1);
+        demo.FetchAndActivateFeaturesOptimized();
+        demo.LogCriticalEvent();
+        _bench.Step(1);
+        demo.GetFeatureValue();
+        Assert.Contains(_bench.Messages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
+        Assert.Contains("critical_event", Assert.Single(_posts).Body);
     }
 
     private void Start()

@@ -53,6 +53,9 @@ public sealed class FetchTests : IDisposable
     [InlineData(500, "oops")]
     [InlineData(200, "")]
     [InlineData(200, "[1, 2]")]
+    [InlineData(200, "7")]
+    [InlineData(200, """{ "featureList": [null, { "name": "x" }], "lastTimestamp": 1 }""")]
+    [InlineData(200, """{ "lastTimestamp": 99999999999999999999999 }""")]
     [InlineData(200, """{ "hasUpdate": "perhaps" }""")]
     [InlineData(200, """{ "encryptedFeatures": "no dot" }""")]
     [InlineData(200, """{ "encryptedFeatures": "AAAAAAAAAAAAAAAAAAAAAA==.AAAAAAAAAAAAAAAAAAAAAA==" }""")]
@@ -104,7 +107,8 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void ADeliveredTableIsExpandedAndAMarkerMeansTheBuiltInRecord()
     {
-        _game.Publish(Features.KeyBalanceBoardTaskConfig, new { CompressedString = JsonUtils.GzipCompress("""{ "CoinMax": 77 }""") });
+        var table = JsonUtils.GzipCompress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
+        _game.Publish(Features.KeyBalanceBoardTaskConfig, new { CompressedString = table });
         _game.Publish(Features.KeyEnergyRefillConfig, new { IsDefault = true, InitialCost = 9999 });
         _game.Start();
         Assert.Equal(77, VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
@@ -135,9 +139,18 @@ public sealed class FetchTests : IDisposable
         _game.Start(beforeActivation: () => VeskLogger.SetLoggingEnabled(true));
         Assert.Equal((VeskClient.ClientKeyQA, 33), (VeskClient.ActiveClientKey, RewardedEnergy));
 
-        _game.Start(service: _ => new(404));
+        _game.Start(service: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_game.Bench.Messages, line => line.Contains(VeskClient.ClientKeyQA)
             || line.Contains(VeskClient.GetDecryptionKey()));
+    }
+
+    [Fact]
+    public void AChoiceOfAddressDoesNotOutliveAMoveOfTheService()
+    {
+        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=prod";
+        _game.Start();
+        Settings.Overrides["VeskDomainProxy"] = "https://moved.invalid";
+        Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (VeskClient.ActiveDomain, VeskClient.DomainRaw));
     }
 
     private static void AssertReads(string key, object local, JToken expected)

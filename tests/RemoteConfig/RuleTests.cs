@@ -71,6 +71,21 @@ public sealed class RuleTests : IDisposable
         Assert.False(VeskClient.IsTester());
     }
 
+    [Fact]
+    public void ThePlaceInANamespaceIsReportedOnceAndOnlyRunningTestsAreNamed()
+    {
+        _game.PublishRules(Features.KeyShopVersion, """
+            { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
+            """);
+        _game.Start(beforeActivation: () => VeskAttribute.SetAbTest("ended", 1, null));
+        var (places, tests) = (new Heard<FirebaseEvent.NamespaceEnter>(), new Heard<FirebaseEvent.PreDefinedAttributes>());
+        for (var i = 0; i < 2; i++) VeskClient.VeskNamespaceHandler!.TrySendFirebaseEvents();
+        VeskClient.SendPredefinedAttributeEvent();
+
+        Assert.Equal("store", Assert.Single(places).Item.NamespaceName);
+        Assert.Equal(["shop", "install_version"], Assert.Single(tests).EventParams.Select(parameter => parameter.Key));
+    }
+
     private static Dictionary<string, Feature> Table(string key, string feature) =>
         new() { [key] = JObject.Parse(feature).ToObject<Feature>()! };
 }

@@ -30,6 +30,19 @@ public sealed class StartTests : IDisposable
         Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().GetBoardItemSetItems(41)!.Count);
     }
 
+    [Fact]
+    public void FailuresFromBeforeAnalyticsStartedFollowTheNextOneAndEachKindGoesOutOnce()
+    {
+        Start();
+        var reports = new Heard<FirebaseEvent.GenericErrorEvent>();
+        VeskLogger.Report(VeskSDKErrorName.GetFeatures, "first");
+        VeskLogger.Report(VeskSDKErrorName.DecompressGzip, "second");
+        SDKController.Instance!.FirebaseController!.FirebaseStatus = FirebaseStatus.INIT_SUCCESS;
+        VeskLogger.Report(VeskSDKErrorName.GetFeatures, "same kind");
+        VeskLogger.Report(VeskSDKErrorName.ProcessExperiment, "third");
+        Assert.Equal(["third", "first", "second"], reports.Select(report => report.Message));
+    }
+
     private double Start()
     {
         GameBoot.Start();

@@ -45,12 +45,15 @@ public static class BalanceReader
         BalanceEndlessConfig = Part(Features.KeyEndlessConfig, builtIn.BalanceEndlessConfig),
         BalanceJackpotConfig = Part(Features.KeyJackpotConfig, builtIn.BalanceJackpotConfig),
         BalanceSeasonPassConfig = Part(Features.KeySeasonPassConfig, builtIn.BalanceSeasonPassConfig),
-        BalanceInitialBoardConfig = Part(Features.KeyInitialBoardConfig, builtIn.BalanceInitialBoardConfig),
+        BalanceInitialBoardConfig = Part(Features.KeyInitialBoardConfig, builtIn.BalanceInitialBoardConfig,
+            board => board.InitialPositionData.Count >= builtIn.BalanceInitialBoardConfig.InitialPositionData.Count),
         BalanceMetaTaskConfig = Table(Features.KeyMetaTaskConfig, builtIn.BalanceMetaTaskConfig),
         // Which built-in level table applies depends on the player, whose record was not loaded the first time.
-        BalanceLevelRewardConfig = Part(Features.KeyLevelRewardConfig, LocalFeatureValues.LevelRewardConfig.GetValue() ?? new()),
+        BalanceLevelRewardConfig = Part(Features.KeyLevelRewardConfig, LocalFeatureValues.LevelRewardConfig.GetValue() ?? new(),
+            levels => levels.LevelData.LevelItems.Count > 0),
         BalanceBoosterConfig = Part(Features.KeyBoosterConfig, builtIn.BalanceBoosterConfig),
-        BalanceBoardTaskConfig = Table(Features.KeyBalanceBoardTaskConfig, builtIn.BalanceBoardTaskConfig),
+        BalanceBoardTaskConfig = Table(Features.KeyBalanceBoardTaskConfig, builtIn.BalanceBoardTaskConfig,
+            tasks => tasks.BoardTaskData.TaskList.Count > 0),
         BalanceCalendarConfig = Part(Features.KeyBalanceCalendarConfig, builtIn.BalanceCalendarConfig),
         BalanceChestConfig = Part(Features.KeyBalanceChestConfig, builtIn.BalanceChestConfig),
         BalanceSpawnerConfig = Part(Features.KeyBalanceSpawnerConfig, builtIn.BalanceSpawnerConfig),
@@ -61,21 +64,30 @@ public static class BalanceReader
         MainBoardItemSetConfig = Part(Features.KeyItemSetConfig, builtIn.MainBoardItemSetConfig),
     };
 
-    private static T Part<T>(string key, T builtIn) where T : RemoteRecord<T> =>
-        VeskClient.GetFeatureValue<T>(key) is { IsDefault: false } delivered ? delivered : builtIn;
+    private static T Part<T>(string key, T builtIn, Predicate<T>? isPlayable = null) where T : RemoteRecord<T> =>
+        VeskClient.GetFeatureValue<T>(key) is { IsDefault: false } delivered ? Checked(key, delivered, builtIn, isPlayable) : builtIn;
 
-    private static T Table<T>(string key, T builtIn) where T : class
+    private static T Table<T>(string key, T builtIn, Predicate<T>? isPlayable = null) where T : class
     {
         if (VeskClient.GetFeatureValue<VeskModelBalanceConfig.CompressedVeskConfig>(key)?.CompressedString is not { Length: > 0 } packed)
             return builtIn;
         try
         {
-            return VeskJson.Convert<T>(VeskJson.Parse(JsonUtils.GzipDecompress(packed))) ?? builtIn;
+            return Checked(key, VeskJson.Convert<T>(VeskJson.Parse(JsonUtils.GzipDecompress(packed))) ?? builtIn, builtIn, isPlayable);
         }
-        catch (Exception failure) when (failure is FormatException or InvalidDataException or JsonException or ArgumentException)
+        catch (Exception failure) when (failure is InvalidDataException || VeskJson.IsMalformed(failure))
         {
-            LogManager.LogWarningAll($"The feature {key} is malformed: {failure.Message}");
-            return builtIn;
+            return Refused(key, failure.Message, builtIn);
         }
+    }
+
+    // Most parts may be empty, but there is no game without cells, levels or tasks.
+    private static T Checked<T>(string key, T delivered, T builtIn, Predicate<T>? isPlayable) =>
+        isPlayable?.Invoke(delivered) == false ? Refused(key, "its table is incomplete", builtIn) : delivered;
+
+    private static T Refused<T>(string key, string reason, T builtIn)
+    {
+        LogManager.LogWarningAll($"The feature {key} is malformed: {reason}");
+        return builtIn;
     }
 }

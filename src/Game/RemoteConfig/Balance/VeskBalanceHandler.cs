@@ -50,6 +50,9 @@ public static class VeskBalanceHandler
     {
         var record = boardEntity.User.BalanceTestEntity ??= new(true);
         var oldGroup = record.SavedGroup;
+
+        // With neither service nor cache the group is only a guess, and a change of group can cost lessons and tasks.
+        if (Vesk.GetInstance() is { HoldsFetchedFeatures: false }) currentGroup = oldGroup;
         if (currentGroup != 0) ArrangeTutorials(boardEntity);
         record.SavedGroup = currentGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");

@@ -17,14 +17,16 @@ public static partial class Features
 
     public static void ActivateFeatures(bool print)
     {
-        if (Vesk.GetInstance() is not { } vesk)
+        try
         {
-            LogManager.LogWarning("ActivateFeatures exception Vesk not initialized");
-            return;
+            (Vesk.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized")).ActivateFeatures(printFeatures: false);
+            EventBusRaiser.SaveBoard();
+            if (print && VeskClient.IsTester()) PrintAttributesAndFeatures();
         }
-        vesk.ActivateFeatures(printFeatures: false);
-        EventBusRaiser.SaveBoard();
-        if (print && VeskClient.IsTester()) PrintAttributesAndFeatures();
+        catch (Exception failure)
+        {
+            LogManager.LogWarning("ActivateFeatures exception " + failure);
+        }
     }
 
     /// <summary>Builds the balance and fits the player's progress to it. However that ends, the features then count as activated.</summary>

@@ -14,13 +14,18 @@ public static partial class VeskClient
     public static string ClientKeyQA => Settings.Get("VeskClientKeyQa");
 
     /// <summary>The service behind its cache.</summary>
-    public static string DomainProxy => AddressSetting("VeskDomainProxy");
+    public static string DomainProxy => AddressSetting("VeskDomainProxy", LocalConfigService.Address);
 
     /// <summary>The service itself, where a change shows at once.</summary>
-    public static string DomainRaw => AddressSetting("VeskDomainRaw");
+    public static string DomainRaw => AddressSetting("VeskDomainRaw", DomainProxy);
 
-    public static string ActiveClientKey => DataSaveWrapper.GetString(PrefsKeyClientKey, ClientKeyProd);
-    public static string ActiveDomain => DataSaveWrapper.GetString(PrefsKeyApiUrl, DomainProxy);
+    public static string ActiveClientKey => DataSaveWrapper.GetString(PrefsKeyClientKey, App.IsDeveloper ? ClientKeyDev : ClientKeyProd);
+
+    /// <summary>A saved choice holds only while it is an address of this installation: the service may have moved since.</summary>
+    public static string ActiveDomain =>
+        DataSaveWrapper.GetString(PrefsKeyApiUrl) is var saved && (saved == DomainRaw || saved == DomainProxy) ? saved
+        : App.IsDeveloper ? DomainRaw
+        : DomainProxy;
 
     public static string GetDecryptionKey() => GetDecryptionKey(ActiveClientKey);
 
@@ -35,6 +40,6 @@ public static partial class VeskClient
 
     public static string GetVeskPrefString(string key) => DataSaveWrapper.GetString(VeskPrefsPrefix + key);
 
-    private static string AddressSetting(string name) =>
-        Settings.Get(name) is { Length: > 0 } address ? address : LocalConfigService.Address;
+    private static string AddressSetting(string name, string otherwise) =>
+        Settings.Get(name) is { Length: > 0 } address ? address : otherwise;
 }

@@ -88,7 +88,7 @@ public sealed partial class Vesk
         if (merged is null) return false;
 
         UpdateFeatures(merged);
-        _holdsFetchedFeatures = true;
+        HoldsFetchedFeatures = true;
         if (saved) RememberFetch();
         OnVeskRestClientResult?.Invoke(true, false);
         return true;

@@ -63,7 +63,7 @@ public sealed partial class Vesk
         if (GetSavedFeatureUpdateTime() is not { } saved) return Decided("FETCH_ALL");
 
         await Async.Until(IsCachedFeaturesInitialize);
-        if (!_holdsFetchedFeatures) return Decided("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
+        if (!HoldsFetchedFeatures) return Decided("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
         var required = GetRequiredFeatures(saved, answer);
         return required is []
             ? Decided("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", required)

@@ -31,7 +31,7 @@ public sealed partial class Vesk
         {
             return VeskJson.Convert<T>(value);
         }
-        catch (Exception failure) when (failure is JsonException or ArgumentException or FormatException or OverflowException)
+        catch (Exception failure) when (VeskJson.IsMalformed(failure))
         {
             var name = typeof(T).IsValueType ? VeskSDKErrorName.GetFeatureValueInternalStruct : VeskSDKErrorName.GetFeatureValueInternal;
             VeskLogger.Report(name, $"The feature {key} is malformed: ", failure);

@@ -12,9 +12,6 @@ public sealed partial class Vesk
 
     private bool _cachedFeaturesInitialize;
 
-    // Only what is kept from earlier fetches may be left out of the next one.
-    private bool _holdsFetchedFeatures;
-
     private Vesk(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
     {
         Context = context;
@@ -48,6 +45,9 @@ public sealed partial class Vesk
     /// <summary>The local defaults, overlaid by the cache and then by what was fetched.</summary>
     public OrderedDictionary<string, Feature> Features { get; } = [];
 
+    /// <summary>The features came from the service, in this run or through the cache, and are not the local defaults alone.</summary>
+    public bool HoldsFetchedFeatures { get; private set; }
+
     public static Vesk Init(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
     {
         FetchedStartupFeatures.Clear();
@@ -71,7 +71,7 @@ public sealed partial class Vesk
         {
             if (await VeskFeature.GetCachedFeatures() is not { Count: > 0 } cached) return;
             UpdateFeatures(cached);
-            _holdsFetchedFeatures = true;
+            HoldsFetchedFeatures = true;
         }
         catch (Exception failure)
         {

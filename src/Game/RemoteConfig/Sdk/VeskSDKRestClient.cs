@@ -13,14 +13,14 @@ public static class VeskSDKRestClient
         {
             return body is null ? null : VeskJson.Convert<FeatureUpdateTime>(VeskJson.Parse(body));
         }
-        catch (JsonException failure)
+        catch (Exception failure) when (VeskJson.IsMalformed(failure))
         {
             VeskLogger.Report(VeskSDKErrorName.FetchFeatureUpdateTimes, "FetchFeatureUpdateTimes Parse Fail: ", failure);
             return null;
         }
     }
 
-    // The address holds the client key, so it stays out of the log.
+    // The address holds the client key, so it stays out of the log, and so does an error page, which may quote it.
     private static async Task<string?> Get(string url, int timeout, string request, VeskSDKErrorName error)
     {
         var started = VeskUtils.CurrentMillisecond();
@@ -29,7 +29,7 @@ public static class VeskSDKRestClient
         if (answer.IsSuccess) VeskLogger.Log($"{request} Success in {elapsed}ms");
         else if (answer.IsTimeout) VeskLogger.Log($"{request} timeout {elapsed}");
         else if (answer.Status == 0) VeskLogger.Report(error, $"{request} Fail Exception ErrorMessage {answer.Error}");
-        else VeskLogger.Report(error, $"{request} Fail RequestException Code: {answer.Status} {answer.Text}");
+        else VeskLogger.Report(error, $"{request} Fail RequestException Code: {answer.Status} {answer.Error}");
         return answer.IsSuccess ? answer.Text : null;
     }
 }

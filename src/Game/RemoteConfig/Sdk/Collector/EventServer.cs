@@ -40,7 +40,7 @@ public static class EventServer
         {
             return answer.IsSuccess || (alsoOnError && answer.Status != 0) ? VeskJson.Convert<T>(VeskJson.Parse(answer.Text)) : null;
         }
-        catch (JsonException)
+        catch (Exception failure) when (VeskJson.IsMalformed(failure))
         {
             return null;
         }

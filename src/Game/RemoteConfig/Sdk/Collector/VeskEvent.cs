@@ -38,6 +38,7 @@ public class VeskEvent
     {
         null => "null",
         string text => IsJsonContainer(text.Trim()) ? text : Quoted(text),
+        float or double when !double.IsFinite(Convert.ToDouble(value)) => "null",
         bool or int or long or float or double or decimal => $"{value}",
         _ => Quoted($"{value}"),
     };
@@ -48,9 +49,10 @@ public class VeskEvent
     {
         try
         {
-            return text is ['{', .., '}'] or ['[', .., ']'] && JsonConvert.DeserializeObject(text) is not null;
+            // The strict reader: the usual one also takes bare names and single quotes, which the service does not.
+            return text is ['{', .., '}'] or ['[', .., ']'] && System.Text.Json.Nodes.JsonNode.Parse(text) is not null;
         }
-        catch (JsonException)
+        catch (System.Text.Json.JsonException)
         {
             return false;
         }

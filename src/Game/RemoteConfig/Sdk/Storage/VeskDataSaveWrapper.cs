@@ -24,7 +24,7 @@ public static class VeskDataSaveWrapper
         {
             return GetString(key) is var text && string.IsNullOrWhiteSpace(text) ? default : VeskJson.Convert<T>(VeskJson.Parse(text));
         }
-        catch (Exception failure) when (failure is JsonException or InvalidCastException or ArgumentException)
+        catch (Exception failure) when (VeskJson.IsMalformed(failure))
         {
             VeskLogger.LogWarningAll($"The entry {key} cannot be read: {failure.Message}");
             return default;

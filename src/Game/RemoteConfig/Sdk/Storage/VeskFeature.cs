@@ -53,7 +53,7 @@ public static class VeskFeature
         {
             tree = (JObject)VeskJson.Parse(response);
         }
-        catch (Exception failure) when (failure is JsonException or InvalidCastException)
+        catch (Exception failure) when (VeskJson.IsMalformed(failure))
         {
             VeskLogger.LogWarningAll("ERROR GetFeatureResult: " + failure.Message);
             return [];
@@ -72,9 +72,7 @@ public static class VeskFeature
         {
             try
             {
-                if (VeskJson.Convert<Feature>(tree[key]) is not { } feature) continue;
-                feature.Rules.RemoveAll(rule => rule is null);
-                features[key] = feature;
+                if (VeskJson.Convert<Feature>(tree[key]) is { } feature) features[key] = feature;
             }
             catch (Exception failure)
             {

@@ -1,0 +1,54 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>The whole game under a service that delivers nonsense or nothing.</summary>
+public sealed class HostileServiceTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("holes")]
+    [InlineData("text")]
+    public void ANewPlayerCanPlayWhateverIsForcedOnEveryFeature(string damage)
+    {
+        var features = new JObject(Features.LocalDefaults.Select(feature => new JProperty(feature.Key,
+            new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.Value!, damage) }) })));
+        Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = features }.ToString()));
+        _game.Start();
+        _game.Step(2);
+
+        Assert.DoesNotContain(_game.Messages, message => message.Contains("Exception in rollout"));
+        Assert.Contains(_game.Board.Items, item => item.IsSpawner());
+        Assert.NotEmpty(_game.Master.BoardEntity.BoardTask.ActiveTasks);
+    }
+
+    [Fact]
+    public void APlayerOfGroupAKeepsGroupAndLessonsThroughAStartWithoutServiceOrCache()
+    {
+        Settings.Overrides["ServiceProfile"] = "group-a";
+        _game.Start();
+        _game.Close();
+        DataFiles.Delete("all_config_data.txt");
+        Http.Serve(LocalConfigService.Address, _ => new(503));
+        _game.Start();
+        Assert.Equal(0, _game.User.BalanceTestEntity!.SavedGroup);
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(78));
+    }
+
+    private static JToken Damaged(object local, string damage)
+    {
+        if (damage == "empty" && local is VeskModelBalanceConfig.CompressedVeskConfig)
+            return new JObject { ["CompressedString"] = JsonUtils.GzipCompress("{}") };
+        if (damage != "holes") return damage == "empty" ? new JObject() : "nonsense";
+        var record = local is IRemoteRecord marker
+            ? JToken.Parse(Assets.Text(DefaultRecords.PathOf(marker.ResourceName)))
+            : JToken.FromObject(local);
+        foreach (var list in (record as JObject)?.Descendants().OfType<JArray>().ToList() ?? [])
+            if (list.First is JObject) list.Insert(0, JValue.CreateNull());
+        return record;
+    }
+}
