@@ -6,12 +6,16 @@ public class PurchaseTests
     private const string FirstGemPack = "GemTile/PurchaseButton";
 
     [Fact]
-    public void An_ordinary_player_is_told_that_money_buys_nothing_here()
+    public void An_ordinary_player_is_offered_nothing_for_money_and_a_stray_purchase_is_refused()
     {
         using var game = new ShopGame().At(5, starterPack: true);
         var results = new Heard<PurchaseEvent.PurchaseResult>();
-        game.Click("ShopButton", "GemsTab", FirstGemPack);
+        game.Click("ShopButton");
+        Assert.Null(Bench.Visible("GemsTab"));
+        Assert.Empty(Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true));
 
+        ShopUIControllerV2.ClickAction(IAPController.GetIAPConfig().GetShopGemPackages()[0]);
+        game.WaitFor(nameof(PurchaseFailPopup));
         Assert.Equal(Localizer.Text("key_no_store_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
         Assert.False(Assert.Single(results).IsSuccess);
         game.Click("ContinueButton");

@@ -92,9 +92,9 @@ public class SuppliesTests
     }
 
     [Theory]
-    [InlineData(false, 0)]
-    [InlineData(true, 2)]
-    public void The_gem_counter_leads_to_the_gem_packs_only_where_they_can_be_bought(bool developer, int page)
+    [InlineData(false, 0, 0)]
+    [InlineData(true, 2, 1)]
+    public void The_gem_counter_leads_to_the_gem_packs_only_where_they_can_be_bought(bool developer, int page, int pageAfterSwipe)
     {
         using var game = new ShopGame(developer).At(5);
         game.Click("GemBackground");
@@ -102,7 +102,7 @@ public class SuppliesTests
         Assert.Equal(page, pager.CurrentPage);
         game.Drag(developer ? "px:200,1000" : "px:900,1000", developer ? "px:900,1000" : "px:200,1000");
         game.Settle();
-        Assert.Equal((1, 50), (pager.CurrentPage, game.User.Gem));
+        Assert.Equal((pageAfterSwipe, 50), (pager.CurrentPage, game.User.Gem));
     }
 
     private static void Take(ShopGame game, int place)

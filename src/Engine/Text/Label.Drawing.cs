@@ -16,6 +16,11 @@ public sealed partial class Label
 
     public Color Outline { get; set; } = Color.Clear;
 
+    /// <summary>While set, outlined letters take this outline in place of their own.</summary>
+    public Color? MutedOutline { get; set; }
+
+    private Color ShownOutline => Outline.A > 0 ? MutedOutline ?? Outline : Outline;
+
     /// <summary>The width of the stroke under the letters, as a share of the font size.</summary>
     public float OutlineWidth { get; set; } = 0.2f;
 
@@ -38,7 +43,7 @@ public sealed partial class Label
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         if (Laid().Letters.Count == 0 || VisibleLetters <= 0) return;
-        var look = new Look(_set, Align, Color.WithAlpha(1), Lower, Outline, OutlineWidth, Shadow, ShadowDrop, Arc, Math.Min(VisibleLetters, LetterCount));
+        var look = new Look(_set, Align, Color.WithAlpha(1), Lower, ShownOutline, OutlineWidth, Shadow, ShadowDrop, Arc, Math.Min(VisibleLetters, LetterCount));
         var scale = state.PixelsPerUnit;
         var cameToRest = scale == _lastScale && MathF.Abs(scale / _paintedScale - 1) > 0.15f;
         if (look != _painted || cameToRest || scale > _paintedScale * Oversampling)
@@ -83,7 +88,7 @@ public sealed partial class Label
 
         paint.Style = Outline.A > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
         if (Shadow.A > 0) PaintLetters(canvas, paint, Shadow, ShadowDrop);
-        if (Outline.A > 0) PaintLetters(canvas, paint, Outline, 0);
+        if (Outline.A > 0) PaintLetters(canvas, paint, ShownOutline, 0);
         paint.Style = SKPaintStyle.Fill;
         PaintLetters(canvas, paint, null, 0);
         _image?.Dispose();

@@ -25,6 +25,9 @@ public sealed class Button : Component, IClickHandler, IPressHandler
     /// <summary>Shown instead of the usual picture while it is not interactable.</summary>
     public Sprite? DisabledSprite { get; set; }
 
+    /// <summary>The outline that its letters have on <see cref="DisabledSprite"/>.</summary>
+    public Color? DisabledOutline { get; set; }
+
     public bool Interactable
     {
         get;
@@ -35,9 +38,17 @@ public sealed class Button : Component, IClickHandler, IPressHandler
             if (DisabledSprite is null || Node.Get<Picture>() is not { } picture) return;
             if (!value) _enabledSprite = picture.Sprite;
             picture.Sprite = value ? _enabledSprite : DisabledSprite;
-            Content?.GetOrAdd<Group>().Alpha = value ? 1 : 0.6f;
+            MuteContent(!value);
         }
     } = true;
+
+    /// <summary>Gives what stands on the button its disabled look, or its own again.</summary>
+    public void MuteContent(bool isMuted)
+    {
+        if (Content is null) return;
+        Content.GetOrAdd<Group>().Alpha = isMuted ? 0.6f : 1;
+        foreach (var label in Content.GetAllInChildren<Label>()) label.MutedOutline = isMuted ? DisabledOutline : null;
+    }
 
     public void ClearListeners() => Clicked = null;
 

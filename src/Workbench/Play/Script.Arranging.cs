@@ -21,6 +21,7 @@ public sealed partial class Script
             case ["setting", var name, var value]: Settings.Overrides[name] = value; break;
             case ["lessons"]: Bench.SetLessons(true); break;
             case ["follow", var step]: new Pupil(game).FollowUntil(int.Parse(step)); break;
+            case ["reach", var level]: new Pupil(game).PlayUntil(() => game.User.Level >= int.Parse(level)); break;
             case ["language", var language]: Device.Language = language; break;
             default: throw new PlayException($"There is no such command: {string.Join(' ', words)}");
         }

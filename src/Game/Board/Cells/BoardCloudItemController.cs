@@ -5,9 +5,9 @@ namespace VevazAzovaz.Board;
 /// the next visit.
 /// </summary>
 public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<BoardEvent.BoosterPanelStatusChange>
+    IEventReceiver<CameraEvent.CameraChangeCompleted>, IEventReceiver<BoardEvent.BoosterPanelStatusChange>
 {
-    private const float PartingSeconds = 0.55f;
+    private const float PartingSeconds = 0.8f;
 
     public Node Puffs = null!;
     public Node Crown = null!;
@@ -18,7 +18,7 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
 
     private BoardController _board = null!;
     private List<Coordinate> _cells = [];
-    private bool _isClickable = true;
+    private bool _isClickable = true, _isBehindCurtain;
 
     public int UnlockLevel { get; private set; }
 
@@ -53,8 +53,11 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        if (e.CurrentCamera == e.CameraController.GameplayCamera && IsReadyToDestroy()) OnCloudClick();
+        _isBehindCurtain = e.CurrentCamera == e.CameraController.GameplayCamera && IsReadyToDestroy();
+        if (_isBehindCurtain) OnCloudClick();
     }
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => _isBehindCurtain = false;
 
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e) => _isClickable = !e.BoosterActive;
 
@@ -62,19 +65,27 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
     {
         if (!Group.BlocksPointer) return;
         Group.BlocksPointer = false;
+        ShowState();
+        PartInView().Forget();
+    }
+
+    protected override void UpdatePlayingTick(float elapsedTime) => ShowState();
+
+    /// <summary>The cells open at once, but the cloud waits for its audience.</summary>
+    private async Task PartInView()
+    {
+        if (_isBehindCurtain) await Async.Until(() => !_isBehindCurtain, Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.CloudDisappear);
         foreach (var cell in _cells) Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
-        Tween.Sequence(Node)
+        _ = Tween.Sequence(Node)
             .Append(Node.ScaleTo(1.15f, PartingSeconds).With(Ease.OutCubic))
             .Join(Group.Fade(0, PartingSeconds).With(Ease.InQuad))
             .OnComplete(Node.Destroy);
     }
 
-    protected override void UpdatePlayingTick(float elapsedTime) => ShowState();
-
     private void ShowState()
     {
-        TapText.Node.Active = IsReadyToDestroy();
+        TapText.Node.Active = IsReadyToDestroy() && Group.BlocksPointer;
         Crown.Active = !IsLevelReached;
     }
 

@@ -18,7 +18,6 @@ public partial class SellButtonController : BaseSubscriber,
     public Sprite SellSpriteActive = null!;
     public Sprite SellSpriteInactive = null!;
     public Picture SellImage = null!;
-    public Group SellCaption = null!;
     public SellButtonAnimationController ScaleAnimController = null!;
 
     private bool _preventClick;
@@ -117,7 +116,7 @@ public partial class SellButtonController : BaseSubscriber,
     private void ShowSellable(bool sellable)
     {
         SellImage.Sprite = sellable ? SellSpriteActive : SellSpriteInactive;
-        SellCaption.Alpha = sellable ? 1 : 0.6f;
+        Node.Get<Button>()!.MuteContent(!sellable);
     }
 
     private void Warn(string key) => GameplayButtonUIManager.ThrowWarning(Node.WorldPosition, Texts.Get(key));

@@ -5,7 +5,7 @@ public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguag
 {
     public Label ItemLevel = null!;
     public Label ItemDescription = null!;
-    public Node MergeHint = null!;
+    public Node MergeHint = null!, TapHint = null!;
 
     private BoardItemData? _shown;
 

@@ -38,7 +38,10 @@ public partial class InfoAreaController
         var hasRoom = !isRecharging && !isChest && !isBubbled && !isJelly;
         var growsByFeeding = _boardData.GetBoardItemDataFallback(entity.SetID, entity.Level, false, false)
             is BoardItemProgressive or BoardItemChargeable;
-        ActiveItemInfo.MergeHint.SetActive(hasRoom && !growsByFeeding && !_boardData.IsItemMaxLevel(entity.SetID, entity.Level));
+        var givesAtTap = runtime.BoardItemData is BoardItemDefaultSpawner or BoardItemPerishableSpawner && !entity.IsJelly;
+        var takesHint = hasRoom && !growsByFeeding;
+        ActiveItemInfo.TapHint.SetActive(takesHint && givesAtTap);
+        ActiveItemInfo.MergeHint.SetActive(takesHint && !givesAtTap && !_boardData.IsItemMaxLevel(entity.SetID, entity.Level));
     }
 
     /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>

@@ -111,6 +111,7 @@ public partial class InfoAreaController : BaseSubscriber,
         RewardedButtonView.Disable();
         Clock.Hide();
         ActiveItemInfo.MergeHint.SetActive(false);
+        ActiveItemInfo.TapHint.SetActive(false);
         if (!disableActiveItemInfoArea) return;
         SetActiveItemInfoActiveness(false);
         SellButton.Node.SetActive(false);

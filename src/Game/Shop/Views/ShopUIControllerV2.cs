@@ -9,6 +9,10 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
 
     public QVScrollSnapBehaviour Pager = null!;
     public Group Tabs = null!;
+    public float TabsHeight;
+
+    /// <summary>Minds the counter as long as the shelves leave her room.</summary>
+    public Node Keeper = null!;
     public ScrollView TodayPage = null!, BundlesPage = null!, GemsPage = null!;
 
     private readonly List<ShopBaseUIPartControllerV2> _sections = [];
@@ -30,13 +34,16 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
         }
 
         FillTodayPage();
-        FillMoneyPages(IAPController.Instance!);
+        if (IAPController.TakesPayments) FillMoneyPages(IAPController.Instance!);
+        else KeepToTodayPage();
+        Keeper.SetActive(!IAPController.TakesPayments && GetShopPart<ShopHotSalesView>() == null);
     }
 
     public void SetScrolling(bool enable)
     {
-        TodayPage.Vertical = Pager.ScrollView.Horizontal = Tabs.Interactable = enable;
-        Pager.IsLocked = !enable;
+        TodayPage.Vertical = enable;
+        Pager.ScrollView.Horizontal = Tabs.Interactable = enable && IAPController.TakesPayments;
+        Pager.IsLocked = !Tabs.Interactable;
     }
 
     public void ScrollTo(ShopBaseUIPartControllerV2? section)
@@ -91,15 +98,17 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
         else if (sales?.UnlockedLevel > Live.PlayerLevel) AddTeaser(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockedLevel);
     }
 
+    /// <summary>Where money buys nothing, the pages that ask for it stay out of sight.</summary>
+    private void KeepToTodayPage()
+    {
+        Tabs.Node.SetActive(false);
+        Node.SetOffsets(new(0, -TabsHeight), Vector2.Zero);
+        SetScrolling(TodayPage.Vertical);
+    }
+
     private void FillMoneyPages(IAPController store)
     {
         var catalogue = store.IAPPackagesConfig;
-        if (!IAPController.TakesPayments)
-        {
-            Views.Create<Label>("NoStoreNote", BundlesPage.Content);
-            Views.Create<Label>("NoStoreNote", GemsPage.Content);
-        }
-
         if (store.IAPPackageManager.StarterPackActive())
             Add<ShopStarterPackControllerV2>("StarterPackSection", BundlesPage).Initialize([catalogue.GetStarterPackPackage()]);
 

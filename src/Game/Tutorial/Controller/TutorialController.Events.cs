@@ -11,7 +11,7 @@ public sealed partial class TutorialController :
     IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>, IEventReceiver<MetaEvent.SendMetaTaskCoins>,
     IEventReceiver<MetaEvent.MetaZoomOutFinish>, IEventReceiver<MetaEvent.UnlockCharacterClicked>,
     IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>, IEventReceiver<CanvasEvent.DismissMetaTasksPopup>,
-    IEventReceiver<CanvasEvent.EarnCoinsPopupDismissed>
+    IEventReceiver<CanvasEvent.EarnCoinsPopupDismissed>, IEventReceiver<BoardEvent.CloudDestroy>
 {
     private const int LastTaughtTask = 3, TaskBeforeAvatar = 4;
     private const float LongestDelivery = 6;
@@ -19,7 +19,10 @@ public sealed partial class TutorialController :
     /// <summary>A makeover is admired before the dim comes back.</summary>
     private const float AdmiringSeconds = 1.6f;
 
-    private bool _cameraChangeProcessed;
+    /// <summary>So is the room that a parting cloud gives.</summary>
+    private const float CloudPartingSeconds = 1.1f;
+
+    private bool _cameraChangeProcessed, _isCloudParting;
 
     public void OnEvent(MetaEvent.TutorialTrigger e) => _tutorialProcessHandler.ProcessTutorialTriggerEvent(e);
 
@@ -72,7 +75,11 @@ public sealed partial class TutorialController :
         }
         _levelUpActive = false;
         ProcessGameplayCameraActivation();
+        if (_isCloudParting && _requests.Count > 0) _holdSeconds = _delaySeconds = CloudPartingSeconds;
+        _isCloudParting = false;
     }
+
+    public void OnEvent(BoardEvent.CloudDestroy e) => _isCloudParting = true;
 
     public void ProcessGameplayCameraActivation()
     {
