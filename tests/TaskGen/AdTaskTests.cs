@@ -35,6 +35,24 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         Assert.Null(Extra);
     }
 
+    [Theory]
+    [InlineData(8, 3)]
+    [InlineData(8, 0)]
+    [InlineData(0, 3)]
+    public void An_extra_task_can_complete_the_level_even_when_no_star_flies(int coins, int xp)
+    {
+        StartAt(11, "11_3", "11_4", "12_3", "12_4");
+        WatchClip();
+        (Extra!.CoinReward, Extra.XP) = (coins, xp);
+        Game.User.LevelXP = State.LastLevelXPRequirement - xp;
+
+        Serve(Extra);
+
+        Assert.Equal((12, Handler.TotalSlots), (Game.User.Level, SlotTasks.Count));
+        AssertEveryTaskHasACard();
+        Serve(SlotTasks[0]);
+    }
+
     private void WatchClip()
     {
         Game.Tap("EnergyPanelBackground");

@@ -76,7 +76,10 @@ public class TaskRecordTests
     public void A_stored_record_keeps_its_goals_and_survives_null_lists()
     {
         var state = JsonConvert.DeserializeObject<BoardTaskEntity>(
-            """{"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"CompletedTasks":null,"LeftoverActiveTasks":null,"LevelData":{}}""")!;
+            """
+            {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],
+             "CompletedTasks":null,"LeftoverActiveTasks":null,"LevelData":{}}
+            """)!;
         var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;
 
         Assert.Equal(2, again.ActiveTasks.Single().GetGoalsRaw().Single().Quantity);

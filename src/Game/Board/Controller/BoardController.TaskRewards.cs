@@ -24,6 +24,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
                 LogManager.Log($"[TaskButton] SpawnAllAnimatedRewardsForTask: CoinReward=0 for task {task.TaskNo}, "
                     + "raising TaskDoneXPAndRewardAnimationsComplete as safety net");
                 EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
+                OpenWaitingLevelUp();
                 return;
             }
         }
@@ -32,7 +33,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
 
         var origin = targetSpawnItem.WorldRect.Center;
         var flights = PlanRewardFlights(task);
-        AnimatedCollectableTracker.StartTracking(flights.Sum(flight => flight.Pieces.Count), OnAllAnimatedItemsCompleted,
+        AnimatedCollectableTracker.StartTracking(flights.Sum(flight => flight.Pieces.Count), () => OnAllAnimatedItemsCompleted(task),
             RewardShowTimeOut);
         if (task.XP > 0 && !IsXpShownOnBoard && !IsEventBoard)
             EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
@@ -80,11 +81,17 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         _ => "item_task",
     };
 
-    private void OnAllAnimatedItemsCompleted()
+    private void OnAllAnimatedItemsCompleted(BoardTaskItem task)
     {
         LogManager.Log("Board task all animated items completed!");
         EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
-        if (IsXpShownOnBoard || User.TempLevelUpReward == null) return;
+        if (!IsXpShownOnBoard || task.XP <= 0) OpenWaitingLevelUp();
+    }
+
+    // The last star to arrive opens the chest. Where none flies it must be opened here, or the input stays blocked for good.
+    private void OpenWaitingLevelUp()
+    {
+        if (User.TempLevelUpReward == null) return;
         var waiting = User.TempLevelUpPopupInfo;
         ServiceLocator.Instance.Get<UserXPController>()?.OpenLevelUpPopup(
             waiting.ExtraXp, waiting.RegularRewardsGained, waiting.TempLevelUpReward, waiting.NewLevelData, User, EventEntity);

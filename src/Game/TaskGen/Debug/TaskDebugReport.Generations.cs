@@ -23,7 +23,8 @@ internal sealed partial class TaskDebugReport
         Line(85, $"Selection: {Last.SelectedSets.Count} items from sets [{string.Join(",", Last.SelectedSets)}]");
         Line(85, $"Energy Multiplier: x{Last.CurrentEnergyMultiplier}");
         Line(85, "Bag States (at generation):");
-        Line(80, $"  ItemCountBag{(Last.ItemCountBagState.Count > 0 ? $" (L{Last.ItemCountBagLevelBucket})" : "")}: {Bag(Last.ItemCountBagState)}");
+        string bucket = Last.ItemCountBagState.Count > 0 ? $" (L{Last.ItemCountBagLevelBucket})" : "";
+        Line(80, $"  ItemCountBag{bucket}: {Bag(Last.ItemCountBagState)}");
         Line(80, $"  ItemSetBag: {Bag(Last.ItemSetBagState)}");
         Line(85, $"Target Gem Range: {Gems(Last.TargetGemMin)}-{Gems(Last.TargetGemMax)}");
         Line(85, $"TCV: {Gems(Last.ControlValue)} | Applied: {Answer(Last.TcvWasApplied, "orange", $"YES (iter {Last.TcvIterationsUsed})")}"

@@ -92,7 +92,8 @@ public partial class BoardTaskHandler
         }
         if (_tierConfig?.TaskTypes != null && _taskContentGenerator != null)
             return true;
-        LogManager.LogWarning($"[GemIndex] PickTaskItems: Cannot generate - _tierConfig.TaskTypes is null: {_tierConfig?.TaskTypes == null}, "
+        LogManager.LogWarning("[GemIndex] PickTaskItems: Cannot generate - "
+            + $"_tierConfig.TaskTypes is null: {_tierConfig?.TaskTypes == null}, "
             + $"_taskContentGenerator is null: {_taskContentGenerator == null}");
         return false;
     }

@@ -17,7 +17,8 @@ public class PerishableSpawnerEntity
     public SpawnerSpawnedItem? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(SpawnedItems, currentCapacity);
 
     public SpawnerSpawnedItem? GetIndexedSpawnedItem(int currentCapacity) =>
-        (IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - currentCapacity) ?? IndexedSpawnedItemGroups.LastOrDefault()) is { } group
+        (IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - currentCapacity) ?? IndexedSpawnedItemGroups.LastOrDefault())
+            is { } group
             ? Draw(group.SpawnedItems)
             : null;
 
