@@ -51,7 +51,7 @@ public sealed class OpeningTests
     public void In_the_first_step_nothing_but_its_pair_can_be_touched()
     {
         using var game = new School();
-        game.Start().Step(0.5f);
+        game.Start().Step(1.5f);
         var before = game.Show();
 
         game.Drag("3,4", "4,4");

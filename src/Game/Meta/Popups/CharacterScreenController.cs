@@ -4,35 +4,16 @@ namespace VevazAzovaz.Meta;
 public sealed class CharacterScreenController : BasePopup,
     IEventReceiver<MetaEvent.MetaLevelUpdate>, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
-    private const int STORY_TAB_INDEX = 0, EVENT_TAB_INDEX = 1;
-
     public SingleRecyclingController List = null!;
-    public List<Picture> Tabs = [];
-    public Sprite ActiveTabSprite = null!, InactiveTabSprite = null!;
-
-    private MetaEntity _metaEntity = null!;
 
     public override string GetName() => "meta_visit_popup";
 
     public void Initialize(BoardData boardData, BoardEntity boardEntity)
     {
-        _metaEntity = boardEntity.Meta;
         var cards = boardData.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse();
         List.Initialize([new CollectionCharModel(null), .. cards]);
-        List.AddContentData([new CollectionCharModel(null)]);
-        TabClick(STORY_TAB_INDEX);
-    }
-
-    public void StoryTabClick() => TabClick(STORY_TAB_INDEX);
-
-    public void EventTabClick() => TabClick(EVENT_TAB_INDEX);
-
-    public void TabClick(int tabNumber)
-    {
-        foreach (var (index, tab) in Tabs.Index()) tab.Sprite = index == tabNumber ? ActiveTabSprite : InactiveTabSprite;
-        List.ChangeData(tabNumber);
         List.RefillCells();
-        if (tabNumber == STORY_TAB_INDEX) List.Scroller.ScrollCellFromTop(List.TotalCount - _metaEntity.MetaLevel, -1, isCenter: true);
+        List.Scroller.ScrollCellFromTop(List.TotalCount - boardEntity.Meta.MetaLevel, -1, isCenter: true);
     }
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => List.RefreshCells();

@@ -12,6 +12,8 @@ public partial class MetaContextService : SceneService<MetaContextService>,
     IEventReceiver<MetaEvent.RevealContinueClicked>,
     IEventReceiver<CanvasEvent.OrlanSafeGemsRewarded>
 {
+    private const float RewardFlightSeconds = 2.1f;
+
     public ScreenSpace MetaCanvas = null!;
     public HomeUIController HomeUIController = null!;
 
@@ -95,7 +97,7 @@ public partial class MetaContextService : SceneService<MetaContextService>,
     public void OnEvent(MetaEvent.RevealCompletedTaskDisappear e)
     {
         PopupManager.DismissLatestPopupPreventAutoPopup();
-        if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null) PopupManager.ShowNewCharacterOrDownloadPopup();
+        if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null) KnockAfterRewards().Forget();
     }
 
     public void OnEvent(MetaEvent.RevealContinueClicked e)
@@ -108,6 +110,15 @@ public partial class MetaContextService : SceneService<MetaContextService>,
     {
         var tier = Master.BoardEntity.User.PiggyBankEntity.PiggyBankMainLevel - 1;
         EventBusRaiser.FirebaseGemGet(Master.BoardEntity, e.GemAmount, $"{FirebaseEvent.TriggerPrefix.OrlanSafe.Value}_t{tier}");
+    }
+
+    /// <summary>The chest's rewards reach their counters before the next character takes the screen.</summary>
+    private async Task KnockAfterRewards()
+    {
+        ScreenInput.Block();
+        await Async.Delay(RewardFlightSeconds, Life);
+        ScreenInput.Release();
+        PopupManager.ShowNewCharacterOrDownloadPopup();
     }
 }
 

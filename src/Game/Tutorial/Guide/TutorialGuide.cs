@@ -8,6 +8,10 @@ public sealed class TutorialGuide : Component
     public TutorialHand Hand = null!;
     public TutorialArrow Arrow = null!;
     public TutorialTextBox TextBox = null!;
+
+    /// <summary>Where the character's face is at home: the speech stays off it.</summary>
+    public Node HomeFace = null!;
+
     public float FadeSeconds = 0.25f;
 
     /// <summary>What the hand takes up below the point it touches, and the arrow beside its target.</summary>
@@ -47,6 +51,7 @@ public sealed class TutorialGuide : Component
     {
         if (!config.UseTextBox() || TextBox.Config == config || Target is not { } target) return;
         var y = AreaOf(target).Center.Y;
+        if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0) KeepClear(HomeFace);
         TextBox.Show(config, TextBoxPlacement.FindMiddle(TextBox.Node.Size.Y, y, below ?? y > -Screen.Height / 10, _clearAreas));
     }
 

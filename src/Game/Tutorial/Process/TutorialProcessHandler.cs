@@ -5,6 +5,9 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
 {
     private const int LastLinearBoardStep = 14;
 
+    /// <summary>A new player sees the room in its own colours before the first dim.</summary>
+    private const float FirstLookSeconds = 0.9f;
+
     /// <summary>On arrival at the board, those of these steps that are due open in this order.</summary>
     private static readonly int[] ArrivalOrder =
     [
@@ -25,9 +28,9 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     public void ProcessGameplayCameraActivation()
     {
         ExcludeStepsOfGroupA();
-        if (tutorial.FindNextTutorialStep() is { Index: <= LastLinearBoardStep })
+        if (tutorial.FindNextTutorialStep() is { Index: <= LastLinearBoardStep } next)
         {
-            tutorial.OpenTutorialStepIfAny();
+            tutorial.OpenTutorialStepIfAny(next.Index == 1 ? FirstLookSeconds : 0);
             return;
         }
         tutorial.SkipLinearSteps(TutorialController.LastLinearStep);
