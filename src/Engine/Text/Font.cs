@@ -45,6 +45,13 @@ internal sealed class Font
         return Chosen[(letter, weight)] = font;
     }
 
+    /// <summary>Where the game's fonts were never fetched there is nothing to ask, and every letter passes.</summary>
+    public static bool ComesWithTheGame(int letter)
+    {
+        var font = For(letter, 600);
+        return _toldOfSystemFonts || (Loaded.ContainsValue(font) && font.Letter(letter).Glyph != 0);
+    }
+
     public (ushort Glyph, float Advance) Letter(int letter)
     {
         if (_letters.TryGetValue(letter, out var known)) return known;

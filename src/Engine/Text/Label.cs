@@ -94,6 +94,9 @@ public sealed partial class Label : Visual
         FitWidth ? MaxWidth : Node.Size.X > 0 ? Node.Size.X : float.PositiveInfinity,
         FitHeight || Node.Size.Y <= 0 ? float.PositiveInfinity : Node.Size.Y);
 
+    /// <summary>Whether one of the game's own fonts has the letter; any other depends on the player's system.</summary>
+    public static bool HasLetter(int letter) => Font.ComesWithTheGame(letter);
+
     /// <summary>Shows letter after letter. Ends early when the node is switched off.</summary>
     public async Task Reveal(float lettersPerSecond)
     {

@@ -1,0 +1,69 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Workbench;
+
+/// <summary>Holds every translation against the English texts, and those against the code and the fonts.</summary>
+internal static partial class TextChecks
+{
+    private static IEnumerable<string> Languages => Assets.List("texts", "*.json").Select(file => file.Split('/')[1]).Distinct();
+
+    [ContentCheck]
+    private static IEnumerable<string> Translations()
+    {
+        var english = Texts.Table(Texts.English);
+        foreach (var language in Languages.Where(language => language != Texts.English))
+        {
+            var table = Texts.Table(language);
+            foreach (var key in table.Keys.Except(english.Keys)) yield return $"texts/{language}: {key} has no English text";
+            foreach (var (key, original) in english)
+            {
+                if (string.IsNullOrEmpty(table.GetValueOrDefault(key))) yield return $"texts/{language}: {key} is not translated";
+                else if (MarksOf(table[key]) != MarksOf(original))
+                    yield return $"texts/{language}: {key} has the fields and tags '{MarksOf(table[key])}', not '{MarksOf(original)}'";
+            }
+        }
+    }
+
+    // The files of a language form one table, in which the later file would silently win.
+    [ContentCheck]
+    private static IEnumerable<string> Doubles() =>
+        from language in Languages
+        from file in Assets.List($"texts/{language}", "*.json")
+        from key in Assets.Json<Dictionary<string, string>>(file).Keys
+        group file by (language, key) into files
+        where files.Count() > 1
+        select $"{files.Key.key} stands in {string.Join(" and ", files)}";
+
+    [ContentCheck]
+    private static IEnumerable<string> Letters() =>
+        from language in Languages
+        from entry in Texts.Table(language)
+        from letter in entry.Value.EnumerateRunes()
+        where !Rune.IsWhiteSpace(letter) && !Label.HasLetter(letter.Value)
+        select $"texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts lack";
+
+    [ContentCheck]
+    private static IEnumerable<string> KeysInCode()
+    {
+        // A feature may be the only one to word a key, as "Table/key".
+        var keys = Texts.Table(Texts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
+        return
+            from file in Directory.EnumerateFiles(Path.Combine(Assets.Root, "src"), "*.cs", SearchOption.AllDirectories)
+            from literal in KeyLiteral().Matches(File.ReadAllText(file))
+            let key = literal.Groups["key"].Value
+            where !keys.Contains(key) && !IsStem(literal)
+            select $"{Path.GetRelativePath(Assets.Root, file)}: {key} has no English text";
+    }
+
+    /// <summary>The beginning of a family of keys, to which the code adds a number or a name.</summary>
+    private static bool IsStem(Match literal) => literal.Groups["key"].Value is [.., '_'] or "key_itemsetid" || literal.Groups["plus"].Success;
+
+    private static string MarksOf(string text) => string.Concat(Mark().Matches(text).Select(mark => mark.Value).Order(StringComparer.Ordinal));
+
+    [GeneratedRegex(@"\{\w+\}|\[\d\]|<[^<>]+>")]
+    private static partial Regex Mark();
+
+    [GeneratedRegex(@"""(?<key>key_\w+)""(?<plus> \+)?")]
+    private static partial Regex KeyLiteral();
+}
