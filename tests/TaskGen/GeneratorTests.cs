@@ -43,9 +43,9 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         static float Taps(float energy, float skip, float capacity) => energy * 0.4f + energy / capacity * skip;
         (string Item, string Held, float Gems, int Used)[] cases =
         [
-            ("11_4", "", Taps(8 / 0.7f, 5, 60), 0),
+            ("11_4", "", Taps(8 / 0.62f, 5, 60), 0),
             ("11_4", "11_4 11_3", 0, 1),
-            ("11_4", "11_3 11_1 11_5 12_2", Taps(3 / 0.7f, 5, 60), 2),
+            ("11_4", "11_3 11_1 11_5 12_2", Taps(3 / 0.62f, 5, 60), 2),
             ("11_3", "11_2 11_1 11_2 11_2", 0, 2),
             ("151_3", "", 4 / 1.25f / 6 * 8, 0),
             ("42_5", "", 16 / 1.9f * 0.4f + Taps(16 * (16 / 1.9f / 12) / 1.65f, 6, 24), 0),

@@ -39,8 +39,8 @@ public class TaskLoopTests
     [Theory]
     [InlineData(0.1f, 0)]
     [InlineData(1.2f, 0)]
-    [InlineData(0.1f, 41)]
-    [InlineData(7f, 41)]
+    [InlineData(0.1f, 49)]
+    [InlineData(7f, 49)]
     public void A_crash_after_done_loses_nothing_and_pays_nothing_twice(float secondsLater, int levelXp)
     {
         using var game = new PlayedGame().StartAt(3);

@@ -11,6 +11,10 @@ internal sealed class GenerationPlan
     public float EnergyGemIndex { get; init; }
     public float CoinsForOneGem { get; init; }
     public float XpForOneGem { get; init; }
+
+    /// <summary>The part of an item's price above this pays only <see cref="XpShareBeyond"/> of the usual XP.</summary>
+    public float FullXpUpToGems { get; init; }
+    public float XpShareBeyond { get; init; }
     public int Backups { get; init; }
     public int[] BackupSeconds { get; init; } = [];
     public int SweepSurplus { get; init; }

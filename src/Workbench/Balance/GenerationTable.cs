@@ -92,8 +92,8 @@ internal sealed class GenerationTable
                             from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
                             select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
             }),
-            ItemCoin = ItemTable(_plan.CoinsForOneGem),
-            ItemXp = ItemTable(_plan.XpForOneGem),
+            ItemCoin = ItemTable(CoinsFor),
+            ItemXp = ItemTable(XpFor),
             StaticLevelConfigs = _plan.Intros.Select(IntroOf),
             LevelXpConfigs = _plan.Levels.Select(XpOf),
             BoardTaskLevelConfigList = _plan.Levels.Select(LevelOf),
@@ -104,14 +104,21 @@ internal sealed class GenerationTable
 
     private double XpForOneCoin => Math.Round(_plan.XpForOneGem / _plan.CoinsForOneGem, 2);
 
-    private int Worth(ItemInfo item, float forOneGem) => Round(_prices.GetNominalGemIndex(item.SetID, item.Level) * forOneGem);
+    private int CoinsFor(ItemInfo item) => Round(_prices.GetNominalGemIndex(item.SetID, item.Level) * _plan.CoinsForOneGem);
 
-    private object ItemTable(float forOneGem) => Table(
+    // A dear item is mostly asked for when it is nearly made already. At full XP one such task would be a third of a level.
+    private int XpFor(ItemInfo item)
+    {
+        float price = _prices.GetNominalGemIndex(item.SetID, item.Level), full = Math.Min(price, _plan.FullXpUpToGems);
+        return Round((full + (price - full) * _plan.XpShareBeyond) * _plan.XpForOneGem);
+    }
+
+    private object ItemTable(Func<ItemInfo, int> worth) => Table(
         from set in _plan.Sets
         from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
         from item in _board.GetBoardItemSetItems(id)!
         where item.Level >= set.LowestLevel
-        select (item.ToString(), Worth(new(set.Set, item.Level), forOneGem)));
+        select (item.ToString(), worth(new(set.Set, item.Level))));
 
     private object IntroOf(GenerationPlan.Intro intro)
     {
@@ -123,12 +130,12 @@ internal sealed class GenerationTable
             StaticTasks = tasks.Select((goals, index) =>
             {
                 // Learning a new machine is worth more than its first items are.
-                int coins = 2 * goals.Sum(goal => Worth(goal, _plan.CoinsForOneGem));
+                int coins = 2 * goals.Sum(CoinsFor);
                 return new
                 {
                     TaskNo = FirstIntroTaskNo + 100 * intro.Level + index,
                     BoardTaskType = BoardTaskType.GemIndex,
-                    XP = 2 * goals.Sum(goal => Worth(goal, _plan.XpForOneGem)),
+                    XP = 2 * goals.Sum(XpFor),
                     CoinReward = coins,
                     SeasonPoint = TaskContentGenerator.CalculateSeasonPointFromConfig(coins),
                     Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, 1)),

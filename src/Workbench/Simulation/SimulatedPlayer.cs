@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Plays the real game through the pointer at the pace of a relaxed person, with neither gems, boosters nor the multiplier.
+/// Plays the real game through the pointer at the pace of a relaxed person, with neither gems, boosters, events nor the multiplier.
 /// </summary>
 public sealed partial class SimulatedPlayer(PlayedGame game)
 {
@@ -43,6 +43,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
                 AnswerPopup();
             else if (game.ScreenName == "home")
                 VisitHome();
+            else if (Board.EventEntity != null)
+                TapIfVisible("HomeButton");
             else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
                 TurnMultiplier();
             else if (!(Deliver() || UseStripIcon() || Merge() || Collect() || OpenBoxes() || TakeReward() || FetchFromBag() || Produce()))
