@@ -54,7 +54,7 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
 
     public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = Now;
 
-    /// <param name="overrideEndTimeMs">0 for now.</param>
+    /// <param name="overrideEndTimeMs">0 means the present moment.</param>
     public void PauseBoardTimeTracking(long overrideEndTimeMs)
     {
         if (entity.BoardTimeTrackingStartMs < 1)
