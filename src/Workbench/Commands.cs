@@ -19,7 +19,8 @@ internal static class Commands
         Marked<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name).Method?.CreateDelegate<Func<Arguments, int>>();
 
     /// <summary>The workbench's static methods that carry an attribute.</summary>
-    public static IEnumerable<(MethodInfo Method, T Mark)> Marked<T>() where T : Attribute =>
+    public static IEnumerable<(MethodInfo Method, T Mark)> Marked<T>()
+        where T : Attribute =>
         from type in typeof(Commands).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
         from mark in method.GetCustomAttributes<T>()

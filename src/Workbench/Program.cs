@@ -7,7 +7,8 @@ internal static class Program
         var command = args.Length == 0 ? null : Commands.Find(args[0]);
         if (command is null)
         {
-            foreach (var usage in Commands.Usages) Console.WriteLine(usage);
+            foreach (var usage in Commands.Usages)
+                Console.WriteLine(usage);
             return args.Length == 0 ? 0 : 2;
         }
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);

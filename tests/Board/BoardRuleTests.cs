@@ -14,7 +14,8 @@ public class BoardRuleTests
         using var table = Empty(level: 5);
         VeskModelBalanceConfig.GetBalanceConfig().BalanceBubbleConfig.ProbabilityLogicActive = false;
         table.Board.BoardTask.ActiveTasks[0].Goals![0].ItemLevel = 6;
-        if (owned != null) table.Put(owned, 6, 6);
+        if (owned != null)
+            table.Put(owned, 6, 6);
         table.Put("11_3", 1, 5);
         table.Put("11_3", 2, 5);
         table.Drop(At(1, 5), At(2, 5));
@@ -54,8 +55,10 @@ public class BoardRuleTests
         table.AssertRecordMatchesBoard();
         table.Return();
         Assert.Equal("2010_1", table.KindAt(cell.x, cell.y));
-        Assert.Equal([3, 4, 5, 6, 7],
-            table.Board.Node.GetAllInChildren<BoardCloudItemController>().Select(cloud => cloud.UnlockLevel).Order());
+        Assert.Equal(
+            [3, 4, 5, 6, 7],
+            table.Board.Node.GetAllInChildren<BoardCloudItemController>().Select(cloud => cloud.UnlockLevel).Order()
+        );
     }
 
     [Fact]
@@ -122,7 +125,8 @@ public class BoardRuleTests
         Assert.InRange(table.Board.Items.Count(), 2, 3);
         Assert.All(table.Board.Items, piece => Assert.Equal(4, piece.Entity.Level));
 
-        foreach (var cell in table.Board.GetAvailableCellCoordinates(Coordinate.zero)) table.Put("12_1", cell.x, cell.y);
+        foreach (var cell in table.Board.GetAvailableCellCoordinates(Coordinate.zero))
+            table.Put("12_1", cell.x, cell.y);
         table.Board.ProcessSplit(table.ItemAt(3, 5)!);
         Assert.Equal("11_4", table.KindAt(3, 5));
     }
@@ -134,9 +138,11 @@ public class BoardRuleTests
     {
         using var table = Empty();
         ItemController[] spawners = [table.Put("10_4", 1, 5), table.Put("10_4", 4, 5)];
-        foreach (var spawner in spawners) spawner.ChangeCurrentCapacity((BoardItemSpawnerData)spawner.Data, -999, false, false, "", false);
+        foreach (var spawner in spawners)
+            spawner.ChangeCurrentCapacity((BoardItemSpawnerData)spawner.Data, -999, false, false, "", false);
         spawners[0].SetRewardWaiting();
-        if (paid) EventBus<SDKEvents.RewardedAdEarned>.Raise(default);
+        if (paid)
+            EventBus<SDKEvents.RewardedAdEarned>.Raise(default);
         EventBus<SDKEvents.RewardedAdDismissed>.Raise(default);
 
         Assert.Equal([expected, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
@@ -146,8 +152,15 @@ public class BoardRuleTests
     public void WhatMayBeSold()
     {
         (string Item, bool Sellable)[] cases =
-            [("11_2", true), ("11_2 jelly", false), ("11_2 bubbled", false), ("10_4", false), ("111_1", false), ("220_1", true),
-                ("95_1", false)];
+        [
+            ("11_2", true),
+            ("11_2 jelly", false),
+            ("11_2 bubbled", false),
+            ("10_4", false),
+            ("111_1", false),
+            ("220_1", true),
+            ("95_1", false),
+        ];
         using var table = Empty(level: 2);
         Assert.Equal(cases, cases.Select((item, x) => (item.Item, table.Put(item.Item, x, 5).IsSellable())));
 

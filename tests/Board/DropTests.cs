@@ -49,7 +49,8 @@ public class DropTests
         {
             EventBus<BoardEvent.ClearBoard>.Raise(new(true));
             table.Put(dragged, 1, 5);
-            if (other != null) table.Put(other, 2, 5);
+            if (other != null)
+                table.Put(other, 2, 5);
             table.Drop(At(1, 5), At(dropX, dropX < 0 ? 8.2f : 5));
 
             Assert.Equal((name, outcome), (name, $"{table.KindAt(1, 5)}|{table.KindAt(2, 5)}|{table.KindAt(3, 5)}"));
@@ -93,7 +94,8 @@ public class DropTests
     {
         using var table = Empty(reason == "level 1" ? 1 : 2);
         var item = table.Put("111_1", 6, 6);
-        if (reason == "full") table.Board.GetInventoryEntity().InventorySize = 0;
+        if (reason == "full")
+            table.Board.GetInventoryEntity().InventorySize = 0;
         if (reason == "charging chest")
             item.Entity.SetChestState(item, ChestState.CHARGING, (BoardItemChestSpawner)item.Data, false, false);
         var asked = new Heard<BoardEvent.AddToInventory>();

@@ -63,7 +63,8 @@ public class MachineTests
         table.Put("95_1", 3, 5);
         var tokens = DezovRules.ChargeOf(table.Put("91_1", 2, 5));
         table.Drop(At(2, 5), At(3, 5));
-        for (var tap = 0; tap < tokens; tap++) table.Tap(At(3, 5));
+        for (var tap = 0; tap < tokens; tap++)
+            table.Tap(At(3, 5));
         table.Return();
 
         Assert.Equal("95_1", table.KindAt(3, 5));

@@ -7,16 +7,47 @@ public class MonkeyTests
 {
     private static readonly string[] Kinds =
     [
-        "10_4", "10_3", "11_1", "11_1", "11_4", "11_4", "11_4 jelly", "11_5 bubbled", "10_4 bubbled", "50_6", "51_3", "51_4", "60_1",
-        "61_1", "62_2", "63_1", "81_2", "85_1", "85_3", "91_1", "91_2", "95_1", "95_2", "111_1", "170_1", "170_1 charged", "210_1",
+        "10_4",
+        "10_3",
+        "11_1",
+        "11_1",
+        "11_4",
+        "11_4",
+        "11_4 jelly",
+        "11_5 bubbled",
+        "10_4 bubbled",
+        "50_6",
+        "51_3",
+        "51_4",
+        "60_1",
+        "61_1",
+        "62_2",
+        "63_1",
+        "81_2",
+        "85_1",
+        "85_3",
+        "91_1",
+        "91_2",
+        "95_1",
+        "95_2",
+        "111_1",
+        "170_1",
+        "170_1 charged",
+        "210_1",
         "510_1",
     ];
 
     private static readonly Vector2[] Buttons =
     [
-        At(5.8f, 8.2f), At(4.4f, 8.2f), // sell, and the button beside it
-        At(1.3f, 9.3f), At(2.4f, 9.3f), At(3.6f, 9.3f), At(4.7f, 9.3f), // boosters
-        At(1, -1), At(3, -1), At(0, -1.5f), // task strip
+        At(5.8f, 8.2f),
+        At(4.4f, 8.2f), // sell, and the button beside it
+        At(1.3f, 9.3f),
+        At(2.4f, 9.3f),
+        At(3.6f, 9.3f),
+        At(4.7f, 9.3f), // boosters
+        At(1, -1),
+        At(3, -1),
+        At(0, -1.5f), // task strip
     ];
 
     [Theory]
@@ -30,10 +61,12 @@ public class MonkeyTests
         var chance = new Random(seed);
         for (var move = 1; move <= 1200; move++)
         {
-            if (!Pointer.Blocked && chance.Next(3) == 0) ClosePopup();
+            if (!Pointer.Blocked && chance.Next(3) == 0)
+                ClosePopup();
             Play(table, chance);
             table.Frames(chance.Next(1, 10));
-            if (move % 100 != 0) continue;
+            if (move % 100 != 0)
+                continue;
             Rest(table);
             table.AssertRecordMatchesBoard();
             var inSight = table.Board.BoardInsideParent.GetAllInChildren<ItemController>().Count(item => item.IsOnBoard);
@@ -42,7 +75,8 @@ public class MonkeyTests
             {
                 Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
-                if (!item.ItemRuntimeData.DezovHintLock) Assert.Equal(1, item.SortingData.Order);
+                if (!item.ItemRuntimeData.DezovHintLock)
+                    Assert.Equal(1, item.SortingData.Order);
                 if (item.ItemRuntimeData is { DezovHintLock: false, SpawnerHintLock: false })
                     Assert.Equal(item.RestScale, item.IconTransform.Scale.X, 0.02f);
             }
@@ -51,7 +85,8 @@ public class MonkeyTests
 
     private static void ClosePopup()
     {
-        if (Bench.Visible("BoosterActivePopup") != null) PopupManager.DismissBoosterPopup(false);
+        if (Bench.Visible("BoosterActivePopup") != null)
+            PopupManager.DismissBoosterPopup(false);
         PopupManager.GetLastActivePopup<BasePopup>()?.ClosePopupClick();
     }
 
@@ -61,10 +96,12 @@ public class MonkeyTests
         table.MoveClock(300);
         for (var round = 0; round < 30; round++)
         {
-            if (!Pointer.Blocked) ClosePopup();
+            if (!Pointer.Blocked)
+                ClosePopup();
             table.Board.BlockAutoSpawners();
             table.Step(1.2f);
-            if (round > 0 && table.PopupName == "none" && !Pointer.Blocked && !table.Board.IsAnyItemMoving()) return;
+            if (round > 0 && table.PopupName == "none" && !Pointer.Blocked && !table.Board.IsAnyItemMoving())
+                return;
         }
         Assert.Fail("The board never came to rest: " + table.Show());
     }
@@ -72,7 +109,8 @@ public class MonkeyTests
     private static void Play(Table table, Random chance)
     {
         var board = table.Board;
-        if (table.User.Energy < 5) table.User.ChangeEnergy(50, true, true);
+        if (table.User.Energy < 5)
+            table.User.ChangeEnergy(50, true, true);
         var items = board.Items.ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);

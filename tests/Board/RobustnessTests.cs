@@ -25,12 +25,18 @@ public class RobustnessTests
             // The worst case: something else has the record written in just this frame.
             table.Board.Save();
             MasterController.Instance!.FinishSaving();
-            if (move % 5 == 0) table.KillAndReopen();
-            var saved = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!.Positions.Select(p => p.Item)
-                .OfType<ItemEntity>().ToList();
+            if (move % 5 == 0)
+                table.KillAndReopen();
+            var saved = JsonUtils
+                .Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!
+                .Positions.Select(p => p.Item)
+                .OfType<ItemEntity>()
+                .ToList();
             Assert.Equal(2, saved.Where(item => item.SetID == 11).Sum(item => BoardController.DezovValue(item.Level)));
-            Assert.Equal(1 + charge,
-                saved.Count(item => item.SetID == 91) * charge + saved.Single(item => item.SetID == 95).CurrentCapacity);
+            Assert.Equal(
+                1 + charge,
+                saved.Count(item => item.SetID == 91) * charge + saved.Single(item => item.SetID == 95).CurrentCapacity
+            );
             table.Step(0.4f);
         }
     }
@@ -77,7 +83,8 @@ public class RobustnessTests
         using var table = Empty();
         table.Put("10_2", 0, 5);
         table.Put("10_1", 1, 5);
-        foreach (var saved in table.Board.BoardEntity.Positions) saved.Cell.LockedItemSetID = 0;
+        foreach (var saved in table.Board.BoardEntity.Positions)
+            saved.Cell.LockedItemSetID = 0;
         table.Return();
 
         Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == 10).Select(reward => reward.Level).Order());
@@ -98,7 +105,8 @@ public class RobustnessTests
             {
                 Play(table, chance);
                 table.Frames(chance.Next(1, 8));
-                if (move % 100 != 0) continue;
+                if (move % 100 != 0)
+                    continue;
                 table.Board.BlockAutoSpawners();
                 table.Step(2.5f);
                 table.StepUntil(() => !table.Board.IsAnyItemMoving());
@@ -113,7 +121,8 @@ public class RobustnessTests
     private static void Play(Table table, Random chance)
     {
         var board = table.Board;
-        if (table.User.Energy < 5) table.User.ChangeEnergy(50, true, true);
+        if (table.User.Energy < 5)
+            table.User.ChangeEnergy(50, true, true);
         var items = board.Items.Where(item => item.Entity.IsMovable() && !item.PreventDezov()).ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);

@@ -13,7 +13,8 @@ public class SpawnerTests
         spawner.Entity.CurrentCapacity = 3;
 
         // The first tap only selects, the last finds it empty; no tap waits for the item before it to land.
-        for (var tap = 0; tap < 5; tap++) table.Tap(At(3, 3));
+        for (var tap = 0; tap < 5; tap++)
+            table.Tap(At(3, 3));
         table.Step(1);
         Assert.Equal(4, table.Board.Items.Count());
         Assert.Equal(energy - 3, table.User.Energy);
@@ -32,7 +33,8 @@ public class SpawnerTests
     {
         using var table = Empty();
         var spawner = table.Put("10_4", 3, 3).Entity;
-        foreach (var cell in table.Board.GetAvailableCellCoordinates(spawner.BoardIndex)) table.Put("11_9", cell.x, cell.y);
+        foreach (var cell in table.Board.GetAvailableCellCoordinates(spawner.BoardIndex))
+            table.Put("11_9", cell.x, cell.y);
         var before = (spawner.CurrentCapacity, table.User.Energy);
         table.Tap(At(3, 3));
         table.Tap(At(3, 3));
@@ -61,7 +63,8 @@ public class SpawnerTests
         Assert.NotNull(other.ItemControllerTreasureBoxUnlock);
 
         var contents = (int)chest.Entity.CurrentCapacity;
-        for (var tap = 0; tap <= contents; tap++) table.Tap(At(3, 5));
+        for (var tap = 0; tap <= contents; tap++)
+            table.Tap(At(3, 5));
         table.Return();
         Assert.Null(table.ItemAt(3, 5));
         Assert.Equal(contents + 1, table.Board.Items.Count());
@@ -99,7 +102,8 @@ public class SpawnerTests
         using var table = Empty();
         var worth = ((BoardItemCollectable)table.Put("62_3", 3, 5).Data).RewardAmount();
         var gems = table.User.Gem;
-        for (var tap = 0; tap < 3; tap++) table.Tap(At(3, 5));
+        for (var tap = 0; tap < 3; tap++)
+            table.Tap(At(3, 5));
 
         Assert.Null(table.ItemAt(3, 5));
         Assert.Equal(gems + worth, table.User.Gem);

@@ -3,7 +3,8 @@ namespace Tests.BoardTests;
 /// <summary>The running game with its board in view, and a hand that plays on it with the real pointer.</summary>
 public sealed class Table : PlayedGame
 {
-    public Table(int seed = 1) : base(seed: seed) => Open();
+    public Table(int seed = 1)
+        : base(seed: seed) => Open();
 
     /// <summary>A board with nothing on it; rows 4 to 6 are free of clouds.</summary>
     public static Table Empty(int level = 1)
@@ -15,6 +16,7 @@ public sealed class Table : PlayedGame
     }
 
     public static Vector2 At(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
+
     public static Vector2 At(Coordinate cell) => At(cell.x, cell.y);
 
     public string KindAt(int x, int y) => ItemAt(x, y)?.Entity.ToItemInfo(false).ToString() ?? "";
@@ -46,14 +48,20 @@ public sealed class Table : PlayedGame
         foreach (var (position, saved) in Board.Positions.Zip(Board.BoardEntity.Positions))
         {
             Assert.Same(saved.Item, position.Item?.Entity);
-            if (position.Item is not { } item) continue;
+            if (position.Item is not { } item)
+                continue;
             Assert.Equal(position.Index, item.Entity.BoardIndex);
-            Assert.True(item.ItemRuntimeData is { SpawnLock: false, DragLock: false, DezovTargetLock: false },
-                $"{position.Index} is still locked");
+            Assert.True(
+                item.ItemRuntimeData is { SpawnLock: false, DragLock: false, DezovTargetLock: false },
+                $"{position.Index} is still locked"
+            );
             Assert.True(item.IsColliderEnabled(), $"{position.Index} cannot be touched");
-            if (item.ItemRuntimeData.DezovHintLock) continue;
-            Assert.True(Vector2.Distance(item.Node.WorldPosition, position.Cell.Node.WorldPosition) < 0.01f,
-                $"{position.Index} is off its cell");
+            if (item.ItemRuntimeData.DezovHintLock)
+                continue;
+            Assert.True(
+                Vector2.Distance(item.Node.WorldPosition, position.Cell.Node.WorldPosition) < 0.01f,
+                $"{position.Index} is off its cell"
+            );
             Assert.Equal(1, item.Node.Scale.X, 0.01f);
         }
     }
@@ -63,8 +71,9 @@ public sealed class Table : PlayedGame
         Start();
         if (!Board.CameraController!.IsGameplayCameraActive())
             SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
-        StepUntil(() => Board.CameraController!.IsGameplayCameraActive() && !Pointer.Blocked
-            && !MasterController.Instance!.IsLoadingScreensActive());
+        StepUntil(() =>
+            Board.CameraController!.IsGameplayCameraActive() && !Pointer.Blocked && !MasterController.Instance!.IsLoadingScreensActive()
+        );
         Step(0.3f);
     }
 }

@@ -4,18 +4,32 @@ namespace Tests.BoardEventsTests;
 
 public class CalendarTests
 {
-    private const long Hour = MsPerHour, Day = MsPerDay, Week = MsPerWeek, Monday = WeekAnchorMs + 8 * Hour;
+    private const long Hour = MsPerHour,
+        Day = MsPerDay,
+        Week = MsPerWeek,
+        Monday = WeekAnchorMs + 8 * Hour;
 
     /// <summary>Three weeks from Monday 8:00. Event 7 ends week 0, event 3 starts on day 2 of week 1; week 2 has no board event.</summary>
     private readonly VeskFeatureCalendarConfig _calendar = new()
     {
         WeeklyRotation = new()
         {
-            CycleWeeks = 3, StartHourUTC = 8,
+            CycleWeeks = 3,
+            StartHourUTC = 8,
             Weeks =
             [
-                new() { WeekIndex = 0, Parts = [Part(4, 3, 7)], FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10100 }] },
-                new() { WeekIndex = 1, Parts = [Part(2, 2, 3)], FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10200 }] },
+                new()
+                {
+                    WeekIndex = 0,
+                    Parts = [Part(4, 3, 7)],
+                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10100 }],
+                },
+                new()
+                {
+                    WeekIndex = 1,
+                    Parts = [Part(2, 2, 3)],
+                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10200 }],
+                },
                 new() { WeekIndex = 2 },
             ],
         },
@@ -44,9 +58,21 @@ public class CalendarTests
     {
         _calendar.DefaultBoardEventIndexes = [20100, 20200, 20300];
         _calendar.BoardEventYearlyThemes =
-            [new() { StartMonth = 12, StartDay = 20, EndMonth = 1, EndDay = 20, BoardEventIndex = 30100, AlternateWithDefaults = true }];
-        Assert.Equal([20200, 30100, 20100, 20200],
-            new[] { 0, 1, 3, 4 }.Select(week => ResolveBoardEvent(_calendar, Monday + week * Week)!.Value.BoardEventIndex));
+        [
+            new()
+            {
+                StartMonth = 12,
+                StartDay = 20,
+                EndMonth = 1,
+                EndDay = 20,
+                BoardEventIndex = 30100,
+                AlternateWithDefaults = true,
+            },
+        ];
+        Assert.Equal(
+            [20200, 30100, 20100, 20200],
+            new[] { 0, 1, 3, 4 }.Select(week => ResolveBoardEvent(_calendar, Monday + week * Week)!.Value.BoardEventIndex)
+        );
     }
 
     [Fact]
@@ -63,18 +89,36 @@ public class CalendarTests
     [InlineData(90, 103, "a")]
     public void Seasons_count_on_across_cycles(int day, int? contentID, string? label)
     {
-        var season = ResolveSeasonalCycle(new()
-        {
-            AnchorYear = 2025, AnchorMonth = 1, AnchorDay = 13, SeasonDurationDays = 28, SeasonsPerCycle = 3, StartingID = 100,
-            Seasons = [new() { AddressableLabel = "a" }, new() { AddressableLabel = "b" }],
-        }, WeekAnchorMs + day * Day);
+        var season = ResolveSeasonalCycle(
+            new()
+            {
+                AnchorYear = 2025,
+                AnchorMonth = 1,
+                AnchorDay = 13,
+                SeasonDurationDays = 28,
+                SeasonsPerCycle = 3,
+                StartingID = 100,
+                Seasons = [new() { AddressableLabel = "a" }, new() { AddressableLabel = "b" }],
+            },
+            WeekAnchorMs + day * Day
+        );
         Assert.Equal((contentID, label), (season?.ContentID, season?.AddressableLabel));
     }
 
     [Fact]
     public void A_winter_feature_is_found_from_its_second_year()
     {
-        List<MonthlyFeatureCalendar> winter = [new() { StartMonth = 12, StartDay = 1, EndMonth = 2, EndDay = 31, ContentID = 5 }];
+        List<MonthlyFeatureCalendar> winter =
+        [
+            new()
+            {
+                StartMonth = 12,
+                StartDay = 1,
+                EndMonth = 2,
+                EndDay = 31,
+                ContentID = 5,
+            },
+        ];
         Assert.Equal(5, ResolveMonthlyFeature(winter, Monday, 8)?.ContentID);
         Assert.Null(ResolveMonthlyFeature(winter, Monday + 7 * Week, 8));
     }
@@ -82,7 +126,12 @@ public class CalendarTests
     [Fact]
     public void Seasonal_offers_take_turns_and_each_turn_is_counted_once()
     {
-        OfferPartSlot part = new() { DurationDays = 7, SeasonalOfferIDs = ["long", "short"], DefaultOfferIDs = ["generic_1plus1"] };
+        OfferPartSlot part = new()
+        {
+            DurationDays = 7,
+            SeasonalOfferIDs = ["long", "short"],
+            DefaultOfferIDs = ["generic_1plus1"],
+        };
         _calendar.OfferCalendar = new()
         {
             Weeks = [.. Enumerable.Range(0, 3).Select(week => new OfferWeekSlot { WeekIndex = week, Parts = [part] })],
@@ -90,13 +139,22 @@ public class CalendarTests
             Generic1Plus1OfferIDs = ["even", "odd"],
         };
         var record = new PopupOffersEntity();
-        Assert.Equal(["short", "short", "long", "short", "odd", "even"],
-            new[] { 0, 0, 1, 2, 5, 6 }.Select(week => ResolveOffer(_calendar, Monday + week * Week + Hour, record)?.OfferID));
+        Assert.Equal(
+            ["short", "short", "long", "short", "odd", "even"],
+            new[] { 0, 0, 1, 2, 5, 6 }.Select(week => ResolveOffer(_calendar, Monday + week * Week + Hour, record)?.OfferID)
+        );
         Assert.Equal((2, 1), (record.YearlyOfferShowCounts!["short"], record.YearlyOfferShowCounts["long"]));
         Assert.Empty(GetYearlyOfferCounts(record, Monday + 53 * Week));
 
         static SeasonalOfferDateRange Season(string id, int januaryDay, int endMonth, int endDay) =>
-            new() { OfferID = id, StartMonth = 1, StartDay = januaryDay, EndMonth = endMonth, EndDay = endDay };
+            new()
+            {
+                OfferID = id,
+                StartMonth = 1,
+                StartDay = januaryDay,
+                EndMonth = endMonth,
+                EndDay = endDay,
+            };
     }
 
     [Fact]
@@ -109,10 +167,17 @@ public class CalendarTests
         };
         RemapBoardEventSetIDs(item, 30500);
         Assert.Equal([30503, 62, 100010], item.InitialPositionData.Select(cell => cell.SetID));
-        Assert.Equal((30502, "30503_2"),
-            (item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet, item.Tasks.TaskList[0].ExtraItems![0].SetIDLevel));
+        Assert.Equal(
+            (30502, "30503_2"),
+            (item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet, item.Tasks.TaskList[0].ExtraItems![0].SetIDLevel)
+        );
     }
 
     private static WeekPart Part(int startDay, int days, int eventID) =>
-        new() { StartDay = startDay, DurationDays = days, Events = [new() { EventID = eventID, ChapterCount = 3 }] };
+        new()
+        {
+            StartDay = startDay,
+            DurationDays = days,
+            Events = [new() { EventID = eventID, ChapterCount = 3 }],
+        };
 }

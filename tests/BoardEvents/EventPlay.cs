@@ -3,11 +3,13 @@ namespace Tests.BoardEventsTests;
 /// <summary>A player at home during a week of the garden party, which begins five days after the bench's first day.</summary>
 public sealed class EventPlay : PlayedGame
 {
-    public const int Index = 10100, Day = 24 * 3600;
+    public const int Index = 10100,
+        Day = 24 * 3600;
     public const string Icon = "BoardEventMetaButtonController/ButtonComponent";
     private const string BelowTheChest = "px:560,2300";
 
-    public EventPlay(int level = 9, bool lessons = false, bool developer = false) : base(developer: developer, lessons: lessons)
+    public EventPlay(int level = 9, bool lessons = false, bool developer = false)
+        : base(developer: developer, lessons: lessons)
     {
         Start();
         User.Level = level;
@@ -27,26 +29,31 @@ public sealed class EventPlay : PlayedGame
     /// <summary>Goes home and closes whatever other features have to say, until the event speaks or all is quiet.</summary>
     public void GoHome()
     {
-        if (ScreenName == "board") Tap("HomeButton");
+        if (ScreenName == "board")
+            Tap("HomeButton");
         Step(3);
         StepUntil(() => TakesInput && ScreenName == "home");
         Step(1);
         for (var i = 0; i < 12 && (!TakesInput || PopupName is not ("none" or nameof(BoardEventPopup))); i++)
         {
-            if (PopupName == nameof(RewardsShowAreaView)) Tap(BelowTheChest);
-            else if (TakesInput) PressKey(Key.Escape);
+            if (PopupName == nameof(RewardsShowAreaView))
+                Tap(BelowTheChest);
+            else if (TakesInput)
+                PressKey(Key.Escape);
             Step(2);
         }
     }
 
     public void Enter()
     {
-        if (PopupName == "none") Tap(Icon);
+        if (PopupName == "none")
+            Tap(Icon);
         Step(1);
         Tap("BoardEventPopup/PlayButton");
         StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && TakesInput);
         StepUntil(() => Record.IsProgressPopupShown);
-        if (PopupName != "none") Tap("CloseButton");
+        if (PopupName != "none")
+            Tap("CloseButton");
         Step(1);
     }
 
@@ -54,7 +61,8 @@ public sealed class EventPlay : PlayedGame
     public void Deliver()
     {
         var task = Board.BoardTask.ActiveTasks[0];
-        if (!Board.BoardTask.ActiveTasks.Exists(open => open.ReadyToDone(Record))) Stock();
+        if (!Board.BoardTask.ActiveTasks.Exists(open => open.ReadyToDone(Record)))
+            Stock();
         Step(1.5f);
         Tap("DoneButton");
         Step(3.5f);

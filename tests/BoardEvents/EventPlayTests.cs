@@ -82,7 +82,8 @@ public class EventPlayTests
             game.Step(1);
             game.Tap(button);
             game.Step(2);
-            if (game.PopupName == nameof(BoardEventInfoPopup)) game.Tap("BoardEventInfoPopup/CloseButton");
+            if (game.PopupName == nameof(BoardEventInfoPopup))
+                game.Tap("BoardEventInfoPopup/CloseButton");
         }
         game.StepUntil(() => game.PopupName == nameof(BoardEventProgressPopup));
         Assert.All([131, 132, 133], step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
@@ -114,7 +115,8 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         var coins = game.User.Coin;
-        while (game.PopupName == "none") game.Deliver();
+        while (game.PopupName == "none")
+            game.Deliver();
         game.Step(4);
         game.Kill();
         game.Start();
@@ -131,14 +133,20 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var (coins, gems, xp, mainTasks) =
-            (game.User.Coin, game.User.Gem, game.User.TotalXP, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+        var (coins, gems, xp, mainTasks) = (
+            game.User.Coin,
+            game.User.Gem,
+            game.User.TotalXP,
+            game.Master.BoardEntity.BoardTask.ActiveTasks.Count
+        );
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
             Assert.True(tasks < 40);
             game.Deliver();
-            if (game.PopupName != "none") game.TakeChest();
-            if (game.Board.IsEventBoard) Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);
+            if (game.PopupName != "none")
+                game.TakeChest();
+            if (game.Board.IsEventBoard)
+                Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);
         }
         Assert.Equal((coins + 510, gems + 58, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(mainTasks, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);

@@ -61,15 +61,34 @@ public sealed class ScheduleTests : IDisposable
         var board = BoardDataLoader.ReadEventBoard(EventPlay.Index);
         var record = new EventEntity(Event(5, -1, 9)) { Progress = 2, ActiveRewards = [new(10102, 1), new(10101, 3), new(10103, 1)] };
         List<RegularReward> rewards = [At(2, 10103, 7, 1), At(3, 10102, 5, 2), At(7, 124, 1, 0), At(8, 10103, 6, 1)];
-        var levels = new LevelData { LevelItems = [new() { Level = 1, TotalXP = 10, RegularRewards = rewards }] };
+        var levels = new LevelData
+        {
+            LevelItems =
+            [
+                new()
+                {
+                    Level = 1,
+                    TotalXP = 10,
+                    RegularRewards = rewards,
+                },
+            ],
+        };
 
         Assert.False(record.ProcessTaskComplete(board, new() { XP = 5 }, levels));
-        Assert.Equal(["10102_1", "10102_5", "10102_5", "10101_3", "10103_1"],
-            record.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"));
+        Assert.Equal(
+            ["10102_1", "10102_5", "10102_5", "10101_3", "10103_1"],
+            record.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}")
+        );
         Assert.Single(_game.User.ActiveRewards, won => won.SetID == 124);
 
         static RegularReward At(int xp, int set, int level, int amount) =>
-            new() { RequiredXP = xp, ItemSet = set, ItemLevel = level, Amount = amount };
+            new()
+            {
+                RequiredXP = xp,
+                ItemSet = set,
+                ItemLevel = level,
+                Amount = amount,
+            };
     }
 
     private static EventBoardConfigItem Event(int index, int startsInHours, int hours, int level = 1)
@@ -77,7 +96,11 @@ public sealed class ScheduleTests : IDisposable
         var start = DateUtils.CurrentMillisecond() + startsInHours * Hour;
         return new()
         {
-            Index = index, TeaserStartUnix = start, EventStartUnix = start, EventDurationUnix = hours * Hour, TeaserShowLevel = level,
+            Index = index,
+            TeaserStartUnix = start,
+            EventStartUnix = start,
+            EventDurationUnix = hours * Hour,
+            TeaserShowLevel = level,
         };
     }
 

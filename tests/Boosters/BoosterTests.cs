@@ -26,7 +26,8 @@ public sealed class BoosterTests : IDisposable
         int? shownFrame = null;
         _table.StepUntil(() =>
         {
-            if (button.BoosterEntity!.BoosterCount > 0) shownFrame = button.Tool.Figure.Current()?.Frame;
+            if (button.BoosterEntity!.BoosterCount > 0)
+                shownFrame = button.Tool.Figure.Current()?.Frame;
             return button.BoosterEntity.BoosterCount == 0;
         });
         Assert.Equal(frame, shownFrame);
@@ -39,7 +40,8 @@ public sealed class BoosterTests : IDisposable
         _table.Return();
         Assert.Equal(result, string.Join(' ', _table.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
         Assert.False(_table.ItemAt(3, 4)!.Entity.IsBubbled);
-        if (name == "Charger") Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.ItemAt(3, 4)!.Entity.SpawnerState);
+        if (name == "Charger")
+            Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.ItemAt(3, 4)!.Entity.SpawnerState);
         Assert.Equal((0, 1), (Button(name).BoosterEntity!.BoosterCount, Button(name).BoosterEntity!.TotalUseCount));
     }
 
@@ -65,9 +67,11 @@ public sealed class BoosterTests : IDisposable
     {
         _table.Put(item, 3, 4);
         var button = Aim(name);
-        if (name == "Scissors") FillBoard();
+        if (name == "Scissors")
+            FillBoard();
         _table.Step(0.3f);
-        if (name == "Dart") _table.Board.DestroyItem(new Coordinate(3, 4), true, true);
+        if (name == "Dart")
+            _table.Board.DestroyItem(new Coordinate(3, 4), true, true);
         _table.StepUntil(() => _table.TakesInput);
         Assert.Equal(1, button.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -78,10 +82,21 @@ public sealed class BoosterTests : IDisposable
     {
         (string Item, string Boosters)[] cases =
         [
-            ("11_1", "Wand"), ("11_2", "Scissors Wand"), ("11_9", "Scissors"), ("11_2 jelly", ""), ("11_2 boxed", ""),
-                ("11_2 bubbled", "Dart"),
-            ("10_2", ""), ("10_4", ""), ("10_4 empty", "Charger"), ("10_4 empty jelly", ""), ("63_2", ""), ("202_1", ""),
-            ("112_1", ""), ("112_1 charging", "Charger"), ("170_1 charging", ""),
+            ("11_1", "Wand"),
+            ("11_2", "Scissors Wand"),
+            ("11_9", "Scissors"),
+            ("11_2 jelly", ""),
+            ("11_2 boxed", ""),
+            ("11_2 bubbled", "Dart"),
+            ("10_2", ""),
+            ("10_4", ""),
+            ("10_4 empty", "Charger"),
+            ("10_4 empty jelly", ""),
+            ("63_2", ""),
+            ("202_1", ""),
+            ("112_1", ""),
+            ("112_1 charging", "Charger"),
+            ("170_1 charging", ""),
         ];
         Assert.All(cases, row => Assert.Equal(row.Boosters, Usable(row.Item)));
 
@@ -93,8 +108,10 @@ public sealed class BoosterTests : IDisposable
         string Usable(string item)
         {
             var cell = _table.Put(item, 3, 4).Entity.BoardIndex;
-            return string.Join(' ',
-                Tray.Where(button => button.GetTargets(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name));
+            return string.Join(
+                ' ',
+                Tray.Where(button => button.GetTargets(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name)
+            );
         }
     }
 
@@ -132,8 +149,10 @@ public sealed class BoosterTests : IDisposable
         _table.Tap("4,4");
         _table.Step(0.3f);
         Assert.True(Button("Scissors").IsActive);
-        if (way == "swept") PopupManager.TryForceDismissPopup<BoosterActivePopup>();
-        else _table.Tap(way == "button" ? "Scissors" : "px:100,2320");
+        if (way == "swept")
+            PopupManager.TryForceDismissPopup<BoosterActivePopup>();
+        else
+            _table.Tap(way == "button" ? "Scissors" : "px:100,2320");
         _table.Step(0.3f);
 
         _table.Drop(Table.At(4, 4), Table.At(5, 5));
@@ -157,8 +176,10 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetInChildren<AnimatedRewardBooster>()?.Text!.Text);
         _table.StepUntil(() => _table.TakesInput);
         Assert.Equal((gemsLeft, bought), (_table.User.Gem, button.BoosterEntity.BoosterCount));
-        if (bought > 0) Assert.Equal("5", button.BoosterCountText.Text);
-        else Assert.Equal((7, "booster_2"), (Assert.Single(lacks).GemAmountRequired, lacks[0].Trigger));
+        if (bought > 0)
+            Assert.Equal("5", button.BoosterCountText.Text);
+        else
+            Assert.Equal((7, "booster_2"), (Assert.Single(lacks).GemAmountRequired, lacks[0].Trigger));
     }
 
     private static List<BoosterItemController> Tray =>
@@ -176,6 +197,7 @@ public sealed class BoosterTests : IDisposable
 
     private void FillBoard()
     {
-        foreach (var free in _table.Board.FreePositions().ToList()) _table.Put("11_1", free.Index.x, free.Index.y);
+        foreach (var free in _table.Board.FreePositions().ToList())
+            _table.Put("11_1", free.Index.x, free.Index.y);
     }
 }

@@ -19,8 +19,10 @@ public sealed class InventoryTests : IDisposable
         item.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 90_000;
 
         // The hand may not drop a charging chest on the bag, but an older save can hold one.
-        if (item.Data is BoardItemChestSpawner) EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, false));
-        else Store();
+        if (item.Data is BoardItemChestSpawner)
+            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, false));
+        else
+            Store();
         Assert.Empty(_table.Board.Items);
 
         _table.Return(600);
@@ -41,7 +43,8 @@ public sealed class InventoryTests : IDisposable
             _table.Put(kind, 3, 4);
             Store();
         }
-        foreach (var free in _table.Board.FreePositions().Skip(1).ToList()) _table.Put("21_1", free.Index.x, free.Index.y);
+        foreach (var free in _table.Board.FreePositions().Skip(1).ToList())
+            _table.Put("21_1", free.Index.x, free.Index.y);
         Open();
         _table.Tap("Slot1");
         _table.Step(0.3f);
@@ -80,8 +83,10 @@ public sealed class InventoryTests : IDisposable
     {
         Bag.InventorySize = size;
         var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(true);
-        Assert.Equal((shown, forSale, size),
-            (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked)));
+        Assert.Equal(
+            (shown, forSale, size),
+            (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked))
+        );
     }
 
     [Fact]

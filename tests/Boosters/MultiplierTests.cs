@@ -53,12 +53,14 @@ public sealed class MultiplierTests : IDisposable
 
         var shown = new Heard<FirebaseEvent.ElementShown>();
         _table.Put("10_4", 3, 4);
-        for (var i = 0; i < 3; i++) Tap("3,4");
+        for (var i = 0; i < 3; i++)
+            Tap("3,4");
         Assert.Single(shown, element => element.ToString().Contains("Higher Boost Available x4"));
 
         var previews = new Heard<EnergyMultiplierEvents.MultiplierViewChanged>();
         Tap("MultiplierButton");
-        for (var i = 0; i < 4; i++) Tap("ChangeButton");
+        for (var i = 0; i < 4; i++)
+            Tap("ChangeButton");
         Assert.Equal([2, 4, 1, 2], previews.Select(preview => preview.Multiplier));
         Tap("EnergyMultiplierPopup/CloseButton");
         Assert.Equal(2, Handler.Entity.Multiplier);
@@ -76,8 +78,10 @@ public sealed class MultiplierTests : IDisposable
         int Raised(int level, bool isEvent) =>
             Handler.GetIncreasedItemData(data.GetBoardItemDataFallback(11, level)!, 4, data, isEvent).Level;
         Assert.Equal((3, 9, 1), (Raised(1, false), Raised(8, false), Raised(1, true)));
-        Assert.Equal((4, 1, 1), (Handler.GetEnergyConsumeAmount(10, false), Handler.GetEnergyConsumeAmount(10, true),
-            Handler.GetEnergyConsumeAmount(50, false)));
+        Assert.Equal(
+            (4, 1, 1),
+            (Handler.GetEnergyConsumeAmount(10, false), Handler.GetEnergyConsumeAmount(10, true), Handler.GetEnergyConsumeAmount(50, false))
+        );
         Assert.Equal((2.5f, 1f), (Handler.GetCapacityReduceAmount(10, false), Handler.GetCapacityReduceAmount(10, true)));
 
         _table.Board.Save();

@@ -40,7 +40,8 @@ public sealed class DiscoveryBoxTests : ScreenTest
     public void MissedBoxesAreMadeUpUnlessTheirSpawnerIsOwnedAndTheLastRetiresTheIcon()
     {
         Arrange(user => user.Level = 9, new() { SetID = 30, Level = 4 });
-        if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0) Tap("HomeButton");
+        if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
+            Tap("HomeButton");
         Assert.Equal("203 204 205 206", Boxes);
         Assert.True(Icon.IsButtonComponentEnabled());
 
@@ -53,8 +54,10 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
     private DiscoveryBoxPopup WaitForPopup()
     {
-        Game.StepUntil(() => PopupManager.GetActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.TakesInput,
-            30);
+        Game.StepUntil(
+            () => PopupManager.GetActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.TakesInput,
+            30
+        );
         return PopupManager.GetActivePopup<DiscoveryBoxPopup>()!;
     }
 

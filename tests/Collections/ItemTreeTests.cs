@@ -22,8 +22,10 @@ public sealed class ItemTreeTests : IDisposable
         Assert.Equal(("", ""), (Related("85_1"), Related("95_1")));
 
         string Related(string kind) =>
-            string.Join(' ', new ItemTreeAdditionalDataProvider(_table.Board)
-                .GetInfoAdditionalData(StringUtils.ParseSetIDAndLevelItemInfo(kind)));
+            string.Join(
+                ' ',
+                new ItemTreeAdditionalDataProvider(_table.Board).GetInfoAdditionalData(StringUtils.ParseSetIDAndLevelItemInfo(kind))
+            );
     }
 
     [Fact]
@@ -36,8 +38,17 @@ public sealed class ItemTreeTests : IDisposable
         _table.Step(0.4f);
         _table.Tap("InfoButton");
         var cells = Groups()[0].Node.GetAllInChildren<ItemTreeCell>();
-        Assert.Equal("~!????",
-            string.Concat(cells[1..7].Select(cell => cell.QuestionMark.Active ? '?' : cell.ItemImage.Alpha < 1 ? '~' : '!')));
+        Assert.Equal(
+            "~!????",
+            string.Concat(
+                cells[1..7]
+                    .Select(cell =>
+                        cell.QuestionMark.Active ? '?'
+                        : cell.ItemImage.Alpha < 1 ? '~'
+                        : '!'
+                    )
+            )
+        );
         Assert.Equal([4, 8], cells.Where(cell => !cell.Arrow.Active).Select(cell => cell.Item.Level));
         Assert.Equal(3, cells.Single(cell => cell.SelectedFrame.Active).Item.Level);
 
@@ -50,8 +61,10 @@ public sealed class ItemTreeTests : IDisposable
     {
         PopupManager.ShowItemTree(new(30, 4), false, null, null);
         var groups = Groups().Cast<ItemTreeCellGroup>().ToList();
-        Assert.Equal([ItemTreeCellGroup.Role.Set, ItemTreeCellGroup.Role.Creation, ItemTreeCellGroup.Role.NextLevel],
-            groups.Select(group => group.Shows));
+        Assert.Equal(
+            [ItemTreeCellGroup.Role.Set, ItemTreeCellGroup.Role.Creation, ItemTreeCellGroup.Role.NextLevel],
+            groups.Select(group => group.Shows)
+        );
         var products = groups[1..].SelectMany(group => group.Node.GetAllInChildren<ItemTreeCell>()).Select(cell => cell.Item).ToList();
         Assert.Distinct(products);
         Assert.Equal(ItemCollectionElement.Type.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoverType(products[^1].ToItemInfo()));

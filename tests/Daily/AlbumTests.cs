@@ -4,7 +4,9 @@ namespace Tests.DailyTests;
 
 public class AlbumTests : DailyTest
 {
-    private static readonly ItemInfo Far = new(151, 2), FarToo = new(151, 3), Chest = new(190, 1);
+    private static readonly ItemInfo Far = new(151, 2),
+        FarToo = new(151, 3),
+        Chest = new(190, 1);
 
     private static ItemCollectionHandler Album => Live.Features!.GetItemCollectionHandler()!;
 
@@ -75,7 +77,8 @@ public class AlbumTests : DailyTest
         Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIds(0).IndexOf(Far.SetID)));
         Assert.False(Popup.ActiveList.IsVisible(0));
         var sticker = Game.Locate("RewardCollectableButton");
-        for (int taps = 0; taps < 2; taps++) Game.Tap($"px:{sticker.X:0},{2436 - sticker.Y:0}");
+        for (int taps = 0; taps < 2; taps++)
+            Game.Tap($"px:{sticker.X:0},{2436 - sticker.Y:0}");
         Game.Step(2);
         Assert.Equal(gems + 1, User.Gem);
         AssertCountersShowTheRecord();
@@ -114,7 +117,8 @@ public class AlbumTests : DailyTest
     {
         ComeHome();
         Player.RewardClaimableItemList.ToList().ForEach(item => Album.GetItemCollectionElement(item)!.DiscoverType = State.SeenElseWhere);
-        foreach (var item in finds) Album.TryAddToRewardClaimableItemList(item);
+        foreach (var item in finds)
+            Album.TryAddToRewardClaimableItemList(item);
         Tap("AlbumButton");
     }
 }

@@ -86,7 +86,8 @@ public class CalendarTests : DailyTest
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
         var chests = new Heard<MetaEvent.CalendarChestRewardsSet>();
         Game.Tap("Day2/Button");
-        for (int show = 0; show < 3; show++) TapThroughShow();
+        for (int show = 0; show < 3; show++)
+            TapThroughShow();
         Settle();
         Assert.Equal([1, 2], chests.Select(chest => chest.Index));
         Assert.Equal((1, -1, "none"), (Calendar.Record.ChestEntity.Week, Calendar.GetClaimableChestIndex(), Game.PopupName));

@@ -21,7 +21,8 @@ public abstract class DailyTest : ScreenTest
             Game.Kill();
             Game.Start();
         }
-        else Game.Reopen(secondsLater);
+        else
+            Game.Reopen(secondsLater);
         Settle();
         GoHome();
     }
@@ -45,7 +46,9 @@ public abstract class DailyTest : ScreenTest
 
     private void GoHome()
     {
-        if (Game.ScreenName != "home") Tap("HomeButton");
-        if (Game.PopupName == nameof(DiscoveryBoxPopup)) Tap("DiscoveryBoxPopup/CloseButton");
+        if (Game.ScreenName != "home")
+            Tap("HomeButton");
+        if (Game.PopupName == nameof(DiscoveryBoxPopup))
+            Tap("DiscoveryBoxPopup/CloseButton");
     }
 }

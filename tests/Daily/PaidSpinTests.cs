@@ -57,7 +57,8 @@ public sealed class PaidSpinTests : IDisposable
     private void OpenWheel()
     {
         _game.Step(2);
-        if (_game.ScreenName != "home") _game.Tap("HomeButton");
+        if (_game.ScreenName != "home")
+            _game.Tap("HomeButton");
         do _game.Step(5);
         while (PopupManager.TryForceDismissPopup<BasePopup>());
         _game.Tap(Icon);

@@ -7,7 +7,8 @@ public sealed class ContentCopy : IDisposable
 
     public ContentCopy()
     {
-        foreach (var file in Assets.List("")) Write(file, Assets.Text(file));
+        foreach (var file in Assets.List(""))
+            Write(file, Assets.Text(file));
         Assets.ContentFolder = Folder;
     }
 

@@ -11,7 +11,11 @@ public sealed class LifeTests : EngineTest
         Assert.Equal(["create", "start", "update", "late"], probe.Heard);
 
         probe.Heard.Clear();
-        async Task Wait(Task step, string name) { await step; probe.Heard.Add(name); }
+        async Task Wait(Task step, string name)
+        {
+            await step;
+            probe.Heard.Add(name);
+        }
         Wait(Async.EndOfFrame(), "end").Forget();
         Tween.After(0, () => probe.Heard.Add("tween"));
         Wait(Async.NextFrame(), "async").Forget();
@@ -26,7 +30,11 @@ public sealed class LifeTests : EngineTest
         var probe = Probe.At(0, 0, parent: parent);
         var (killed, completed, wentOn) = (0, 0, false);
         probe.Node.ScaleTo(2, 1).OnKill(() => killed++).OnComplete(() => completed++);
-        async Task Step() { await Async.Delay(0.1f, probe.Life); wentOn = true; }
+        async Task Step()
+        {
+            await Async.Delay(0.1f, probe.Life);
+            wentOn = true;
+        }
         Step().Forget();
 
         parent.Destroy();
@@ -42,7 +50,11 @@ public sealed class LifeTests : EngineTest
     {
         Probe.At(0, 0).EachFrame = () => throw new InvalidOperationException("hook");
         var healthy = Probe.At(0, 0);
-        static async Task Fail() { await Async.NextFrame(); throw new InvalidOperationException("step"); }
+        static async Task Fail()
+        {
+            await Async.NextFrame();
+            throw new InvalidOperationException("step");
+        }
         Fail().Forget();
 
         var report = Assert.Throws<PlayException>(() => Bench.Frames()).Message;
@@ -84,8 +96,22 @@ public sealed class LifeTests : EngineTest
     [Fact]
     public void A_new_parent_keeps_either_the_place_on_screen_or_the_local_values()
     {
-        var parent = new Node { Position = new Vector2(10, 0), Scale = new Vector2(2), Rotation = 90, Size = new Vector2(100) };
-        var (stays, follows) = (new Node { Position = new Vector2(1, 0), AnchorMin = Vector2.One, AnchorMax = Vector2.One }, new Node { Position = new Vector2(1, 0) });
+        var parent = new Node
+        {
+            Position = new Vector2(10, 0),
+            Scale = new Vector2(2),
+            Rotation = 90,
+            Size = new Vector2(100),
+        };
+        var (stays, follows) = (
+            new Node
+            {
+                Position = new Vector2(1, 0),
+                AnchorMin = Vector2.One,
+                AnchorMax = Vector2.One,
+            },
+            new Node { Position = new Vector2(1, 0) }
+        );
         stays.SetParent(parent);
         follows.SetParent(parent, keepWorld: false);
         AssertNear(new Vector2(1, 0), stays.WorldPosition);

@@ -26,8 +26,10 @@ public sealed class PlatformTests : EngineTest
             Store.SetInt("level", level);
             Store.Flush();
         }
-        if (damage is null) DataFiles.Delete(Store.FileName);
-        else DataFiles.WriteText(Store.FileName, damage);
+        if (damage is null)
+            DataFiles.Delete(Store.FileName);
+        else
+            DataFiles.WriteText(Store.FileName, damage);
 
         Bench.Boot();
         Assert.Equal(1, Store.GetInt("level"));
@@ -61,7 +63,8 @@ public sealed class PlatformTests : EngineTest
     public void Many_loud_sounds_do_not_clip_and_end_by_themselves()
     {
         var clip = new AudioClip("loud", [.. Enumerable.Repeat(0.9f, 100)]);
-        for (var i = 0; i < 4; i++) Audio.Play(clip);
+        for (var i = 0; i < 4; i++)
+            Audio.Play(clip);
         var output = new float[200];
         Audio.Mix(output);
         Assert.InRange(output[50], 0.9f, 1);

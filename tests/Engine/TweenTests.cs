@@ -8,8 +8,12 @@ public sealed class TweenTests : EngineTest
     public void Killing_is_not_completing_and_an_await_goes_on_after_both(bool complete, string expected)
     {
         var (node, heard) = (new Node(), new List<string>());
-        var sequence = Tween.Sequence(node).Append(node.ScaleTo(3, 1).OnComplete(() => heard.Add("inner"))).AppendCallback(() => heard.Add("call"))
-            .OnComplete(() => heard.Add("outer")).OnKill(() => heard.Add("killed"));
+        var sequence = Tween
+            .Sequence(node)
+            .Append(node.ScaleTo(3, 1).OnComplete(() => heard.Add("inner")))
+            .AppendCallback(() => heard.Add("call"))
+            .OnComplete(() => heard.Add("outer"))
+            .OnKill(() => heard.Add("killed"));
         var awaited = sequence.AsTask();
         Bench.Step(0.2f);
         node.KillTweens(complete);
@@ -24,7 +28,11 @@ public sealed class TweenTests : EngineTest
     {
         var (node, scales) = (new Node(), new List<float>());
         var probe = Probe.At(0, 0);
-        probe.EachFrame = () => { node.ScaleTo(5, 0); probe.EachFrame = null; };
+        probe.EachFrame = () =>
+        {
+            node.ScaleTo(5, 0);
+            probe.EachFrame = null;
+        };
         Bench.AfterFrame = () => scales.Add(node.Scale.X);
         Bench.Frames(2);
         Assert.Equal([1, 5], scales);

@@ -25,15 +25,21 @@ public sealed class ViewTests : EngineTest
     public void A_template_is_overridden_filled_through_its_slot_and_bound_before_any_hook()
     {
         using var content = new ContentCopy();
-        content.Write("views/SampleFrame.xml", """<node size="900"><text id="Title" text="old"/><column name="Body" stretch="0" spacing="10" slot="true"/></node>""");
-        content.Write("views/Sample.xml", """
+        content.Write(
+            "views/SampleFrame.xml",
+            """<node size="900"><text id="Title" text="old"/><column name="Body" stretch="0" spacing="10" slot="true"/></node>"""
+        );
+        content.Write(
+            "views/Sample.xml",
+            """
             <node class="SampleCard" use="SampleFrame">
               <with path="Title" text="new"/>
               <picture id="Stars" sprite="star" size="100"/>
               <picture id="Stars" sprite="star" size="100" active="false"/>
               <button name="Ok" use="GreenButton" click="OkClick"/>
             </node>
-            """);
+            """
+        );
         var card = Views.Create<SampleCard>("Sample", Probe.NewScreen());
         Bench.Frames();
         Bench.Tap("Body/Ok");
@@ -78,7 +84,10 @@ public sealed class ViewTests : EngineTest
     public void A_figure_signals_completes_each_pass_and_goes_on_to_what_is_queued()
     {
         using var content = new ContentCopy();
-        content.Write("figures/sample.json", """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }""");
+        content.Write(
+            "figures/sample.json",
+            """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
+        );
         var figure = new Node { Size = new Vector2(236, 232) }.Add<Figure>(made => made.Data = FigureData.Get("sample"));
         var (heard, rest) = (new List<string>(), figure.BoneWorldPosition("lid"));
         figure.Completed += entry => heard.Add(entry.Name);
@@ -104,8 +113,10 @@ public sealed class ViewTests : EngineTest
     [Fact]
     public void Particles_report_their_end_only_after_those_below()
     {
-        Particles Emitter(Node? parent, float life) => new Node("Sparks", parent).Add<Particles>(made =>
-            (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new Between(life, life)));
+        Particles Emitter(Node? parent, float life) =>
+            new Node("Sparks", parent).Add<Particles>(made =>
+                (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new Between(life, life))
+            );
         var effect = Emitter(null, 0.2f);
         Emitter(effect.Node, 1);
         effect.DestroyWhenDone = true;

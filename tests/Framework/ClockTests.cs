@@ -73,7 +73,12 @@ public sealed class ClockTests : IDisposable
     public void AWeeklyWindowCountsItsHoursFromMonday(string time, bool isOpen)
     {
         SetClock(time);
-        var weekend = new DateUtils.ScheduleItem { TimeStart = "120:00:00", TimeEnd = "156:00:00", UseWeeklySchedule = true };
+        var weekend = new DateUtils.ScheduleItem
+        {
+            TimeStart = "120:00:00",
+            TimeEnd = "156:00:00",
+            UseWeeklySchedule = true,
+        };
         var schedule = new DateUtils.Schedule { ActiveDates = [weekend] };
         Assert.Equal(isOpen, schedule.GetActiveScheduleItem(false, false) != null);
     }

@@ -5,7 +5,13 @@ public sealed class ContainerTests
     [Fact]
     public void ALinkedMapKeepsItsOrderThroughRemovalsAndWrites()
     {
-        var map = new LinkedHashMap<int, string> { { 5, "a" }, { 1, "b" }, { 3, "c" }, { 5, "again" } };
+        var map = new LinkedHashMap<int, string>
+        {
+            { 5, "a" },
+            { 1, "b" },
+            { 3, "c" },
+            { 5, "again" },
+        };
         Assert.Equal("a", map[5]);
 
         var last = map.Last!;
@@ -39,14 +45,17 @@ public sealed class ContainerTests
 
     [Fact]
     public void AListRepeatsItsTail() =>
-        Assert.Equal([0, 1, 2, 3, 4, 3, 4, 3],
-            Enumerable.Range(0, 8).Select(i => new List<int> { 0, 1, 2, 3, 4 }.GetCircularElement(i, 2)));
+        Assert.Equal(
+            [0, 1, 2, 3, 4, 3, 4, 3],
+            Enumerable.Range(0, 8).Select(i => new List<int> { 0, 1, 2, 3, 4 }.GetCircularElement(i, 2))
+        );
 
     [Fact]
     public void SortedInsertionKeepsAListInOrder()
     {
         var list = new List<int>();
-        foreach (var item in (int[])[3, 7, 1, 5, 5, 2, 9, 6]) list.InsertSorted(item);
+        foreach (var item in (int[])[3, 7, 1, 5, 5, 2, 9, 6])
+            list.InsertSorted(item);
         Assert.Equal([1, 2, 3, 5, 5, 6, 7, 9], list);
     }
 

@@ -56,7 +56,8 @@ public sealed class EventBusTests : IDisposable
     {
         Listen("a").Heard += e =>
         {
-            if (e.Value == 0) EventBus<Ping>.Raise(new(1));
+            if (e.Value == 0)
+                EventBus<Ping>.Raise(new(1));
         };
         Listen("b");
 
@@ -93,7 +94,8 @@ public sealed class EventBusTests : IDisposable
     public void RaisingAllocatesNothing()
     {
         var heard = 0;
-        for (var i = 0; i < 100; i++) new Node().Add<Listener>().Heard = _ => heard++;
+        for (var i = 0; i < 100; i++)
+            new Node().Add<Listener>().Heard = _ => heard++;
         EventBus<Ping>.Raise(new());
 
         var before = GC.GetAllocatedBytesForCurrentThread();

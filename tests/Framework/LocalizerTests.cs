@@ -9,8 +9,10 @@ public sealed class LocalizerTests : IDisposable
 
     public LocalizerTests()
     {
-        _content.Write("texts/en/test.json",
-            """{ "hello": "Hello {0}", "both": "{1} and {0}", "named": "{Count} left", "Feature_7/hello": "Ahoy" }""");
+        _content.Write(
+            "texts/en/test.json",
+            """{ "hello": "Hello {0}", "both": "{1} and {0}", "named": "{Count} left", "Feature_7/hello": "Ahoy" }"""
+        );
         _content.Write("texts/fr/test.json", """{ "hello": "Salut {0}" }""");
     }
 

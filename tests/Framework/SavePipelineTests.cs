@@ -52,7 +52,12 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASnapshotSharesNothingThatIsSaved()
     {
-        var ledger = new Ledger { Lines = [new()], Groups = { ["a"] = [1] }, Pair = ("p", new()) };
+        var ledger = new Ledger
+        {
+            Lines = [new()],
+            Groups = { ["a"] = [1] },
+            Pair = ("p", new()),
+        };
         ledger.Owner = ledger;
         var json = JsonUtils.ForceSerializeToJson(ledger);
 
@@ -106,7 +111,13 @@ public sealed class SavePipelineTests : IDisposable
     public void OneFailingRecordDiscardsItsWholeBatch()
     {
         Save(1);
-        JsonUtils.SaveObjectMap(new() { ["key"] = new Line { Round = 2 }, ["other"] = new Broken() });
+        JsonUtils.SaveObjectMap(
+            new()
+            {
+                ["key"] = new Line { Round = 2 },
+                ["other"] = new Broken(),
+            }
+        );
         _bench.Step(0.1f);
 
         Assert.Equal(1, Loaded());
@@ -165,13 +176,15 @@ public sealed class SavePipelineTests : IDisposable
             ledger.Lines.ForEach(line => line.Round = round);
             var watch = Stopwatch.StartNew();
             JsonUtils.SaveObject("key", ledger);
-            if (watch.Elapsed < quickestRequest) quickestRequest = watch.Elapsed;
+            if (watch.Elapsed < quickestRequest)
+                quickestRequest = watch.Elapsed;
             _bench.Frames(3);
         }
         SaveWorker.Instance!.Finish();
 
-        Assert.All(batches.Select(batch => JsonUtils.Deserialize<Ledger>(batch.Tmp["key"].Json)!),
-            stored => Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round)));
+        Assert.All(batches.Select(batch => JsonUtils.Deserialize<Ledger>(batch.Tmp["key"].Json)!), stored =>
+            Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round))
+        );
         Assert.Equal(30, JsonUtils.Load<Ledger>("key")!.Round);
         Assert.InRange(batches[^1].Tmp["key"].Json.Length, 2_000_000, 3_000_000);
         Assert.InRange(quickestRequest.TotalMilliseconds, 0, 16);

@@ -54,15 +54,19 @@ public sealed class TickTests : IDisposable
     public void TheUpdateListRunsBackwardsAndBearsChangesOnTheWay()
     {
         var (list, order) = (new MasterUpdateHandler(), "");
-        Bot a = new(() => order += "a"), b = new(() => order += "b"), late = new(() => order += "L");
+        Bot a = new(() => order += "a"),
+            b = new(() => order += "b"),
+            late = new(() => order += "L");
         list.AddUpdatable(a);
         list.AddUpdatable(b);
-        list.AddUpdatable(new Bot(() =>
-        {
-            order += "c";
-            list.RemoveUpdatable(b);
-            list.AddUpdatable(late);
-        }));
+        list.AddUpdatable(
+            new Bot(() =>
+            {
+                order += "c";
+                list.RemoveUpdatable(b);
+                list.AddUpdatable(late);
+            })
+        );
 
         list.Update();
         list.Update();

@@ -26,7 +26,8 @@ public class TextCheckTests
 
         // Without the fonts, which a build fetches only where npm is installed, letters go unchecked.
         bool hasFonts = Directory.Exists(Path.Combine(Assets.ArtFolder, "node_modules"));
-        Assert.All(mistakes.Where(mistake => hasFonts || !mistake.Bad.Contains('ᚠ')),
-            mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
+        Assert.All(mistakes.Where(mistake => hasFonts || !mistake.Bad.Contains('ᚠ')), mistake =>
+            Assert.Contains(faults, fault => fault.Contains(mistake.Fault))
+        );
     }
 }

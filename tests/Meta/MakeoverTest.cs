@@ -31,7 +31,8 @@ public abstract class MakeoverTest : IDisposable
     protected void GoHome()
     {
         Settle();
-        if (Game.ScreenName != "home") Back();
+        if (Game.ScreenName != "home")
+            Back();
     }
 
     protected void Crash()

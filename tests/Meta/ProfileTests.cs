@@ -17,8 +17,10 @@ public class ProfileTests : MakeoverTest
         Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);
 
         Tap("AvatarButton", "character_1", "SaveButton");
-        Assert.Same(Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
-            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite);
+        Assert.Same(
+            Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
+            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite
+        );
         Crash();
         Assert.Equal(("character_1", 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
     }
@@ -70,7 +72,8 @@ public class ProfileTests : MakeoverTest
             Game.Step(0.1f);
             Tap("DoneButton");
             Assert.Equal(popup, Game.PopupName);
-            if (Sees("InputField")) Tap("InputField");
+            if (Sees("InputField"))
+                Tap("InputField");
         }
         Assert.Equal("Jo", names.LeaderboardEntity.display_name);
     }

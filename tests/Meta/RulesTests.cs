@@ -50,13 +50,15 @@ public sealed class RulesTests : IDisposable
     public void TheFirstMakeoverKeepsPaceWithTheBoard()
     {
         var balance = BalanceReader.ReadBuiltIn();
-        var prices = new Queue<int>(balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks
-            .Where(task => task.Level == 1).Select(task => task.CoinAmount));
+        var prices = new Queue<int>(
+            balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1).Select(task => task.CoinAmount)
+        );
         var (coins, since, gaps) = (0, 0, new List<int>());
         foreach (var task in balance.BalanceBoardTaskConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
         {
             (coins, since) = (coins + task.CoinReward, since + 1);
-            if (coins < prices.Peek()) continue;
+            if (coins < prices.Peek())
+                continue;
             coins -= prices.Dequeue();
             gaps.Add(since);
             since = 0;
@@ -70,8 +72,30 @@ public sealed class RulesTests : IDisposable
     {
         var reward = new GameMainReward
         {
-            Collectables = [new() { Id = 64, Quantity = 30, Sorting = 1 }, new() { Id = 63, Quantity = 50, Sorting = 3 }],
-            Items = [new() { SetIDLevel = "11_1", Quantity = 1, Sorting = 2 }],
+            Collectables =
+            [
+                new()
+                {
+                    Id = 64,
+                    Quantity = 30,
+                    Sorting = 1,
+                },
+                new()
+                {
+                    Id = 63,
+                    Quantity = 50,
+                    Sorting = 3,
+                },
+            ],
+            Items =
+            [
+                new()
+                {
+                    SetIDLevel = "11_1",
+                    Quantity = 1,
+                    Sorting = 2,
+                },
+            ],
         };
         VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
         var shown = MetaCharacterHandler.GetFilteredRewardForUI(reward);

@@ -114,8 +114,10 @@ public class TaskTests : MakeoverTest
         Tap("Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "MetaOptionApplyButton");
         Assert.Equal(before, Heroine.Skin);
         Back();
-        Assert.Equal((1, 0),
-            (Meta.GetMetaTaskItemEntity(1, 3)!.SelectedOptionIndex, Meta.GetMetaTaskItemEntity(2, 3)!.SelectedOptionIndex));
+        Assert.Equal(
+            (1, 0),
+            (Meta.GetMetaTaskItemEntity(1, 3)!.SelectedOptionIndex, Meta.GetMetaTaskItemEntity(2, 3)!.SelectedOptionIndex)
+        );
         Assert.Equal(2, MetaCharacterHandler.Current.ActiveCharacterData!.Level);
 
         Assert.Equal("makeover/attic", Home.SceneBackground.Sprite!.Name);

@@ -48,7 +48,8 @@ public class ChainTests : ModelBench
     [Fact]
     public void ATradeLeavesOneTopSpawnersWorth()
     {
-        foreach (int level in new[] { 6, 7, 3 }) Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, level)));
+        foreach (int level in new[] { 6, 7, 3 })
+            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, level)));
         User.ChangeActiveRewards(10, 7, "gift");
         User.ChangeActiveRewards(10, 2, "gift");
         User.Level = 15;
@@ -82,7 +83,8 @@ public class ChainTests : ModelBench
     [InlineData(50, new[] { 3, 3 }, 3, true)]
     public void ASpawnerIsSoldOnlyIfEnoughIsLeft(int set, int[] held, int sold, bool allowed)
     {
-        foreach (var (cell, level) in held.Index()) Place(cell, set, level);
+        foreach (var (cell, level) in held.Index())
+            Place(cell, set, level);
         Assert.Equal(allowed, Chains.IsSpawnerSellable(set, sold));
     }
 

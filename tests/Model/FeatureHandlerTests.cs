@@ -11,7 +11,8 @@ public class FeatureHandlerTests : ModelBench
         var second = Start(2);
         Start(3).OnProcess += () =>
         {
-            if (FeatureHandlers.GetHandler<RunningFeature>(4) != null) return;
+            if (FeatureHandlers.GetHandler<RunningFeature>(4) != null)
+                return;
             first.RemoveCompletely();
             Start(4);
         };

@@ -11,15 +11,27 @@ public sealed class ItemProbe : IItemController, IItemRuntimeData
     public int GetUpdateStepMs { get; private set; }
 
     public void ChangeCurrentCapacity(
-        BoardItemSpawnerData data, float amount, bool rewarded, bool animate, string reason, bool saveBoard) =>
-        (Entity.CurrentCapacity, Saved) = (Entity.CurrentCapacity + amount, saveBoard);
+        BoardItemSpawnerData data,
+        float amount,
+        bool rewarded,
+        bool animate,
+        string reason,
+        bool saveBoard
+    ) => (Entity.CurrentCapacity, Saved) = (Entity.CurrentCapacity + amount, saveBoard);
 
     public bool PreventRecharge(bool log) => false;
+
     public void SetUpdateStepMs(int updateStepMs) => GetUpdateStepMs = updateStepMs;
+
     public void SetNextSpawnerUpdateMs(long spawnerUpdateMs) => NextUpdateMs = spawnerUpdateMs;
+
     public void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs) => NextUpdateMs += spawnerUpdateMs;
+
     public void ArrangeOpenChestSpawnerState() { }
+
     public void BoardChangeState(bool animateClockDisappear) { }
+
     public void SetTimeRequiredToExitNoCapacity(int time) { }
+
     public void SetSkipPrice(int skipPrice) { }
 }

@@ -11,7 +11,8 @@ public abstract class ModelBench : IDisposable
         new Node("Master").Add<MasterController>().Enabled = false;
         Player = new BoardEntity(Board);
         for (int x = 0; x < Board.ColumnCount; x++)
-            for (int y = 0; y < Board.RowCount; y++) Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), null));
+        for (int y = 0; y < Board.RowCount; y++)
+            Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), null));
         MasterController.Instance.SetBoardEntity(Player);
         StartChains();
     }

@@ -4,18 +4,37 @@ namespace Tests.ModelTests;
 
 public class PlayerRecordTests : ModelBench
 {
-    private static LevelData Levels => new()
-    {
-        LoopIndex = 2,
-        LevelItems = [.. Enumerable.Range(1, 3).Select(level => new LevelItem
+    private static LevelData Levels =>
+        new()
         {
-            Level = level,
-            TotalXP = level * 100,
-            LevelUpReward = new() { MinCoinCount = 5, MaxCoinCount = 5 },
-            RegularRewards =
-                [new() { RequiredXP = 20, ItemSet = 70, ItemLevel = 1 }, new() { RequiredXP = 50, ItemSet = 71, ItemLevel = 1 }],
-        })],
-    };
+            LoopIndex = 2,
+            LevelItems =
+            [
+                .. Enumerable
+                    .Range(1, 3)
+                    .Select(level => new LevelItem
+                    {
+                        Level = level,
+                        TotalXP = level * 100,
+                        LevelUpReward = new() { MinCoinCount = 5, MaxCoinCount = 5 },
+                        RegularRewards =
+                        [
+                            new()
+                            {
+                                RequiredXP = 20,
+                                ItemSet = 70,
+                                ItemLevel = 1,
+                            },
+                            new()
+                            {
+                                RequiredXP = 50,
+                                ItemSet = 71,
+                                ItemLevel = 1,
+                            },
+                        ],
+                    }),
+            ],
+        };
 
     [Fact]
     public void TheSavedTextKeepsItsFormAndReadsBackTheSame()
@@ -34,7 +53,8 @@ public class PlayerRecordTests : ModelBench
         Assert.Equal((28, 2), (item.Count, (int)item["GetLevel"]!));
         Assert.Equal(
             """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""",
-            item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None));
+            item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None)
+        );
 
         var read = JsonUtils.Deserialize<BoardEntity>(text)!;
         Assert.False(read.IsInitialized);
@@ -91,7 +111,8 @@ public class PlayerRecordTests : ModelBench
     [Fact]
     public void WonItemsComeBeforeSpawnersAndDiscoveriesLast()
     {
-        foreach (int set in new[] { 201, 10, 11, 41, 2010, 12 }) User.ChangeActiveRewards(set, 1, "gift");
+        foreach (int set in new[] { 201, 10, 11, 41, 2010, 12 })
+            User.ChangeActiveRewards(set, 1, "gift");
         Assert.Equal(["11_1", "41_1", "12_1", "10_1", "2010_1", "201_1"], WonItems());
         Assert.False(User.CheckAndFixRewardSorting());
         User.ActiveRewards.Reverse();
@@ -116,7 +137,8 @@ public class PlayerRecordTests : ModelBench
     [InlineData(new[] { 3, 5 }, new[] { 6, 7 }, 8)]
     public void ExcludedLessonsDoNotCountAsProgress(int[] completed, int[] excluded, int highest)
     {
-        foreach (int step in completed.Union(excluded)) Player.AddToCompletedTutorials(step, false, excluded.Contains(step));
+        foreach (int step in completed.Union(excluded))
+            Player.AddToCompletedTutorials(step, false, excluded.Contains(step));
         Assert.Equal(highest, Player.GetMaxCompletedTutorialStep());
     }
 

@@ -67,15 +67,24 @@ public class SpawnerTests : ModelBench
         Assert.Equal("12_1", TapDry(0));
         Assert.Equal((10, false), (bag.CurrentCapacity, bag.IsInTutorialState()));
 
-        string TapDry(int step) => string.Join(' ',
-            Enumerable.Range(0, 20).Select(_ => Bag.GetTutorialItem(bag, (TutorialIndex)step)?.itemData).OfType<BoardItemData>());
+        string TapDry(int step) =>
+            string.Join(
+                ' ',
+                Enumerable.Range(0, 20).Select(_ => Bag.GetTutorialItem(bag, (TutorialIndex)step)?.itemData).OfType<BoardItemData>()
+            );
     }
 
     [Fact]
     public void OneRecordServesEveryLinkUnlessALinkHasItsOwn()
     {
         Balance.BalanceSpawnerConfig.SpawnerConfigs.Add(
-            new() { SetIDLevel = "100010_5", BigCapacity = 777, SpawnedItems = Table(("11_9", 1)) });
+            new()
+            {
+                SetIDLevel = "100010_5",
+                BigCapacity = 777,
+                SpawnedItems = Table(("11_9", 1)),
+            }
+        );
         Tune(bag => bag.SpawnedItems = Table(("12_2", 0.5f), ("63_1", 0.5f)));
         Assert.Equal(["100012_2", "63_1"], Item<BoardItemData>(100010, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}"));
         Assert.Equal(777, Item<BoardItemSpawnerData>(100010, 5).GetConfigAdaptor().GetBigCapacity());
@@ -105,7 +114,8 @@ public class SpawnerTests : ModelBench
     public void AChestOpensWhileTheGameIsShutAndOnlyWaitingOnesMerge()
     {
         var chest = Item<BoardItemChestSpawner>(170, 1);
-        ItemProbe one = new(), other = new();
+        ItemProbe one = new(),
+            other = new();
         chest.Initialize(Player, one, 0, true);
         chest.Initialize(Player, other, 0, true);
         Assert.True(chest.IsMergeable(one, other));
@@ -128,9 +138,16 @@ public class SpawnerTests : ModelBench
     {
         List<SpawnedItem> Of(params int[] sets) =>
             [.. sets.Select(set => new SpawnedItem { itemData = Item<BoardItemData>(set, 2), Probability = 1 })];
-        var box = new BoardItemPickBox { SetID = 900, Level = 1, SpawnedItems1 = Of(21), SpawnedItems2 = Of(21, 22), SpawnedItems3 =
-            Of(22, 21) };
-        for (int i = 0; i < 20; i++) Assert.Equal(["21_2", "22_2", "11_1"], box.GetRandomItems().Select(entry => $"{entry.itemData}"));
+        var box = new BoardItemPickBox
+        {
+            SetID = 900,
+            Level = 1,
+            SpawnedItems1 = Of(21),
+            SpawnedItems2 = Of(21, 22),
+            SpawnedItems3 = Of(22, 21),
+        };
+        for (int i = 0; i < 20; i++)
+            Assert.Equal(["21_2", "22_2", "11_1"], box.GetRandomItems().Select(entry => $"{entry.itemData}"));
     }
 
     [Theory]
@@ -141,7 +158,8 @@ public class SpawnerTests : ModelBench
     {
         Device.VirtualClock = DateTimeOffset.Parse(now).UtcDateTime;
         var config = JsonConvert.DeserializeObject<VeskDailyChallengeConfig>(
-            """{"DayConfigDictionary": {"1": [], "2": [], "3": [], "4": []}}""")!;
+            """{"DayConfigDictionary": {"1": [], "2": [], "3": [], "4": []}}"""
+        )!;
         Assert.Same(config.DayConfigDictionary!.Values.ElementAt(week), VeskSpawnerManager.GetActiveDayConfigList(config));
     }
 
@@ -158,11 +176,17 @@ public class SpawnerTests : ModelBench
         public List<int> SpawnerList => [10];
 
         public bool IsCurrencyReadyForSpawn() => _isReady;
+
         public void SetCurrencyReadyForSpawn(bool isReady) => _isReady = isReady;
+
         public int GetCurrencySpawnLevel() => 7;
+
         public int GetCurrencySetID() => 64;
+
         public BoardItemSetData GetCurrencySet() => Board.GetBoardItemSet(64)!;
+
         public int GetCurrencyProgressPerLevel(int level) => level;
+
         public void CurrencyClicked(ItemRuntimeData itemRuntimeData) { }
     }
 }

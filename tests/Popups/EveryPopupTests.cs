@@ -30,24 +30,38 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         ComeHome();
         var boardData = Game.Master.MainBoardData;
         EscapeFrom(
-            () => PopupManager.ShowSettingsPopup(true), PopupManager.ShowTermsPrivacyPopup, PopupManager.ShowPrivacyPolicy,
-            PopupManager.ShowDeleteAccountPopup, PopupManager.ShowChooseLanguage, () => PopupManager.ShowChooseLanguageWarning("de"),
-            PopupManager.ShowQuitPopup, () => PopupManager.ShowAvatar(Player, boardData), () => PopupManager.ShowMetaVisit(Player),
-            () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null), () => PopupManager.ShowEarnCoinsPopup(true, true),
-            PopupManager.ShowItemCollection, PopupManager.ShowDiscoveryBoxClick, () => PopupManager.ShowCalendarPopup(true),
-            () => PopupManager.ShowShopClick(true), () => PopupManager.ShowInstantStarterPackClick(true),
-            PopupManager.ShowBoardEventPopupClick);
+            () => PopupManager.ShowSettingsPopup(true),
+            PopupManager.ShowTermsPrivacyPopup,
+            PopupManager.ShowPrivacyPolicy,
+            PopupManager.ShowDeleteAccountPopup,
+            PopupManager.ShowChooseLanguage,
+            () => PopupManager.ShowChooseLanguageWarning("de"),
+            PopupManager.ShowQuitPopup,
+            () => PopupManager.ShowAvatar(Player, boardData),
+            () => PopupManager.ShowMetaVisit(Player),
+            () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null),
+            () => PopupManager.ShowEarnCoinsPopup(true, true),
+            PopupManager.ShowItemCollection,
+            PopupManager.ShowDiscoveryBoxClick,
+            () => PopupManager.ShowCalendarPopup(true),
+            () => PopupManager.ShowShopClick(true),
+            () => PopupManager.ShowInstantStarterPackClick(true),
+            PopupManager.ShowBoardEventPopupClick
+        );
 
         Tap("PlayButton");
         EscapeFrom(
-            () => PopupManager.ShowEnergyPopup(true, false, true), PopupManager.ShowOutOfEnergyPackPopup,
-            () => PopupManager.ShowInventoryClick(true), () => PopupManager.ShowInventoryInfoPopup(true),
+            () => PopupManager.ShowEnergyPopup(true, false, true),
+            PopupManager.ShowOutOfEnergyPackPopup,
+            () => PopupManager.ShowInventoryClick(true),
+            () => PopupManager.ShowInventoryInfoPopup(true),
             () => PopupManager.ShowItemTree(new(11, 2), false, null, null),
             () => PopupManager.ShowItemTreeDetails(boardData.GetBoardItemSet(150)!.Items[^1]),
             () => PopupManager.ShowBoosterBuy(boardData.BoosterItemList[0], true),
             () => PopupManager.ShowBubblePopPopup(Game.Put("11_3 bubbled", 3, 4)),
             () => PopupManager.ShowPickBoxSelectionPopup(Game.Put("510_1", 3, 4)),
-            () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, ""));
+            () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, "")
+        );
 
         Game.Put("11_1", 3, 3);
         Game.Put("11_1", 3, 4);
@@ -66,7 +80,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
             Escape();
             // An offer follows the energy popup where the store takes payments.
-            if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>()) Escape();
+            if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
+                Escape();
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
         }
     }
@@ -74,7 +89,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     private List<string> ComeHome()
     {
         Settle();
-        if (Game.ScreenName == "board") Tap("HomeButton");
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
         List<string> met = [];
         while (Game.PopupName != "none" && met.Count < 10)
         {
@@ -91,7 +107,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Settle();
         for (var tries = 0; tries < 10 && PopupManager.IsPopupActive<CalendarPopup>(); tries++)
         {
-            if (Game.PopupName == nameof(RewardsShowAreaView)) Game.Tap(Anywhere);
+            if (Game.PopupName == nameof(RewardsShowAreaView))
+                Game.Tap(Anywhere);
             Settle();
         }
     }

@@ -4,14 +4,15 @@ public class GrantTests : PopupBench
 {
     private static UserEntity User => MasterController.Instance.BoardEntity.User;
 
-    private static DailyRewardData Chest => new()
-    {
-        ID = 15,
-        SurpriseBox = true,
-        Currencies = [new() { Id = 62, Quantity = 3 }, new() { Id = 63, Quantity = 40 }, new() { Id = 62, Quantity = 4 }],
-        GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
-        UnlimitedEnergy = new() { Duration = 5 },
-    };
+    private static DailyRewardData Chest =>
+        new()
+        {
+            ID = 15,
+            SurpriseBox = true,
+            Currencies = [new() { Id = 62, Quantity = 3 }, new() { Id = 63, Quantity = 40 }, new() { Id = 62, Quantity = 4 }],
+            GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
+            UnlimitedEnergy = new() { Duration = 5 },
+        };
 
     [Fact]
     public void A_calendar_chest_pays_what_it_lists_and_is_always_claimed()
@@ -43,8 +44,10 @@ public class GrantTests : PopupBench
     {
         var kinds = new GenericRewardProbability
         {
-            GenericProbabilityList = [.. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new GenericProbabilityItem { Value = i,
-                Percentage = share })],
+            GenericProbabilityList =
+            [
+                .. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new GenericProbabilityItem { Value = i, Percentage = share }),
+            ],
         };
         for (int round = 0; round < 50; round++)
         {

@@ -54,7 +54,8 @@ public class ItemPopupTests : PopupBench
     public void The_energy_banner_hands_over_to_the_energy_popup_and_sooner_after_a_tap(bool tap, float seconds)
     {
         PopupManager.ShowPreEnergyPopup();
-        if (tap) Game.Tap(Screen.Size / 2);
+        if (tap)
+            Game.Tap(Screen.Size / 2);
         Game.Step(seconds - 0.5f);
         Assert.False(PopupManager.IsPopupActive<EnergyPopup>());
         Game.Step(0.5f);

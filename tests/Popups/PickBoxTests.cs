@@ -42,7 +42,13 @@ public sealed class PickBoxTests : PopupBench
         content.Write("items/boxes.json", boxes.ToString());
 
         static object Table(int set) => Enumerable.Range(1, 8).Select(level => new { SetIDLevel = $"{set}_{level}", Probability = 0.125 });
-        var bucket = new { MaxLevel = 99, SpawnedItems1 = Table(11), SpawnedItems2 = Table(12), SpawnedItems3 = Table(21) };
+        var bucket = new
+        {
+            MaxLevel = 99,
+            SpawnedItems1 = Table(11),
+            SpawnedItems2 = Table(12),
+            SpawnedItems3 = Table(21),
+        };
         var chests = JObject.Parse(Assets.Text("defaults/default_chest_config.json"));
         chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = "700_1", LevelBuckets = new[] { bucket } } });
         content.Write("defaults/default_chest_config.json", chests.ToString());
@@ -51,11 +57,14 @@ public sealed class PickBoxTests : PopupBench
 
     private ItemInfo[] Open()
     {
-        for (int tap = 0; tap < 2; tap++) Game.Tap("3,3");
+        for (int tap = 0; tap < 2; tap++)
+            Game.Tap("3,3");
         Game.Step(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
-        return [.. Game.ItemAt(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID,
-            option.Level))];
+        return
+        [
+            .. Game.ItemAt(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID, option.Level)),
+        ];
     }
 
     private void KillAndStart()

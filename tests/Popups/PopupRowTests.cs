@@ -8,23 +8,32 @@ public class PopupRowTests
     private static readonly Type[] Classes = typeof(BasePopup).Assembly.GetTypes();
 
     [Theory]
-    [InlineData(nameof(BasePopup.CloseAction),
+    [InlineData(
+        nameof(BasePopup.CloseAction),
         "BoardEventInfoPopup CalendarPopup DailyJackpot EndlessTreasureUIController OrlanSafeInfoPopup "
-        + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController "
-        + "SeasonPassPurchaseSuccessPopup InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup "
-        + "NewCharacterPopup RewardsShowAreaView PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup "
-        + "TermsPrivacyPopup ArchivePopup")]
-    [InlineData(nameof(BasePopup.BackAction),
-        "BoosterActivePopup AddressableOfferPopup DailyJackpot InventoryPopup SpecialTaskPopupView ShopPopup")]
-    [InlineData("IsGemFrontPopups",
+            + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController "
+            + "SeasonPassPurchaseSuccessPopup InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup "
+            + "NewCharacterPopup RewardsShowAreaView PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup "
+            + "TermsPrivacyPopup ArchivePopup"
+    )]
+    [InlineData(
+        nameof(BasePopup.BackAction),
+        "BoosterActivePopup AddressableOfferPopup DailyJackpot InventoryPopup SpecialTaskPopupView ShopPopup"
+    )]
+    [InlineData(
+        "IsGemFrontPopups",
         "BoosterBuyPopup EnergyPopup InventoryPopup ItemTreePopup CardCollectionCardProbabilityPopup PurchaseFailPopup "
-        + "ShopLoadingPopup")]
-    public void A_popup_with_a_rule_of_its_own_overrides_it(string rule, string popups) => Assert.Empty(
-        from type in Classes
-        where type.IsSubclassOf(typeof(BasePopup)) && !type.IsAbstract && popups.Split(' ').Contains(type.Name)
-        where type.GetProperty(rule,
-            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType == typeof(BasePopup)
-        select type.Name);
+            + "ShopLoadingPopup"
+    )]
+    public void A_popup_with_a_rule_of_its_own_overrides_it(string rule, string popups) =>
+        Assert.Empty(
+            from type in Classes
+            where type.IsSubclassOf(typeof(BasePopup)) && !type.IsAbstract && popups.Split(' ').Contains(type.Name)
+            where
+                type.GetProperty(rule, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType
+                == typeof(BasePopup)
+            select type.Name
+        );
 
     [Fact]
     public void Every_popup_class_has_a_view()
@@ -34,6 +43,7 @@ public class PopupRowTests
             from type in Classes
             where type.IsSubclassOf(typeof(BasePopup)) && !type.IsAbstract
             where !System.Text.RegularExpressions.Regex.IsMatch(views, $"class=\"[^\"]*\\b{type.Name}\\b")
-            select type.Name);
+            select type.Name
+        );
     }
 }

@@ -22,8 +22,10 @@ public class QueueTests : PopupBench
         }
 
         Assert.Empty(OpenNames);
-        Assert.Equal("+first -first +second -second +third -third +fourth -fourth",
-            string.Join(' ', records.Select(record => (record.IsDismiss ? "-" : "+") + record.Name)));
+        Assert.Equal(
+            "+first -first +second -second +third -third +fourth -fourth",
+            string.Join(' ', records.Select(record => (record.IsDismiss ? "-" : "+") + record.Name))
+        );
         Assert.All(records, record => Assert.Equal("auto_gameplay", record.Trigger));
         Assert.All(records.Where(record => record.IsDismiss), record => Assert.InRange(record.Duration, 2000, 2300));
     }

@@ -40,7 +40,8 @@ public class SettingsTests : ScreenTest
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
         Assert.Contains($"%20{Device.Clipboard}%20", Assert.Single(mails));
 
-        for (var press = 0; press < 9; press++) Game.Tap("SettingsPopup/Ribbon");
+        for (var press = 0; press < 9; press++)
+            Game.Tap("SettingsPopup/Ribbon");
         Assert.Null(DataFiles.ReadText(SupportMail.SaveFileName));
         Game.Tap("SettingsPopup/Ribbon");
         Assert.Contains(SupportMail.SaveFileName, mails[1]);
@@ -70,8 +71,12 @@ public class SettingsTests : ScreenTest
         Tap("Languages/ko");
 
         Game.Tap("OkButton");
-        Game.AfterFrame += () => stale.UnionWith(Node.Root.GetAllInChildren<Label>(activeOnly: true)
-            .Where(label => label.Text.Any(char.IsLetter) && english.Values.Contains(label.Text)).Select(label => label.Node.Path));
+        Game.AfterFrame += () =>
+            stale.UnionWith(
+                Node.Root.GetAllInChildren<Label>(activeOnly: true)
+                    .Where(label => label.Text.Any(char.IsLetter) && english.Values.Contains(label.Text))
+                    .Select(label => label.Node.Path)
+            );
         Game.StepUntil(() => Game.TakesInput && Game.PopupName == "none");
         OpenSettings();
         Tap("LanguageButton");
@@ -86,7 +91,8 @@ public class SettingsTests : ScreenTest
     private void OpenSettings()
     {
         Settle();
-        if (Game.ScreenName == "board") Tap("HomeButton");
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
         Tap("SettingsButtonController");
     }
 }

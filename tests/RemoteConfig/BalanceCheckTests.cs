@@ -19,7 +19,8 @@ public sealed class BalanceCheckTests
             ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "'Grope'"),
         ];
         using var content = new ContentCopy();
-        foreach (var (file, good, bad, _) in mistakes) content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
+        foreach (var (file, good, bad, _) in mistakes)
+            content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
 
         var faults = ContentCheck.Faults(content.Folder);
 

@@ -40,7 +40,8 @@ public sealed class BalanceTests : IDisposable
     {
         var boxes = new DiscoveryBoxConfigModel
         {
-            StartLevel = 1, DiscoveryRewardList = [new() { RewardLevel = 15 }, new() { RewardLevel = 5 }, new() { RewardLevel = 10 }],
+            StartLevel = 1,
+            DiscoveryRewardList = [new() { RewardLevel = 15 }, new() { RewardLevel = 5 }, new() { RewardLevel = 10 }],
         };
         Assert.Equal((target, span), (boxes.GetTargetLevel(level), boxes.GetMaxLevel(level, out _)));
     }
@@ -84,11 +85,13 @@ public sealed class BalanceTests : IDisposable
     [Fact]
     public void ExtraTasksStayWithinTheirCoinsAndPreferTheBoard()
     {
-        var config = JsonUtils.Deserialize<BalanceBoardTaskConfigModel>("""
+        var config = JsonUtils.Deserialize<BalanceBoardTaskConfigModel>(
+            """
             { CoinMin: 2, CoinMax: 8, ItemValueList: [
               { SetID: 11, Level: 2, CoinVal: 1 }, { SetID: 12, Level: 3, CoinVal: 4 },
                   { SetID: 21, Level: 3, CoinVal: 1, UnlockLevel: 9 } ] }
-            """)!;
+            """
+        )!;
         for (var i = 0; i < 200; i++)
         {
             var chosen = config.SelectTaskItems(1, out var coins);
@@ -98,7 +101,16 @@ public sealed class BalanceTests : IDisposable
         }
 
         ItemEntity[] board =
-            [new() { SetID = 12, Level = 3 }, new() { SetID = 12, Level = 3 }, new() { SetID = 11, Level = 2, IsJelly = true }];
+        [
+            new() { SetID = 12, Level = 3 },
+            new() { SetID = 12, Level = 3 },
+            new()
+            {
+                SetID = 11,
+                Level = 2,
+                IsJelly = true,
+            },
+        ];
         var (item, count) = Assert.Single(config.SelectTaskItems(board, 1, out var value));
         Assert.Equal((12, 2, 8), (item.SetID, count, value));
     }
@@ -113,11 +125,21 @@ public sealed class BalanceTests : IDisposable
     public void Rollouts(int xp, int oldRange, bool asked, int tasks, int newLevel, int newXp, int completed)
     {
         var balance = new BalanceValues();
-        balance.BalanceLevelRewardConfig.LevelData =
-            new() { LoopIndex = 1, LevelItems = [new() { TotalXP = 100 }, new() { TotalXP = 100 }] };
+        balance.BalanceLevelRewardConfig.LevelData = new()
+        {
+            LoopIndex = 1,
+            LevelItems = [new() { TotalXP = 100 }, new() { TotalXP = 100 }],
+        };
         balance.BalanceBoardTaskConfig.BoardTaskData.TaskList =
-            [.. Enumerable.Range(1, tasks).Select(n => new BoardTaskItem { TaskNo = n, XP = 30 })];
-        var player = new BoardEntity(Board) { LastLegacyLevelXPRange = oldRange, LastLegacyLevelXPRangeLevel = 1, BoardTask = new() };
+        [
+            .. Enumerable.Range(1, tasks).Select(n => new BoardTaskItem { TaskNo = n, XP = 30 }),
+        ];
+        var player = new BoardEntity(Board)
+        {
+            LastLegacyLevelXPRange = oldRange,
+            LastLegacyLevelXPRangeLevel = 1,
+            BoardTask = new(),
+        };
         player.User.LevelXP = player.User.TotalXP = xp;
 
         new ProgressRollout(player, balance).Apply(asked);

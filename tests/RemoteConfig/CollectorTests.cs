@@ -17,15 +17,18 @@ public sealed class CollectorTests : IDisposable
     public void AFullBatchIsSentSignedAndCriticalEventsGoFirst()
     {
         Start();
-        for (var i = 0; i < 50; i++) EventCollectorService.LogEvent($"e{i}");
+        for (var i = 0; i < 50; i++)
+            EventCollectorService.LogEvent($"e{i}");
         EventCollectorService.LogEvent("paid", isCritical: true);
         _bench.Step(1);
 
         Assert.Equal([Address + "/event/critical", Address + "/event/batch"], _posts.Select(post => post.Url));
         var batch = JsonConvert.DeserializeObject<EventBatch>(_posts[1].Body!)!;
         Assert.Equal(50, batch.event_list.Count);
-        Assert.Equal(EventServer.CreateSignature("secret", "user", "app", "1", batch.batch_ts, _posts[1].Body!),
-            _posts[1].Headers["Request-Signature"]);
+        Assert.Equal(
+            EventServer.CreateSignature("secret", "user", "app", "1", batch.batch_ts, _posts[1].Body!),
+            _posts[1].Headers["Request-Signature"]
+        );
         Assert.Equal("{}", Store.GetString("PendingBatches"));
     }
 
@@ -47,7 +50,8 @@ public sealed class CollectorTests : IDisposable
         Device.IsOnline = false;
         Start();
         EventCollectorService.UpdateBatchConstants(batchSize: 1, batchCount: 1);
-        for (var i = 0; i < 70; i++) EventCollectorService.LogEvent($"{i}");
+        for (var i = 0; i < 70; i++)
+            EventCollectorService.LogEvent($"{i}");
         var stored = JObject.Parse(Store.GetString("PendingBatches")).Properties().Select(entry => entry.Name).ToList();
         Assert.Equal(5, stored.Count);
 
@@ -127,7 +131,8 @@ public sealed class CollectorTests : IDisposable
         Settings.Overrides["VeskEventAddress"] = Address;
         Http.Serve(Address, request =>
         {
-            if (request.Method == "GET") return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond() + _serverLeadMs}} }""");
+            if (request.Method == "GET")
+                return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond() + _serverLeadMs}} }""");
             _posts.Add(request);
             return new(_status, $$"""{ "status": {{_status}} }""");
         });

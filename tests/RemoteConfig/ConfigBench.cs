@@ -26,7 +26,8 @@ public sealed class ConfigBench : IDisposable
     {
         Store.Flush();
         Bench.Boot();
-        if (service is not null) Http.Serve(LocalConfigService.Address, service);
+        if (service is not null)
+            Http.Serve(LocalConfigService.Address, service);
         new Node("Splash").Add<VeskInjector>();
         var answers = 0;
         VeskClient.GetFeaturesPartial(_ => answers++);

@@ -73,16 +73,20 @@ public sealed class FetchTests : IDisposable
     {
         Device.IsOnline = false;
         _game.Start();
-        foreach (var (key, local) in Features.LocalDefaults) AssertReads(key, local!, JToken.FromObject(local!));
+        foreach (var (key, local) in Features.LocalDefaults)
+            AssertReads(key, local!, JToken.FromObject(local!));
 
-        var published =
-            Features.LocalDefaults.Select(feature => (feature.Key, Local: feature.Value!, Json: Changed(feature.Value!))).ToList();
-        foreach (var (key, _, json) in published) _game.Publish(key, json);
+        var published = Features
+            .LocalDefaults.Select(feature => (feature.Key, Local: feature.Value!, Json: Changed(feature.Value!)))
+            .ToList();
+        foreach (var (key, _, json) in published)
+            _game.Publish(key, json);
         foreach (var online in new[] { true, false })
         {
             Device.IsOnline = online;
             _game.Start();
-            foreach (var (key, local, json) in published) AssertReads(key, local, json);
+            foreach (var (key, local, json) in published)
+                AssertReads(key, local, json);
         }
     }
 
@@ -140,8 +144,9 @@ public sealed class FetchTests : IDisposable
         Assert.Equal((VeskClient.ClientKeyQA, 33), (VeskClient.ActiveClientKey, RewardedEnergy));
 
         _game.Start(service: request => new(404, "Cannot GET " + request.Url));
-        Assert.DoesNotContain(_game.Bench.Messages, line => line.Contains(VeskClient.ClientKeyQA)
-            || line.Contains(VeskClient.GetDecryptionKey()));
+        Assert.DoesNotContain(_game.Bench.Messages, line =>
+            line.Contains(VeskClient.ClientKeyQA) || line.Contains(VeskClient.GetDecryptionKey())
+        );
     }
 
     [Fact]
@@ -155,7 +160,9 @@ public sealed class FetchTests : IDisposable
 
     private static void AssertReads(string key, object local, JToken expected)
     {
-        var read = typeof(Vesk).GetMethod(nameof(Vesk.GetFeatureValueInternal))!.MakeGenericMethod(local.GetType())
+        var read = typeof(Vesk)
+            .GetMethod(nameof(Vesk.GetFeatureValueInternal))!
+            .MakeGenericMethod(local.GetType())
             .Invoke(null, [key, false, false]);
         Assert.Equal($"{key} {expected}", $"{key} {JToken.FromObject(read!)}");
     }
@@ -165,7 +172,12 @@ public sealed class FetchTests : IDisposable
     {
         var json = new JArray(JToken.FromObject(local));
         foreach (var value in json.Descendants().OfType<JValue>())
-            value.Value = value.Value switch { long and < int.MaxValue and var n => n + 2, bool flag => !flag, var other => other };
+            value.Value = value.Value switch
+            {
+                long and < int.MaxValue and var n => n + 2,
+                bool flag => !flag,
+                var other => other,
+            };
         return json[0];
     }
 }

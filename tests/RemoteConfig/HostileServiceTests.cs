@@ -15,8 +15,12 @@ public sealed class HostileServiceTests : IDisposable
     [InlineData("text")]
     public void ANewPlayerCanPlayWhateverIsForcedOnEveryFeature(string damage)
     {
-        var features = new JObject(Features.LocalDefaults.Select(feature => new JProperty(feature.Key,
-            new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.Value!, damage) }) })));
+        var features = new JObject(
+            Features.LocalDefaults.Select(feature => new JProperty(
+                feature.Key,
+                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.Value!, damage) }) }
+            ))
+        );
         Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = features }.ToString()));
         _game.Start();
         _game.Step(2);
@@ -43,12 +47,14 @@ public sealed class HostileServiceTests : IDisposable
     {
         if (damage == "empty" && local is VeskModelBalanceConfig.CompressedVeskConfig)
             return new JObject { ["CompressedString"] = JsonUtils.GzipCompress("{}") };
-        if (damage != "holes") return damage == "empty" ? new JObject() : "nonsense";
+        if (damage != "holes")
+            return damage == "empty" ? new JObject() : "nonsense";
         var record = local is IRemoteRecord marker
             ? JToken.Parse(Assets.Text(DefaultRecords.PathOf(marker.ResourceName)))
             : JToken.FromObject(local);
         foreach (var list in (record as JObject)?.Descendants().OfType<JArray>().ToList() ?? [])
-            if (list.First is JObject) list.Insert(0, JValue.CreateNull());
+            if (list.First is JObject)
+                list.Insert(0, JValue.CreateNull());
         return record;
     }
 }

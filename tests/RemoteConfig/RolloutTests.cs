@@ -17,7 +17,8 @@ public sealed class RolloutTests : IDisposable
         _game.Start();
         _game.User.LevelXP = _game.User.TotalXP = 3;
         var table = JObject.FromObject(Live.Balance.BalanceBoardTaskConfig);
-        foreach (var task in table["BoardTaskData"]!["TaskList"]!) task["XP"] = 1;
+        foreach (var task in table["BoardTaskData"]!["TaskList"]!)
+            task["XP"] = 1;
 
         ReopenWith(Features.KeyBalanceBoardTaskConfig, new { ApplyRollout = true, CompressedString = JsonUtils.GzipCompress($"{table}") });
 

@@ -24,8 +24,14 @@ public sealed class RuleTests : IDisposable
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.5, 1]}", 20)]
     public void Rules(string rules, int value)
     {
-        var vesk =
-            Vesk.Init("https://none.invalid", "key", "user", new() { StaticFeatures = Table("my_feature", "{DefaultValue: 20}") }, true, 1);
+        var vesk = Vesk.Init(
+            "https://none.invalid",
+            "key",
+            "user",
+            new() { StaticFeatures = Table("my_feature", "{DefaultValue: 20}") },
+            true,
+            1
+        );
         vesk.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         VeskAttribute.SetAttribute("id", "123");
         vesk.ActivateFeatures(false);
@@ -35,15 +41,19 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void APlayerStaysInOneVariationAndIsReportedOnce()
     {
-        _game.PublishRules(Features.KeyRewardedEnergy, """
+        _game.PublishRules(
+            Features.KeyRewardedEnergy,
+            """
             { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
               "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 } } }
-            """);
+            """
+        );
         var seen = new HashSet<int>();
         for (var run = 0; run < 3; run++)
         {
             _game.Start(beforeActivation: () => VeskAttribute.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
-            for (var i = 0; i < 1000; i++) seen.Add(VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy, true));
+            for (var i = 0; i < 1000; i++)
+                seen.Add(VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy, true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
         Assert.Single(_game.Bench.Messages, message => message.Contains("ABTest enter"));
@@ -52,9 +62,12 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void ARuleCanWaitForTheTestOfALaterFeature()
     {
-        _game.PublishRules(Features.KeyRefillPrice, """
+        _game.PublishRules(
+            Features.KeyRefillPrice,
+            """
             { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
-            """);
+            """
+        );
         _game.PublishRules(Features.KeyShopVersion, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
         _game.Start();
         Assert.Equal(1, VeskClient.GetFeatureValueStruct<int>(Features.KeyRefillPrice));
@@ -74,12 +87,16 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void ThePlaceInANamespaceIsReportedOnceAndOnlyRunningTestsAreNamed()
     {
-        _game.PublishRules(Features.KeyShopVersion, """
+        _game.PublishRules(
+            Features.KeyShopVersion,
+            """
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
-            """);
+            """
+        );
         _game.Start(beforeActivation: () => VeskAttribute.SetAbTest("ended", 1, null));
         var (places, tests) = (new Heard<FirebaseEvent.NamespaceEnter>(), new Heard<FirebaseEvent.PreDefinedAttributes>());
-        for (var i = 0; i < 2; i++) VeskClient.VeskNamespaceHandler!.TrySendFirebaseEvents();
+        for (var i = 0; i < 2; i++)
+            VeskClient.VeskNamespaceHandler!.TrySendFirebaseEvents();
         VeskClient.SendPredefinedAttributeEvent();
 
         Assert.Equal("store", Assert.Single(places).Item.NamespaceName);

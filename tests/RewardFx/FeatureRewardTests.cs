@@ -14,9 +14,12 @@ public sealed class FeatureRewardTests : RewardGame
         List<Events.CollectableReward> coins = [new() { Id = Coin, Quantity = 5 }, new() { Id = Coin, Quantity = 10 }];
         var booster = new Events.BoosterReward { Id = 1, Quantity = 1 };
         User.ChangeCoin(15, false, false);
-        if (kind == "step") RewardsShowAreaRaiser.RaiseOrlansDateNight(new() { Collectables = coins, Boosters = [booster] });
-        else if (kind == "flown") RewardsShowAreaRaiser.RaiseHatTrick([.. coins, booster], null);
-        else RewardsShowAreaRaiser.RaiseOrlansRush([.. coins, booster]);
+        if (kind == "step")
+            RewardsShowAreaRaiser.RaiseOrlansDateNight(new() { Collectables = coins, Boosters = [booster] });
+        else if (kind == "flown")
+            RewardsShowAreaRaiser.RaiseHatTrick([.. coins, booster], null);
+        else
+            RewardsShowAreaRaiser.RaiseOrlansRush([.. coins, booster]);
         WaitForShow();
         Game.Step(4);
         Assert.Equal((plates, User.Coin - 15), (Plates.Count, Counters.Coin));
@@ -32,7 +35,19 @@ public sealed class FeatureRewardTests : RewardGame
     {
         GoHome();
         User.ChangeGem(7, false, false);
-        EndlessTreasureOfferData Offer(int gems) => new() { Items = [new() { SetId = Gem, Level = 1, Quantity = gems }] };
+        EndlessTreasureOfferData Offer(int gems) =>
+            new()
+            {
+                Items =
+                [
+                    new()
+                    {
+                        SetId = Gem,
+                        Level = 1,
+                        Quantity = gems,
+                    },
+                ],
+            };
         EventBus<MetaEvent.SendOutEndlessTreasureRewards>.Raise(new([Offer(3), Offer(4)]));
         Assert.False(Game.TakesInput);
         WaitUntilAllHasLanded();
@@ -43,9 +58,15 @@ public sealed class FeatureRewardTests : RewardGame
     public void A_widget_swaps_a_features_item_for_its_stand_in()
     {
         var widget = Views.Create<BaseRewardImage>("BaseRewardImage", RewardLayer.Area);
-        widget.Init(new() { Reward = new GameItemReward { SetIDLevel = "11_2", Quantity = 1 } });
+        widget.Init(
+            new()
+            {
+                Reward = new GameItemReward { SetIDLevel = "11_2", Quantity = 1 },
+            }
+        );
         EventBus<ItemRewardConvertEvent.UpdateRewardImages>.Raise(
-            new(ItemRewardConvertType.FeatureItem, [new() { GameItemSetIDLevel = "11_2", FeatureItemSetIDLevel = "12_3" }]));
+            new(ItemRewardConvertType.FeatureItem, [new() { GameItemSetIDLevel = "11_2", FeatureItemSetIDLevel = "12_3" }])
+        );
         Game.Step(0.5f);
         Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));
     }

@@ -6,19 +6,37 @@ public sealed class LevelUpChestDrawTests : IDisposable
 
     public void Dispose() => _bench.Dispose();
 
-    private static LevelUpReward Authored() => new()
-    {
-        MinCoinCount = 10, MaxCoinCount = 30, MinGemCount = 2, MaxGemCount = 6, MinEnergyCount = 20, MaxEnergyCount = 20,
-        Boosters = [new() { ID = 2, Amount = 7 }],
-        Rewards = [new() { ItemSet = 11, ItemLevel = 2, Amount = 0 }],
-    };
+    private static LevelUpReward Authored() =>
+        new()
+        {
+            MinCoinCount = 10,
+            MaxCoinCount = 30,
+            MinGemCount = 2,
+            MaxGemCount = 6,
+            MinEnergyCount = 20,
+            MaxEnergyCount = 20,
+            Boosters = [new() { ID = 2, Amount = 7 }],
+            Rewards =
+            [
+                new()
+                {
+                    ItemSet = 11,
+                    ItemLevel = 2,
+                    Amount = 0,
+                },
+            ],
+        };
 
     private static LevelUpRewardData Chances(int slots, float booster = 0.15f)
     {
         var chances = JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances")!;
         chances.SlotChancesDefault = [new(slots, 1)];
         chances.RewardTypeChances =
-            [new(RewardType.COIN, (1 - booster) / 2), new(RewardType.GEM, (1 - booster) / 2), new(RewardType.BOOSTER, booster)];
+        [
+            new(RewardType.COIN, (1 - booster) / 2),
+            new(RewardType.GEM, (1 - booster) / 2),
+            new(RewardType.BOOSTER, booster),
+        ];
         return chances;
     }
 
@@ -49,7 +67,8 @@ public sealed class LevelUpChestDrawTests : IDisposable
             Assert.Equal(slots - 2, chest.Boosters!.Count + Math.Sign(chest.MaxCoinCount) + Math.Sign(chest.MaxGemCount));
             Assert.Distinct(chest.Boosters.Select(booster => booster.ID));
             Assert.All(chest.Boosters, booster => Assert.True(booster is { ID: >= 1 and <= 4, Amount: >= 1 }));
-            if (slots == 7) Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
+            if (slots == 7)
+                Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
         }
     }
 

@@ -16,10 +16,23 @@ public sealed class LevelUpTests : RewardGame
     {
         Level(1).LevelUpReward = new()
         {
-            MinCoinCount = 20, MaxCoinCount = 90, MinGemCount = 2, MaxGemCount = 9, MinEnergyCount = 10, MaxEnergyCount = 50,
+            MinCoinCount = 20,
+            MaxCoinCount = 90,
+            MinGemCount = 2,
+            MaxGemCount = 9,
+            MinEnergyCount = 10,
+            MaxEnergyCount = 50,
             UnlimitedEnergyLevel = 1,
             Boosters = [new() { ID = Booster, Amount = 2 }],
-            Rewards = [new() { ItemSet = 12, ItemLevel = 5, Amount = 3 }],
+            Rewards =
+            [
+                new()
+                {
+                    ItemSet = 12,
+                    ItemLevel = 5,
+                    Amount = 3,
+                },
+            ],
         };
         User.ChangeXP(Level(1).TotalXP - 1, true, false, "test");
         var card = Game.Board.GetBoardTaskController()!.BoardTaskItemControllers[0];
@@ -50,11 +63,18 @@ public sealed class LevelUpTests : RewardGame
         var chest = Chest;
 
         Assert.Equal((1, gems, energy), (User.Level, Counters.Gem, Counters.Energy));
-        Assert.Subset(chest.ToHashSet(), new HashSet<string>
-        {
-            $"coin {coinsPaid}", $"gem {gemsPaid}", $"energy {energyPaid}", $"{Game.Master.GetBoosterSprite(Booster)} x2", "items/12_5 x3",
-            "energy-unlimited 5m",
-        });
+        Assert.Subset(
+            chest.ToHashSet(),
+            new HashSet<string>
+            {
+                $"coin {coinsPaid}",
+                $"gem {gemsPaid}",
+                $"energy {energyPaid}",
+                $"{Game.Master.GetBoosterSprite(Booster)} x2",
+                "items/12_5 x3",
+                "energy-unlimited 5m",
+            }
+        );
 
         var flownCoins = new Heard<EntityUpdateEvent.CalculateCoinChange>();
         int waitingItems = User.ActiveRewards.Count;

@@ -10,15 +10,19 @@ public sealed class RestlessPlayerTests : RewardGame
         double lastFree = Time.Now;
         Game.AfterFrame = () =>
         {
-            if (!Pointer.Blocked) lastFree = Time.Now;
-            if (Time.Now - lastFree > 10) Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', Game.Messages.TakeLast(15))}");
+            if (!Pointer.Blocked)
+                lastFree = Time.Now;
+            if (Time.Now - lastFree > 10)
+                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', Game.Messages.TakeLast(15))}");
         };
 
         for (double end = Time.Now + 20 * 60; Time.Now < end; Game.Frames(_whim.Next(1, 12), 0.1f))
         {
             // Blind taps alone would hardly ever earn a reward.
-            if (_whim.Next(3) == 0) Game.Tap(new Vector2(_whim.Next(1125), _whim.Next(2436)));
-            else Play();
+            if (_whim.Next(3) == 0)
+                Game.Tap(new Vector2(_whim.Next(1125), _whim.Next(2436)));
+            else
+                Play();
         }
 
         Assert.True(User.Level >= 2, Game.Show());
@@ -27,23 +31,31 @@ public sealed class RestlessPlayerTests : RewardGame
 
     private void Play()
     {
-        if (User.Energy == 0 && _whim.Next(20) == 0) User.ChangeEnergy(100, true, false);
-        if (Game.PopupName != "none") Game.Tap(Bench.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
-        else if (Game.ScreenName == "home") Game.Tap("px:850,2230");
-        else if (Bench.Visible("DoneButton") is not null) Game.Tap("DoneButton");
+        if (User.Energy == 0 && _whim.Next(20) == 0)
+            User.ChangeEnergy(100, true, false);
+        if (Game.PopupName != "none")
+            Game.Tap(Bench.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
+        else if (Game.ScreenName == "home")
+            Game.Tap("px:850,2230");
+        else if (Bench.Visible("DoneButton") is not null)
+            Game.Tap("DoneButton");
         else if (!Merge() && Game.Board.Items.Where(item => item.IsSpawner()).ToList() is [_, ..] spawners)
             Game.Tap(OnScreen(spawners[_whim.Next(spawners.Count)]));
     }
 
     private bool Merge()
     {
-        var wanted = Game.Board.GetBoardTaskController()!.BoardTaskItemControllers.SelectMany(card => card.BoardTaskItem.GetGoals())
-            .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}").ToList();
+        var wanted = Game
+            .Board.GetBoardTaskController()!
+            .BoardTaskItemControllers.SelectMany(card => card.BoardTaskItem.GetGoals())
+            .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
+            .ToList();
         var open = Game.Board.Items.Where(item => !item.Entity.IsBoxed && !item.GetCell().CellEntity.IsLocked).ToList();
         var pairs = open.Where(item => item.Entity.IsMovable() && !wanted.Contains(item.Entity.ToString()))
             .SelectMany(item => open.Where(other => other != item && other.Entity.ToString() == item.Entity.ToString()), (a, b) => (a, b))
             .ToList();
-        if (pairs.Count == 0 || _whim.Next(3) == 0) return false;
+        if (pairs.Count == 0 || _whim.Next(3) == 0)
+            return false;
         var (item, partner) = pairs[_whim.Next(pairs.Count)];
         Game.Drag(OnScreen(item), OnScreen(partner), 0.05f);
         return true;

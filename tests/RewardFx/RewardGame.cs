@@ -3,7 +3,9 @@ namespace Tests.RewardFxTests;
 /// <summary>A started game, and the ways the tests of rewards look at it.</summary>
 public abstract class RewardGame : IDisposable
 {
-    protected const int Energy = 61, Gem = 62, Coin = 63;
+    protected const int Energy = 61,
+        Gem = 62,
+        Coin = 63;
 
     protected PlayedGame Game { get; } = new PlayedGame().Start();
 
@@ -29,8 +31,9 @@ public abstract class RewardGame : IDisposable
     }
 
     protected void WaitForShow() =>
-        Game.StepUntil(() => PopupManager.GetActivePopup<RewardsShowAreaView>() is { ContinueButton.Interactable: true }
-            && Game.TakesInput);
+        Game.StepUntil(() =>
+            PopupManager.GetActivePopup<RewardsShowAreaView>() is { ContinueButton.Interactable: true } && Game.TakesInput
+        );
 
     protected void TapShow() => Game.Tap("ContinueButton");
 

@@ -9,11 +9,15 @@ public sealed class RewardWidgetTests : RewardGame
         return widget;
     }
 
-    private static BaseRewardImage.UIInfo Box(int contents) => new()
-    {
-        CustomRewardInfo =
-            new ItemBubbleInfo { RewardImagePrefab = nameof(BaseRewardImage), UIInfoList = new BaseRewardImage.UIInfo[contents] },
-    };
+    private static BaseRewardImage.UIInfo Box(int contents) =>
+        new()
+        {
+            CustomRewardInfo = new ItemBubbleInfo
+            {
+                RewardImagePrefab = nameof(BaseRewardImage),
+                UIInfoList = new BaseRewardImage.UIInfo[contents],
+            },
+        };
 
     private static int Listed(BaseRewardImage widget) =>
         widget.InfoController.Node.GetAllInChildren<BaseRewardImage>(activeOnly: true).Count;
@@ -24,10 +28,19 @@ public sealed class RewardWidgetTests : RewardGame
         IReward item = new GameItemReward { SetIDLevel = "11_1", Quantity = 3 };
         IReward gems = new GameCollectableReward { Id = Gem, Quantity = 40 };
         string Text(IReward reward, string given, bool force) =>
-            Widget(new() { Reward = reward, AmountString = given, UseForceXAmount = force }).AmountText.Text;
+            Widget(
+                new()
+                {
+                    Reward = reward,
+                    AmountString = given,
+                    UseForceXAmount = force,
+                }
+            ).AmountText.Text;
 
-        Assert.Equal(["x3", "40", "X9", "9"],
-            [Text(item, "9", true), Text(gems, "9", true), Text(item, "X9", true), Text(item, "9", false)]);
+        Assert.Equal(
+            ["x3", "40", "X9", "9"],
+            [Text(item, "9", true), Text(gems, "9", true), Text(item, "X9", true), Text(item, "9", false)]
+        );
     }
 
     [Fact]

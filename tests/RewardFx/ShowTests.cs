@@ -2,11 +2,12 @@ namespace Tests.RewardFxTests;
 
 public sealed class ShowTests : RewardGame
 {
-    private static RuntimeData Request(MainAnimationType type, int rewards = 1) => new()
-    {
-        Rewards = [.. Enumerable.Range(1, rewards).Select(level => new ItemEpisodeReward(11, 1 + level % 5, level))],
-        AnimationInfo = new(type, HeaderAnimationType.Red),
-    };
+    private static RuntimeData Request(MainAnimationType type, int rewards = 1) =>
+        new()
+        {
+            Rewards = [.. Enumerable.Range(1, rewards).Select(level => new ItemEpisodeReward(11, 1 + level % 5, level))],
+            AnimationInfo = new(type, HeaderAnimationType.Red),
+        };
 
     [Theory]
     [InlineData(MainAnimationType.Empty, 0, 2)]
@@ -18,7 +19,11 @@ public sealed class ShowTests : RewardGame
         User.ChangeGem(9, false, false);
         Flights.AddCollectableToWaitingAnimationList(Gem, 9);
         PopupManager.ShowRewardsShowAreaPopup(
-            Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
+            Request(type) with
+            {
+                AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10),
+            }
+        );
         WaitForShow();
         Game.Step(patience);
 

@@ -26,16 +26,26 @@ public class RewardTests : ModelBench
             UnlimitedEnergy = new() { Level = 1 },
             SupRewards = [new() { Collectables = [new() { Id = 62, Quantity = 5 }] }],
             RangeBasedChests = [new() { Collectables = [new() { Id = 62, Quantity = 3 }] }],
-            RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1, Collectables = [new() { Id = 62, Quantity = 100 }] }],
+            RewardBoxItems =
+            [
+                new()
+                {
+                    SetIDLevel = "70_1",
+                    Quantity = 1,
+                    Collectables = [new() { Id = 62, Quantity = 100 }],
+                },
+            ],
         }.ReceiveReward("test");
 
         Assert.Equal([.. Enumerable.Repeat("11_2", items.Quantity), "70_1"], WonItems());
         Assert.Equal((gems + 8, "0_3_0_0", false), (User.Gem, User.GetBoosterCountsAsString(), User.UnlimitedEnergyEntity.Active));
-        Assert.Collection(result.Combine(),
+        Assert.Collection(
+            result.Combine(),
             part => Assert.Equal(8, ((ReceivedCurrencyRewardResult)part).Amount),
             part => Assert.Equal(2, ((ReceivedBoosterReward)part).BoosterIDInt),
             part => Assert.Equal(items.Quantity, ((ReceivedItemReward)part).Amount),
-            part => Assert.Equal(new ItemInfo(70, 1), ((ReceivedItemReward)part).ItemInfo));
+            part => Assert.Equal(new ItemInfo(70, 1), ((ReceivedItemReward)part).ItemInfo)
+        );
     }
 
     [Fact]
@@ -86,12 +96,25 @@ public class RewardTests : ModelBench
     [Fact]
     public void ALevelsChestBecomesNumberedRewards()
     {
-        var parts = RewardDataConverter.Convert(new LevelUpReward
-        {
-            MinGemCount = 2, MaxGemCount = 5, MinCoinCount = 10, MaxCoinCount = 10,
-            Rewards = [new() { ItemSet = 201, ItemLevel = 1, Amount = 2 }],
-            Boosters = [new() { ID = 4, Amount = 1 }],
-        });
+        var parts = RewardDataConverter.Convert(
+            new LevelUpReward
+            {
+                MinGemCount = 2,
+                MaxGemCount = 5,
+                MinCoinCount = 10,
+                MaxCoinCount = 10,
+                Rewards =
+                [
+                    new()
+                    {
+                        ItemSet = 201,
+                        ItemLevel = 1,
+                        Amount = 2,
+                    },
+                ],
+                Boosters = [new() { ID = 4, Amount = 1 }],
+            }
+        );
         Assert.Equal(["62 2-5", "63 10", "201_1 x2", "4 "], Described(parts));
         Assert.Equal([1, 2, 3, 4], parts.Cast<ISortedReward>().Select(part => part.Sorting));
     }
@@ -99,11 +122,21 @@ public class RewardTests : ModelBench
     [Fact]
     public void ADailyChallengeRewardWithoutWeightsCostsOnlyItself()
     {
-        var reward = RewardDataConverter.Convert(new VevazAzovaz.DailyChallenge.DailyChallengeRewardData
-        {
-            Items = [new() { SetId = 11, Level = 1, QuantityWeightList = null! }],
-            Boosters = [new() { Id = 1, QuantityWeightList = [new() { Amount = 2, Weight = 1 }] }],
-        });
+        var reward = RewardDataConverter.Convert(
+            new VevazAzovaz.DailyChallenge.DailyChallengeRewardData
+            {
+                Items =
+                [
+                    new()
+                    {
+                        SetId = 11,
+                        Level = 1,
+                        QuantityWeightList = null!,
+                    },
+                ],
+                Boosters = [new() { Id = 1, QuantityWeightList = [new() { Amount = 2, Weight = 1 }] }],
+            }
+        );
         reward.ReceiveReward("test");
         Assert.Equal((0, 2), (User.ActiveRewards.Count, User.GetTotalBoosterCount()));
     }
@@ -120,11 +153,14 @@ public class RewardTests : ModelBench
     public void CardPacksBecomeTheirStandInsAndOneFailingHolderStopsNoOther()
     {
         ItemRewardConvertHandler.Initialize();
-        Holder broken = new() { Fails = true }, sound = new();
+        Holder broken = new() { Fails = true },
+            sound = new();
         ItemRewardConvertHandler.TryAddConvertHandler(broken);
         ItemRewardConvertHandler.TryAddConvertHandler(sound);
         ItemRewardConvertHandler.AddItemRewardConvertLogic(
-            FeatureType.CardCollection, [new() { FeatureItemSetIDLevel = "1_2", GameItemSetIDLevel = "602_1" }]);
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = "1_2", GameItemSetIDLevel = "602_1" }]
+        );
 
         ItemRewardConvertHandler.RaiseConvertHandlers();
         Assert.Equal(new ItemInfo(602, 1), sound.Item);
@@ -145,7 +181,8 @@ public class RewardTests : ModelBench
     {
         var origin = ItemCreationHandler.GetItemCreationHandler().SetDezov().SetRewardsAreaLocation().SetTrash();
         Assert.True(
-            origin.IsFrom<DezovLocation, JellyLocation, BubbleLocation, ShopLocation, BoosterLocation, RewardsAreaLocation>(out int index));
+            origin.IsFrom<DezovLocation, JellyLocation, BubbleLocation, ShopLocation, BoosterLocation, RewardsAreaLocation>(out int index)
+        );
         Assert.Equal(5, index);
         Assert.True(LocationHandler.Get().MakeFromPoolRaceRewardsShowArea().IsFrom<RecurringEventLocation>());
     }
@@ -165,7 +202,8 @@ public class RewardTests : ModelBench
 
         public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
         {
-            if (Fails) throw new InvalidOperationException("broken holder");
+            if (Fails)
+                throw new InvalidOperationException("broken holder");
             if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, Item.SetID, Item.Level, out var other))
                 Item = other;
         }

@@ -9,6 +9,7 @@ public class StandInTests
         Assert.True(ItemRewardConvertHandler.TryGetConversionItem(new(1, 2), out var paid));
         Assert.Equal(new ItemInfo(602, 1), paid);
         Assert.All(ItemRewardConvertHandler.GetItemRewardBackupConfig(FeatureType.CardCollection)!, pair =>
-            Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(pair.GameItemSetIDLevel))));
+            Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(pair.GameItemSetIDLevel)))
+        );
     }
 }

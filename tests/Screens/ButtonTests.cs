@@ -9,7 +9,9 @@ public class ButtonTests : ScreenTest
     {
         Arrange(user => user.Level = 12);
         Tap(screen == "MetaScreen" ? "HomeButton" : Middle);
-        var buttons = Node.Root.Find(screen)!.GetAllInChildren<Button>(activeOnly: true)
+        var buttons = Node
+            .Root.Find(screen)!
+            .GetAllInChildren<Button>(activeOnly: true)
             .FindAll(button => button.Node.Name is not ("HomeButton" or "PlayButton" or "SellButtonController"))
             .FindAll(button => !button.Node.Path.Contains("ScrollableTaskArea") && !button.Node.Path.Contains("BoosterArea"));
         Assert.True(buttons.Count >= atLeast, $"Only {buttons.Count} buttons show");
@@ -20,11 +22,14 @@ public class ButtonTests : ScreenTest
             Game.Step(0.3f);
             Assert.True(PopupManager.IsAnyPopupActive() || Toasts() > 0, $"{button.Node.Path} does not answer");
             Settle();
-            if (PopupManager.IsAnyPopupActive()) Game.PressKey(Key.Escape);
+            if (PopupManager.IsAnyPopupActive())
+                Game.PressKey(Key.Escape);
             Settle();
             // The calendar hands over its gift before it goes, and a turning wheel ignores the back key.
-            while (Game.PopupName == nameof(RewardsShowAreaView)) Tap("RewardsShowAreaView/ContinueButton");
-            if (Sees("DailyJackpot/CloseButton")) Tap("DailyJackpot/CloseButton");
+            while (Game.PopupName == nameof(RewardsShowAreaView))
+                Tap("RewardsShowAreaView/ContinueButton");
+            if (Sees("DailyJackpot/CloseButton"))
+                Tap("DailyJackpot/CloseButton");
             Game.StepUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.TakesInput);
         }
     }

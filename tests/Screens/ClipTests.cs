@@ -8,7 +8,8 @@ public class ClipTests() : ScreenTest(developer: true)
     public void ClipsPayTheDaysAmountsOfEnergyUntilTheCapAndAgainAfterMidnight(string screen)
     {
         Arrange(user => user.Level = 2);
-        if (screen == "home") Tap("HomeButton");
+        if (screen == "home")
+            Tap("HomeButton");
         List<int> paid = [];
         for (Tap("EnergyPanelBackground"); Sees("AdRefillBtn") && paid.Count < 10; Tap("EnergyPanelBackground"))
         {
@@ -55,10 +56,16 @@ public class ClipTests() : ScreenTest(developer: true)
     public void AClipRefillsTheSelectedSpawnerForNoGems()
     {
         var gems = User.Gem;
-        Arrange(user => user.Level = 2, new()
-        {
-            SetID = 10, Level = 4, SpawnerState = SpawnerState.NO_CAPACITY, ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 25_000,
-        });
+        Arrange(
+            user => user.Level = 2,
+            new()
+            {
+                SetID = 10,
+                Level = 4,
+                SpawnerState = SpawnerState.NO_CAPACITY,
+                ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 25_000,
+            }
+        );
         Tap(Middle);
         Watch("RewardedButtonView");
         Assert.True(SavedMiddle!.CurrentCapacity >= Game.ItemAt(3, 4)!.GetRewardedCapacity());
@@ -69,8 +76,16 @@ public class ClipTests() : ScreenTest(developer: true)
     [Fact]
     public void ABubbleWaitsForTheClipThatPopsIt()
     {
-        Arrange(user => user.Level = 2,
-            new() { SetID = 11, Level = 3, IsBubbled = true, BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000 });
+        Arrange(
+            user => user.Level = 2,
+            new()
+            {
+                SetID = 11,
+                Level = 3,
+                IsBubbled = true,
+                BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
+            }
+        );
         Tap(Middle);
         SavedMiddle!.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 1500;
         Watch("BubbleRewardedButtonView");

@@ -56,7 +56,8 @@ public class EnergyTests : ScreenTest
     public void TheLitGemCounterLeadsToTheShopAndClosingItBackToTheRefill(string screen)
     {
         Arrange(user => user.Level = 2);
-        if (screen == "home") Tap("HomeButton");
+        if (screen == "home")
+            Tap("HomeButton");
         var resting = Sorting.Of(TopBar.GemBackground);
         Tap("EnergyPanelBackground");
         Tap("GemBackground");
@@ -80,7 +81,12 @@ public class EnergyTests : ScreenTest
     [Fact]
     public void UnlimitedEnergyEndsOnTime()
     {
-        User.UnlimitedEnergyEntity = new() { Active = true, StartedTimeStampMs = DateUtils.CurrentMillisecond(), Duration = 3000 };
+        User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = DateUtils.CurrentMillisecond(),
+            Duration = 3000,
+        };
         Game.Step(2.8f);
         Assert.True(User.UnlimitedEnergyEntity.Active && Sees("UnlimitedEnergyMark"));
         Game.Step(0.4f);
@@ -94,7 +100,8 @@ public class EnergyTests : ScreenTest
         TopBar.SetSortingLayerForTop(SortingLayer.Popup, 100);
         TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 200, ["GemBackground", "Unknown"]);
         Assert.Equal(("Popup", 200 + resting.Order), Sorting.Of(TopBar.GemBackground));
-        for (var i = 0; i < 3; i++) TopBar.SetDefaultSortingLayerForTop();
+        for (var i = 0; i < 3; i++)
+            TopBar.SetDefaultSortingLayerForTop();
         Assert.Equal(resting, Sorting.Of(TopBar.GemBackground));
     }
 

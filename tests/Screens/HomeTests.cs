@@ -42,8 +42,13 @@ public class HomeTests : ScreenTest
     [Fact]
     public void TheJackpotSpunOutComesBackAtMidnight()
     {
-        Arrange(user => (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) =
-            (Balance.BalanceJackpotConfig.Level, true, DateUtils.CurrentMillisecond()));
+        Arrange(user =>
+            (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
+                Balance.BalanceJackpotConfig.Level,
+                true,
+                DateUtils.CurrentMillisecond()
+            )
+        );
         Tap("HomeButton");
         Assert.False(Sees("DailyJackpotButtonController/ButtonComponent"));
         Game.MoveClock(15 * 3600);
@@ -55,20 +60,28 @@ public class HomeTests : ScreenTest
     [Fact]
     public void JackpotPrizesOfOneKindFlyTogether()
     {
-        var rewards = PrizeTally.OfJackpot(Game.Board.BoardData,
-        [
-            new() { SpawnerSetID = 111, SpawnerLevelID = 1 }, new() { GemAmount = 3 }, new() { BoosterID = 9, BoosterAmount = 1 },
-            new() { EnergyAmount = 20 }, new() { SpawnerSetID = 111, SpawnerLevelID = 1 }, new() { GemAmount = 4 },
-        ], []);
+        var rewards = PrizeTally.OfJackpot(
+            Game.Board.BoardData,
+            [
+                new() { SpawnerSetID = 111, SpawnerLevelID = 1 },
+                new() { GemAmount = 3 },
+                new() { BoosterID = 9, BoosterAmount = 1 },
+                new() { EnergyAmount = 20 },
+                new() { SpawnerSetID = 111, SpawnerLevelID = 1 },
+                new() { GemAmount = 4 },
+            ],
+            []
+        );
         Assert.Equal([(61, 20, false), (62, 7, false), (111, 2, true)], rewards.Select(reward => (reward.Id, reward.Count, reward.Last)));
     }
 
-    private sealed class SwitchLog : List<string>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>,
-        IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>,
-        IEventReceiver<CameraEvent.CameraChangeCompleted>,
-        IEventReceiver<FirebaseEvent.ScreenView>,
-        IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
+    private sealed class SwitchLog
+        : List<string>,
+            IEventReceiver<CameraEvent.CameraChangedRequest>,
+            IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>,
+            IEventReceiver<CameraEvent.CameraChangeCompleted>,
+            IEventReceiver<FirebaseEvent.ScreenView>,
+            IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
     {
         public SwitchLog() => EventBus.Register(this);
 
@@ -82,7 +95,8 @@ public class HomeTests : ScreenTest
 
         public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
         {
-            if (e is { CameraChange: true, EnableInputBlocker: false }) Add("unblock");
+            if (e is { CameraChange: true, EnableInputBlocker: false })
+                Add("unblock");
         }
     }
 }

@@ -9,8 +9,16 @@ public class InfoStripTests : ScreenTest
     [InlineData(0, false)]
     public void ARechargeIsSkippedForThePriceShownOrNotAtAll(int gems, bool isSkipped)
     {
-        Arrange(user => (user.Level, user.Gem) = (2, gems),
-            new() { SetID = 10, Level = 4, SpawnerState = SpawnerState.NO_CAPACITY, ChargingFinishAtTick = InAMinute });
+        Arrange(
+            user => (user.Level, user.Gem) = (2, gems),
+            new()
+            {
+                SetID = 10,
+                Level = 4,
+                SpawnerState = SpawnerState.NO_CAPACITY,
+                ChargingFinishAtTick = InAMinute,
+            }
+        );
         Tap(Middle);
         Assert.Equal((true, false), (Sees("Clock"), Sees("RewardedButtonView")));
         var price = int.Parse(TextOf("GemSkipButtonView/SkipText"));
@@ -63,7 +71,15 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void JellyIsBoughtOff()
     {
-        Arrange(user => user.Gem = 500, new() { SetID = 11, Level = 4, IsJelly = true });
+        Arrange(
+            user => user.Gem = 500,
+            new()
+            {
+                SetID = 11,
+                Level = 4,
+                IsJelly = true,
+            }
+        );
         Tap(Middle);
         var price = int.Parse(TextOf("JellyGemSkipButtonView/SkipText"));
         Tap("JellyGemSkipButtonView");
@@ -73,7 +89,16 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void WithoutClipsABubbleThatAClipWouldPopIsSoldForGems()
     {
-        Arrange(user => user.Level = 2, new() { SetID = 11, Level = 3, IsBubbled = true, BubbleFinishAtTick = InAMinute });
+        Arrange(
+            user => user.Level = 2,
+            new()
+            {
+                SetID = 11,
+                Level = 3,
+                IsBubbled = true,
+                BubbleFinishAtTick = InAMinute,
+            }
+        );
         Game.Board.BoardData.GetItemBubbleData(SavedMiddle!, out var offer);
         (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
         Tap(Middle);
@@ -83,8 +108,16 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void ABubbleIsBoughtOpen()
     {
-        Arrange(user => (user.Level, user.Gem) = (2, 500),
-            new() { SetID = 11, Level = 6, IsBubbled = true, BubbleFinishAtTick = InAMinute });
+        Arrange(
+            user => (user.Level, user.Gem) = (2, 500),
+            new()
+            {
+                SetID = 11,
+                Level = 6,
+                IsBubbled = true,
+                BubbleFinishAtTick = InAMinute,
+            }
+        );
         Tap(Middle);
         var price = int.Parse(TextOf("BubbleGemSkipButtonView/SkipText"));
         Tap("BubbleGemSkipButtonView");

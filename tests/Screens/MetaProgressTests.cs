@@ -10,7 +10,15 @@ public sealed class MetaProgressTests : IDisposable
     {
         int[] stages = [1, 1, 2, 3];
         _data.MetaTaskItemList = [new() { Level = 1, TaskNo = 4 }, new() { Level = 2, TaskNo = 1 }];
-        var tasks = stages.Select((stage, i) => new MetaTaskItem { Level = 1, TaskNo = i + 1, Precondition = stage });
+        var tasks = stages.Select(
+            (stage, i) =>
+                new MetaTaskItem
+                {
+                    Level = 1,
+                    TaskNo = i + 1,
+                    Precondition = stage,
+                }
+        );
         _data.SetMetaTaskData(new() { MetaTasks = [.. tasks] });
     }
 
@@ -41,6 +49,7 @@ public sealed class MetaProgressTests : IDisposable
 
     private void Complete(params int[] tasks)
     {
-        foreach (var task in tasks) _record.AddCompletedMetaTask(_data.GetMetaTaskItem(1, task)!, 0, false);
+        foreach (var task in tasks)
+            _record.AddCompletedMetaTask(_data.GetMetaTaskItem(1, task)!, 0, false);
     }
 }

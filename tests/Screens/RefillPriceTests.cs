@@ -7,7 +7,12 @@ public class RefillPriceTests
     [InlineData(2, new[] { 10, 15, 22, 22 })]
     public void EachPaidRefillIsDearerUntilTheStepLimit(int limit, int[] prices)
     {
-        var cost = new BalanceEnergyRefillCostModel { InitialCost = 10, Multiplier = 1.5f, CostStepLimit = limit };
+        var cost = new BalanceEnergyRefillCostModel
+        {
+            InitialCost = 10,
+            Multiplier = 1.5f,
+            CostStepLimit = limit,
+        };
         Assert.Equal(prices, Enumerable.Range(0, 4).Select(paid => EnergyPopup.GetRefillPrice(cost, paid)));
     }
 

@@ -38,7 +38,8 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         User.SaveBoard();
         Game.Reopen();
         Settle();
-        if (Game.ScreenName == "home") Tap("PlayButton");
+        if (Game.ScreenName == "home")
+            Tap("PlayButton");
     }
 
     /// <summary>Taps, and waits until all that follows has given the input back.</summary>

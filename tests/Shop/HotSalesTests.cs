@@ -115,33 +115,56 @@ public class HotSalesTests
         var config = new VeskHotSalesConfig
         {
             SameItemSetMax = sameSetMax,
-            Slots = [.. rewardedSlots.Select((rewarded, i) => new VeskHotSalesSlotConfig
-            {
-                Properties = new() { SlotID = i + 1, RewardedSlot = rewarded },
-                ItemPicker = new() { RandomizerItemMinusMin = 3, RandomizerItemMinusMax = 1 },
-            })],
+            Slots =
+            [
+                .. rewardedSlots.Select(
+                    (rewarded, i) =>
+                        new VeskHotSalesSlotConfig
+                        {
+                            Properties = new() { SlotID = i + 1, RewardedSlot = rewarded },
+                            ItemPicker = new() { RandomizerItemMinusMin = 3, RandomizerItemMinusMax = 1 },
+                        }
+                ),
+            ],
         };
-        config.RankConfig.RankSetList = [.. sets.Select(set => new VeskHotSalesRankConfig.BoardItemSetConfig
-        {
-            ItemSetID = set,
-            Items = [.. levels.Select(level =>
-                new VeskHotSalesRankConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", Value = level })],
-        })];
-        config.CatalogueConfig.CatalogueSetList = [.. sets.Select(set => new VeskHotSalesCatalogueConfig.BoardItemSetConfig
-        {
-            ItemSetID = set,
-            Items = [.. levels.Take(9).Select(level =>
-                new VeskHotSalesCatalogueConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", GemCost = level, Rewarded = true })],
-        })];
+        config.RankConfig.RankSetList =
+        [
+            .. sets.Select(set => new VeskHotSalesRankConfig.BoardItemSetConfig
+            {
+                ItemSetID = set,
+                Items =
+                [
+                    .. levels.Select(level => new VeskHotSalesRankConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", Value = level }),
+                ],
+            }),
+        ];
+        config.CatalogueConfig.CatalogueSetList =
+        [
+            .. sets.Select(set => new VeskHotSalesCatalogueConfig.BoardItemSetConfig
+            {
+                ItemSetID = set,
+                Items =
+                [
+                    .. levels
+                        .Take(9)
+                        .Select(level => new VeskHotSalesCatalogueConfig.BoardItemConfig
+                        {
+                            SetIDLevel = $"{set}_{level}",
+                            GemCost = level,
+                            Rewarded = true,
+                        }),
+                ],
+            }),
+        ];
 
         foreach (var item in sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))))
             Album.TryAddToDiscoveredItemList(item);
         var tasks = game.Master.BoardEntity.BoardTask;
         tasks.DynamicTaskEnabled = true;
-        tasks.ActiveTasks = [.. wishes.Select(wish => new BoardTaskItem
-        {
-            BoardTaskType = BoardTaskType.Default, Goals = [new(wish.SetID, wish.Level, 1)],
-        })];
+        tasks.ActiveTasks =
+        [
+            .. wishes.Select(wish => new BoardTaskItem { BoardTaskType = BoardTaskType.Default, Goals = [new(wish.SetID, wish.Level, 1)] }),
+        ];
         return new(config, game.Master.BoardEntity, new(config.CatalogueConfig));
     }
 }

@@ -14,7 +14,15 @@ public class OfferTests
     [InlineData(1250, 50, false)]
     [InlineData(1150, -100, false)]
     public void An_offer_comes_back_after_its_interval(long now, long interval, bool valid) =>
-        Assert.Equal(valid, new ShopGemPackage { OfferStart = 1000, OfferDuration = 100, OfferInterval = interval }.IsOnOfferAt(now));
+        Assert.Equal(
+            valid,
+            new ShopGemPackage
+            {
+                OfferStart = 1000,
+                OfferDuration = 100,
+                OfferInterval = interval,
+            }.IsOnOfferAt(now)
+        );
 
     [Theory]
     [InlineData(new int[0], 10)]
@@ -23,10 +31,12 @@ public class OfferTests
     [InlineData(new[] { 1, 11, 12 }, null)]
     public void A_payer_climbs_the_ladder_of_variants(int[] bought, int? next)
     {
-        var catalogue = CatalogueReader.Read("""
+        var catalogue = CatalogueReader.Read(
+            """
             { "Packages": [{ "Kind": "Gem", "ID": 1, "PurchaserTierPackages": [10, 11, 99, 12] },
                            { "Kind": "Gem", "ID": 10 }, { "Kind": "Gem", "ID": 11 }, { "Kind": "Gem", "ID": 12 }] }
-            """);
+            """
+        );
         var meta = new MetaEntity { PurchasedItemEntities = [.. bought.Select(id => new PurchaseItemEntity { ID = id })] };
         Assert.Equal(next, catalogue.Packages[0].GetPurchaserPackage(meta)?.ID);
     }
@@ -37,7 +47,15 @@ public class OfferTests
         using var game = new ShopGame().At(1);
         var package = ShopGame.Catalogue.GetPackageByID("gems_1")!;
         VeskModelBalanceConfig.GetBalanceConfig().BalanceShopConfig.GemPackageList =
-            [new() { ID = package.ID, PriceCent = 99_999, GemAmount = 5, SerializedAndroidPackageID = "dear" }];
+        [
+            new()
+            {
+                ID = package.ID,
+                PriceCent = 99_999,
+                GemAmount = 5,
+                SerializedAndroidPackageID = "dear",
+            },
+        ];
         Assert.Equal((5, "dear"), (package.Contents.Gems, package.GetPlatformBasedPackageID()));
         Assert.Same(package, ShopGame.Catalogue.GetShopGemPackages()[^1]);
     }
@@ -50,7 +68,8 @@ public class OfferTests
         List<(int Real, int Active, int Version)> days = [];
         for (int day = 0; day < 4; day++)
         {
-            if (day > 0) NextDay();
+            if (day > 0)
+                NextDay();
             days.Add((record.CurrentRealTier, record.CurrentActiveTier, record.CurrentTierVersion));
         }
 

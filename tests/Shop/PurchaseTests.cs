@@ -49,8 +49,10 @@ public class PurchaseTests
         game.Start();
         game.Put("11_2", 3, 4);
         game.Put("11_2", 3, 3);
-        if (paid) store.Report("gems_1", "t1");
-        else store.Fail("gems_1", PurchaseFailureReason.UserCancelled);
+        if (paid)
+            store.Report("gems_1", "t1");
+        else
+            store.Fail("gems_1", PurchaseFailureReason.UserCancelled);
         game.Step(0.4f);
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
         var loading = PopupManager.GetActivePopup<ShopLoadingPopup>()!;
@@ -106,12 +108,32 @@ public class PurchaseTests
     public void A_bundle_grants_its_contents_and_the_counters_follow()
     {
         using var game = new ShopGame(developer: true).At(5);
-        ShopGame.Catalogue.Packages.Add(new ShopTieredPackage
-        {
-            ID = 900, SerializedAndroidPackageID = "mixed", Name = "key_bundle_1", GemAmount = 7, EnergyAmount = 30,
-            BoosterCountById = [0, 2, 1, 0, 9],
-            BundleItemsExtra = [new() { SetID = 11, LevelID = 3, Amount = 2 }, new() { SetID = 12, LevelID = 4, Amount = 1 }],
-        });
+        ShopGame.Catalogue.Packages.Add(
+            new ShopTieredPackage
+            {
+                ID = 900,
+                SerializedAndroidPackageID = "mixed",
+                Name = "key_bundle_1",
+                GemAmount = 7,
+                EnergyAmount = 30,
+                BoosterCountById = [0, 2, 1, 0, 9],
+                BundleItemsExtra =
+                [
+                    new()
+                    {
+                        SetID = 11,
+                        LevelID = 3,
+                        Amount = 2,
+                    },
+                    new()
+                    {
+                        SetID = 12,
+                        LevelID = 4,
+                        Amount = 1,
+                    },
+                ],
+            }
+        );
         var before = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
         PurchaseButton.Buy(ShopGame.Catalogue.Packages[^1]);
         game.WaitFor(nameof(PurchaseCompletePopup));
@@ -171,7 +193,8 @@ public class PurchaseTests
     {
         var ledger = new IapPackageEntity();
         Assert.False(ledger.MarkTransactionGranted(""));
-        for (int i = 0; i <= 200; i++) Assert.True(ledger.MarkTransactionGranted($"t{i}"));
+        for (int i = 0; i <= 200; i++)
+            Assert.True(ledger.MarkTransactionGranted($"t{i}"));
         Assert.False(ledger.MarkTransactionGranted("t1"));
         Assert.False(ledger.IsTransactionGranted("t0"));
     }

@@ -26,8 +26,9 @@ public sealed class ScriptedStore : IStore
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
         Fetches.Add((Time.Now, products.Count));
-        return Task.FromResult<List<StoreProduct>?>(RefusesFetch(Fetches.Count) ? null : [.. products.Select(each =>
-            new StoreProduct(each.ID, "2,29 €"))]);
+        return Task.FromResult<List<StoreProduct>?>(
+            RefusesFetch(Fetches.Count) ? null : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
+        );
     }
 
     public Task<List<string>> FetchOwned() => Task.FromResult(Owned);

@@ -19,7 +19,8 @@ public sealed class ShopGame(bool developer = false) : PlayedGame(developer: dev
         User.SaveBoard();
         Reopen();
         Settle();
-        if (ScreenName == "home" && PopupName == "none") Click("PlayButton");
+        if (ScreenName == "home" && PopupName == "none")
+            Click("PlayButton");
         return this;
     }
 
@@ -54,7 +55,8 @@ public sealed class ShopGame(bool developer = false) : PlayedGame(developer: dev
     public void Collect()
     {
         Step(2);
-        while (PopupName == nameof(RewardsShowAreaView)) Click("px:560,2000");
+        while (PopupName == nameof(RewardsShowAreaView))
+            Click("px:560,2000");
     }
 
     public int Won(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);

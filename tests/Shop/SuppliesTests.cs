@@ -40,7 +40,8 @@ public class SuppliesTests
     {
         using var game = new ShopGame().At(3, gems);
         game.Click("ShopButton");
-        for (int tap = 0; tap < 3; tap++) Take(game, 2);
+        for (int tap = 0; tap < 3; tap++)
+            Take(game, 2);
         Assert.Equal((gemsLeft, gemsLeft, chests), (game.User.Gem, game.ShownGems, game.Won(new(170, 1))));
     }
 
@@ -61,8 +62,13 @@ public class SuppliesTests
     {
         using var game = new ShopGame().At(1);
         game.Record.DayDetailsEntity.DayDetails =
-            [.. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day =>
-                new DayDetailEntity { Day = $"0{day}-01-2025", DailySupplyFreeClaimed = true })];
+        [
+            .. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new DayDetailEntity
+            {
+                Day = $"0{day}-01-2025",
+                DailySupplyFreeClaimed = true,
+            }),
+        ];
         game.User.SaveBoard();
         game.Reopen();
 
@@ -84,7 +90,8 @@ public class SuppliesTests
         other.Follow(PurchaseResult.RewardedResult.Fail, () => rewards += 10);
         for (int ad = 0; ad < 2; ad++)
         {
-            if (watched) EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+            if (watched)
+                EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
             EventBus<SDKEvents.RewardedAdDismissed>.Raise(new("", 0, "", ""));
         }
 

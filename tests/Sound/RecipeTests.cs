@@ -4,27 +4,70 @@ public sealed class RecipeTests : IDisposable
 {
     private readonly Bench _bench = new();
 
-    private readonly SoundBook _book = new(new()
-    {
-        ["sine"] = new() { Partials = [[1, 1, 100]], Attack = 0.01f, Release = 0.05f, Cutoff = 20_000 },
-        ["bright"] = new() { Partials = [[1, 1, 100], [12, 1, 100]], Attack = 0.01f, Release = 0.05f, Cutoff = 20_000 },
-        ["sudden"] = new() { Partials = [[1, 1, 100]], Attack = 0 },
-        ["spike"] = new() { Partials = [[1, 1, 0.001f]], Attack = 0.001f },
-    }, []);
+    private readonly SoundBook _book = new(
+        new()
+        {
+            ["sine"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 100],
+                ],
+                Attack = 0.01f,
+                Release = 0.05f,
+                Cutoff = 20_000,
+            },
+            ["bright"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 100],
+                    [12, 1, 100],
+                ],
+                Attack = 0.01f,
+                Release = 0.05f,
+                Cutoff = 20_000,
+            },
+            ["sudden"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 100],
+                ],
+                Attack = 0,
+            },
+            ["spike"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 0.001f],
+                ],
+                Attack = 0.001f,
+            },
+        },
+        []
+    );
 
     public void Dispose() => _bench.Dispose();
 
     [Fact]
     public void PhrasesChordsAndHoldsBecomeNotes()
     {
-        var notes = new Notation(new SoundRecipe
-        {
-            Bar = 2,
-            Chords = new() { ["C"] = "C3 E4", ["F"] = "F3 A4", ["G"] = "G3 B4" },
-            Harmony = "C F,G",
-            Phrases = new() { ["up"] = "2?" },
-            Tracks = ["sine 1: 1+2 - | $up*2 | . -"],
-        }).Notes;
+        var notes = new Notation(
+            new SoundRecipe
+            {
+                Bar = 2,
+                Chords = new()
+                {
+                    ["C"] = "C3 E4",
+                    ["F"] = "F3 A4",
+                    ["G"] = "G3 B4",
+                },
+                Harmony = "C F,G",
+                Phrases = new() { ["up"] = "2?" },
+                Tracks = ["sine 1: 1+2 - | $up*2 | . -"],
+            }
+        ).Notes;
 
         Assert.Equal([(48, 0, 2), (64, 0, 2), (69, 2, 1), (71, 3, 1)], notes.Select(note => (note.Pitch, note.Start, note.Length)));
         Assert.True(notes[2].Gain < notes[0].Gain);
@@ -35,7 +78,15 @@ public sealed class RecipeTests : IDisposable
     [InlineData("bright 0.01: A7", 3520)] // Its upper partial lies beyond what samples can carry, and must not fold back.
     public void ANoteHasItsPitchAndTheCommonLoudness(string track, int hertz)
     {
-        var samples = Synthesizer.Render(new() { Step = 1, Reverb = 0, Tracks = [track] }, _book.Instruments);
+        var samples = Synthesizer.Render(
+            new()
+            {
+                Step = 1,
+                Reverb = 0,
+                Tracks = [track],
+            },
+            _book.Instruments
+        );
 
         var rises = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
         Assert.InRange(rises, hertz - 2, hertz + 2);
@@ -59,7 +110,15 @@ public sealed class RecipeTests : IDisposable
     [Fact]
     public void ALoopSoundsAsIfItWerePlayedOn()
     {
-        var once = Synthesizer.Render(new() { Loop = true, Step = 0.5f, Tracks = ["sine 1: . A4"] }, _book.Instruments);
+        var once = Synthesizer.Render(
+            new()
+            {
+                Loop = true,
+                Step = 0.5f,
+                Tracks = ["sine 1: . A4"],
+            },
+            _book.Instruments
+        );
 
         Assert.Equal(Audio.SampleRate, once.Length);
         Assert.InRange(once[..200].Max() / once[^200..].Max(), 0.9f, 1.1f);
@@ -69,8 +128,20 @@ public sealed class RecipeTests : IDisposable
     [Fact]
     public void ATuneFadesOutAndLaterGoesOnWhereItWas()
     {
-        _book.Recipes["home"] = new() { Loop = true, Step = 4, Reverb = 0, Tracks = ["sine 1: A4 A5"] };
-        _book.Recipes["board"] = new() { Loop = true, Step = 4, Reverb = 0, Tracks = ["sine 1: A3"] };
+        _book.Recipes["home"] = new()
+        {
+            Loop = true,
+            Step = 4,
+            Reverb = 0,
+            Tracks = ["sine 1: A4 A5"],
+        };
+        _book.Recipes["board"] = new()
+        {
+            Loop = true,
+            Step = 4,
+            Reverb = 0,
+            Tracks = ["sine 1: A3"],
+        };
         var bank = new SoundBank(_book);
         var player = new MusicPlayer(bank) { Tune = new() { Clip = "home" } };
         Assert.Equal(0, HertzAfter(1));
@@ -92,7 +163,7 @@ public sealed class RecipeTests : IDisposable
                 player.Update(0.1f);
                 Audio.Mix(tenth);
             }
-            return 10 * tenth.Zip(tenth.Skip(1)).Count(pair => pair is ( < 0, >= 0));
+            return 10 * tenth.Zip(tenth.Skip(1)).Count(pair => pair is (< 0, >= 0));
         }
     }
 }

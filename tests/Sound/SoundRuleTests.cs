@@ -21,7 +21,8 @@ public sealed class SoundRuleTests : IDisposable
         }
         Assert.Equal(["ButtonPress", "ButtonPress"], _game.TakeSounds());
 
-        foreach (var kind in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin }) SoundHapticRaiser.Raise(kind);
+        foreach (var kind in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
+            SoundHapticRaiser.Raise(kind);
         Assert.Equal(["CollectCoin", "ChestPositioned", "CollectCoin"], _game.TakeSounds());
     }
 
@@ -37,7 +38,8 @@ public sealed class SoundRuleTests : IDisposable
     [Fact]
     public void MergesClimbTheLadderAndStayOnItsEnds()
     {
-        foreach (var level in new[] { 0, 2, 1, 99 }) EventBus<SoundEvent.PlayOneShot>.Raise(new(Sounds.BoardItemDezov, level));
+        foreach (var level in new[] { 0, 2, 1, 99 })
+            EventBus<SoundEvent.PlayOneShot>.Raise(new(Sounds.BoardItemDezov, level));
         Assert.Equal(["BoardItemDezov_1", "BoardItemDezov_2", "BoardItemDezov_1", "BoardItemDezov_10"], _game.TakeSounds());
     }
 
@@ -47,8 +49,17 @@ public sealed class SoundRuleTests : IDisposable
         const Sounds Kind = Sounds.CardCollectionPageTurn;
         SoundHapticRaiser.Raise(Kind);
         EventBus<SoundEvent.AddSFXDataList>.Raise(new(null));
-        EventBus<SoundEvent.AddSFXDataList>.Raise(new(
-            [new() { SoundType = Kind, SFXItem = new() { Clip = "late" }, Delay = 0.5f }, new() { SoundType = Kind, SFXItem = new() }]));
+        EventBus<SoundEvent.AddSFXDataList>.Raise(
+            new([
+                new()
+                {
+                    SoundType = Kind,
+                    SFXItem = new() { Clip = "late" },
+                    Delay = 0.5f,
+                },
+                new() { SoundType = Kind, SFXItem = new() },
+            ])
+        );
 
         SoundHapticRaiser.Raise(Kind);
         _game.Step(0.4f);

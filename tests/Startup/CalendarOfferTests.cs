@@ -6,16 +6,34 @@ public sealed class CalendarOfferTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    private static AddressableOfferItemConfig Offer(string id, string feature = "", bool useFeatureTime = false) => new()
-    {
-        OfferID = id, AddressableLabel = id, FeatureID = feature, UseFeatureTime = useFeatureTime,
-        OfferSchedule = new() { ActiveDates = [new() { TimeStart = "0:00:00", TimeEnd = "168:00:00", UseWeeklySchedule = true }] },
-    };
+    private static AddressableOfferItemConfig Offer(string id, string feature = "", bool useFeatureTime = false) =>
+        new()
+        {
+            OfferID = id,
+            AddressableLabel = id,
+            FeatureID = feature,
+            UseFeatureTime = useFeatureTime,
+            OfferSchedule = new()
+            {
+                ActiveDates =
+                [
+                    new()
+                    {
+                        TimeStart = "0:00:00",
+                        TimeEnd = "168:00:00",
+                        UseWeeklySchedule = true,
+                    },
+                ],
+            },
+        };
 
-    private static VeskFeatureCalendarConfig Calendar(string offer) => JsonUtils.Deserialize<VeskFeatureCalendarConfig>($$"""
-        { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [] }, "OfferCalendar": { "Weeks": [
-            { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 7, "DefaultOfferIDs": [{{offer}}] }] }] } }
-        """)!;
+    private static VeskFeatureCalendarConfig Calendar(string offer) =>
+        JsonUtils.Deserialize<VeskFeatureCalendarConfig>(
+            $$"""
+            { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [] }, "OfferCalendar": { "Weeks": [
+                { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 7, "DefaultOfferIDs": [{{offer}}] }] }] } }
+            """
+        )!;
 
     [Theory]
     [InlineData("\"roses\"", "roses")]

@@ -5,7 +5,8 @@ namespace Tests.StartupTests;
 /// <summary>The files are spoilt while the game is closed, as a failing disk would do it.</summary>
 public sealed class DamagedSaveTests : IDisposable
 {
-    private const int Earlier = 111, Latest = 222;
+    private const int Earlier = 111,
+        Latest = 222;
 
     private readonly PlayedGame _game = new PlayedGame().Start();
 

@@ -28,7 +28,12 @@ public sealed class FrameRateTrackerTests
     public void ADropCountsForEveryThresholdItReaches()
     {
         var tracker = new StutterTracker();
-        Assert.Equal([null, 15, 10, null, null], new float[] { 60, 45, 33, 32, 60 }.Select(tracker.AddSample).ToArray());
+        Assert.Equal(
+            [null, 15, 10, null, null],
+            new float[] { 60, 45, 33, 32, 60 }
+                .Select(tracker.AddSample)
+                .ToArray()
+        );
         Assert.Equal((2, 1, 15f), (tracker.GetStutterCount(10), tracker.GetStutterCount(15), tracker.MaxFpsDrop));
         Assert.Equal(2, tracker.GetStutterThresholdData()[10].MaxConsecutive);
         Assert.Equal([10], tracker.GetCriticalThresholds(25).Keys);

@@ -9,12 +9,16 @@ public sealed class IdleTests
         game.Step(20);
 
         // A hint or a blink may begin now and then; the ticks in between must be clean.
-        var bytes = Enumerable.Range(0, 20).Select(_ =>
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            game.Step(0.25f);
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        }).Order().ToList();
+        var bytes = Enumerable
+            .Range(0, 20)
+            .Select(_ =>
+            {
+                var before = GC.GetAllocatedBytesForCurrentThread();
+                game.Step(0.25f);
+                return GC.GetAllocatedBytesForCurrentThread() - before;
+            })
+            .Order()
+            .ToList();
         Assert.Equal(0, bytes[bytes.Count / 2]);
     }
 

@@ -25,8 +25,10 @@ public sealed class PassingTimeTests
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (40, dueAt);
         EventBusRaiser.SaveBoard();
 
-        if (closed) game.Reopen(300);
-        else game.Minimise(300);
+        if (closed)
+            game.Reopen(300);
+        else
+            game.Minimise(300);
 
         Assert.Equal((43, dueAt + 3 * Step), (game.User.Energy, game.User.NextEnergyUpdatesAt));
     }
@@ -73,7 +75,12 @@ public sealed class PassingTimeTests
     public void SettingTheClockBackEndsUnlimitedEnergy(int seconds, bool stillActive)
     {
         using var game = new PlayedGame().Start();
-        game.User.UnlimitedEnergyEntity = new() { Active = true, StartedTimeStampMs = Now, Duration = 900_000 };
+        game.User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = Now,
+            Duration = 900_000,
+        };
         game.Minimise(seconds);
         Assert.Equal(stillActive, game.User.UnlimitedEnergyEntity.Active);
     }

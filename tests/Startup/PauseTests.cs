@@ -27,7 +27,12 @@ public sealed class PauseTests : IDisposable
     {
         var spawners = _game.Master.BoardEntity.Positions.Take(2).ToList();
         foreach (var (index, place) in spawners.Index())
-            place.Item = new() { SetID = 20, Level = 4, ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 60_000 + index };
+            place.Item = new()
+            {
+                SetID = 20,
+                Level = 4,
+                ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 60_000 + index,
+            };
         spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
         NotificationScheduler.ScheduleNotifications(false);
         Assert.Null(Reminder("SpawnerRefillSet20"));

@@ -9,7 +9,8 @@ public sealed class ProgressTests : IDisposable
     [Fact]
     public void TwoHundredMergesSurviveACrashFiveSecondsLater()
     {
-        for (var i = 0; i < 200; i++) _game.Merge();
+        for (var i = 0; i < 200; i++)
+            _game.Merge();
         _game.Step(5);
         var cells = _game.Cells;
 
@@ -18,19 +19,23 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal(cells, _game.Cells);
         var record = Playing.StoredRecord;
         Assert.Equal("Positions", record.Properties().First().Name);
-        Assert.Equal(Enumerable.Range(0, 56).Select(i => new Coordinate(i / 8, i % 8)),
-            record["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>()));
+        Assert.Equal(
+            Enumerable.Range(0, 56).Select(i => new Coordinate(i / 8, i % 8)),
+            record["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>())
+        );
         Assert.NotEmpty(record.SelectTokens("Positions[*].Item.GetLevel"));
     }
 
     [Fact]
     public void TheSnapshotOfARealRecordSharesNothingThatIsSaved()
     {
-        for (var i = 0; i < 10; i++) _game.Merge();
+        for (var i = 0; i < 10; i++)
+            _game.Merge();
         var json = JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity);
         var snapshot = RecordCopy.Of(_game.Master.BoardEntity);
 
-        for (var i = 0; i < 20; i++) _game.Merge();
+        for (var i = 0; i < 20; i++)
+            _game.Merge();
         _game.Minimise(DateUtils.OneDayInSeconds);
 
         Assert.Equal(json, JsonUtils.ForceSerializeToJson(snapshot));
@@ -100,7 +105,8 @@ public sealed class ProgressTests : IDisposable
     [Fact]
     public void AStartForgetsSeenItemsThatNoLongerExist()
     {
-        ItemInfo gone = new(11, 99), ofAnEvent = new(10101, 1);
+        ItemInfo gone = new(11, 99),
+            ofAnEvent = new(10101, 1);
         _game.Master.BoardEntity.SeenItemList.AddRange([gone, ofAnEvent]);
         _game.Reopen();
         Assert.Equal([ofAnEvent], _game.Master.BoardEntity.SeenItemList.Intersect([gone, ofAnEvent]));
@@ -145,7 +151,8 @@ public sealed class ProgressTests : IDisposable
         _game.Reopen();
         for (var generation = 0; generation < 2; generation++)
         {
-            foreach (var key in spoilt) Store.SetString(key, "spoilt");
+            foreach (var key in spoilt)
+                Store.SetString(key, "spoilt");
             Store.Flush();
         }
 

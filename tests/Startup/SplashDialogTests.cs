@@ -20,7 +20,15 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void AnOptionalUpdateCanBePutOff()
     {
-        Serve(Features.KeyMainConfig, new { max_version = "9.0.0", force_version = "1.0.0", update_desc = "unworded" });
+        Serve(
+            Features.KeyMainConfig,
+            new
+            {
+                max_version = "9.0.0",
+                force_version = "1.0.0",
+                update_desc = "unworded",
+            }
+        );
         var popup = StartUntil<UpdateRequiredPopup>();
         Assert.Equal(Texts.Get("key_update_desc_0"), popup.DescriptionText.Text);
 
@@ -51,12 +59,15 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesTheSave()
     {
-        Serve(Features.KeyCustomSplashDialog, new
-        {
-            retry = 5,
-            attribute = "outage",
-            msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
-        });
+        Serve(
+            Features.KeyCustomSplashDialog,
+            new
+            {
+                retry = 5,
+                attribute = "outage",
+                msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
+            }
+        );
         Assert.Equal("Hello", StartUntil<SplashScreenVeskPopup>().DescriptionText.Text);
         _game.Tap("SplashScreenVeskPopup/CloseButton");
         _game.Settle();
@@ -88,7 +99,8 @@ public sealed class SplashDialogTests : IDisposable
     private void Serve(string feature, object value) =>
         _content.Write($"service/default/{feature}.json", JsonUtils.ForceSerializeToJson(new { Rules = new[] { new { Force = value } } }));
 
-    private T StartUntil<T>() where T : SplashDialog
+    private T StartUntil<T>()
+        where T : SplashDialog
     {
         GameBoot.Start();
         _game.StepUntil(() => Node.Root.GetInChildren<T>() != null, 3);

@@ -6,7 +6,8 @@ public sealed class StartTests
     {
         public void OnEvent(FirebaseEvent.SessionStartFunnel e)
         {
-            if (e.Status == GameSessionStatus.MasterInitialize) throw new InvalidOperationException();
+            if (e.Status == GameSessionStatus.MasterInitialize)
+                throw new InvalidOperationException();
         }
     }
 

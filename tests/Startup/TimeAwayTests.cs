@@ -72,15 +72,22 @@ public class TimeAwayTests
 
     private static void GoAway(PlayedGame game, string how, double seconds)
     {
-        if (how.StartsWith("minimised")) App.SetPaused(true);
-        if (how == "closed") game.Close();
-        if (how == "crashed") game.Kill();
+        if (how.StartsWith("minimised"))
+            App.SetPaused(true);
+        if (how == "closed")
+            game.Close();
+        if (how == "crashed")
+            game.Kill();
         game.MoveClock(seconds);
 
-        if (how == "asleep") App.NoticeSleep();
-        else if (how == "minimised") App.SetPaused(false);
-        else if (how is "closed" or "crashed") game.Start();
-        else game.Reopen();
+        if (how == "asleep")
+            App.NoticeSleep();
+        else if (how == "minimised")
+            App.SetPaused(false);
+        else if (how is "closed" or "crashed")
+            game.Start();
+        else
+            game.Reopen();
         game.Frames(3);
     }
 }

@@ -16,7 +16,9 @@ public sealed class BalanceTests
         Assert.True(levels.Sum(level => level.WaitedSeconds) < 30, report);
         Assert.True(levels.Zip(levels.Skip(1)).All(pair => pair.Second.Minutes / pair.First.Minutes is > 0.75 and < 2.25), report);
         var generated = levels[^1].Tasks.Where(task => task.HoldsSlot).SelectMany(task => task.GetGoals());
-        Assert.True(generated.Any(goal => goal.ItemSet is 31 or 32 or 42),
-            "Chains that opened in this session are never asked for.\n" + report);
+        Assert.True(
+            generated.Any(goal => goal.ItemSet is 31 or 32 or 42),
+            "Chains that opened in this session are never asked for.\n" + report
+        );
     }
 }

@@ -26,8 +26,8 @@ public abstract class GeneratedGame(bool developer = false) : IDisposable
         (Game.User.Level, Game.User.Energy) = (level, 50);
         Game.SkipIntroductions();
         Game.Board.BoardEntity.Positions.ForEach(position => position.Cell.IsLocked = false);
-        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: 10, Level: 4 }).ForEach(position =>
-            position.Clear());
+        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: 10, Level: 4 })
+            .ForEach(position => position.Clear());
         foreach (var (index, item) in items.Index())
         {
             var position = Game.Board.BoardEntity.Positions[index];

@@ -60,8 +60,10 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
             float nominal = generator.GetNominalGemIndex(wanted.SetID, wanted.Level);
             float real = generator.CalculateRealGemIndex(wanted.SetID, wanted.Level, nominal, pool, out var used);
 
-            Assert.True(Math.Abs(real - gems) < 0.01
-                && used.Count == usedCount, $"{item} with [{held}] costs {real} and uses {used.Count}");
+            Assert.True(
+                Math.Abs(real - gems) < 0.01 && used.Count == usedCount,
+                $"{item} with [{held}] costs {real} and uses {used.Count}"
+            );
             Assert.Equal(Items(held), pool);
             Assert.True(held != "" || nominal == real);
         }
@@ -104,8 +106,10 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         State.ActiveTasks = [new() { Goals = [new(11, 3, 1), new(21, 4, 1)] }];
         static TaskItemCandidate Goal(int set, int spawner, float price) => new(set, 1, price, price, spawner, []);
 
-        Assert.Equal(Items("11_1 11_1 21_5 12_2"),
-            new PlayerItemAnalyzer(Game.Board.BoardEntity).GetFilteredActualItemList(true).Where(item => item.SetID is 11 or 12 or 21));
+        Assert.Equal(
+            Items("11_1 11_1 21_5 12_2"),
+            new PlayerItemAnalyzer(Game.Board.BoardEntity).GetFilteredActualItemList(true).Where(item => item.SetID is 11 or 12 or 21)
+        );
         Assert.Equal(17, new TaskCombination([Goal(12, 5, 10), Goal(12, 5, 4), Goal(31, 5, 9), Goal(40, 0, 3)]).TotalRealGemIndex);
     }
 

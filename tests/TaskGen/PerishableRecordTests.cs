@@ -15,11 +15,20 @@ public class PerishableRecordTests
             Capacity = 3,
             SpawnedItems = [Item("11_1", 0), Item("11_2", 1), Item("11_3", 0)],
             IndexedSpawnedItemGroups =
-                [new() { Index = 1, SpawnedItems = [Item("21_1", 1)] }, new() { Index = 3, SpawnedItems = [Item("21_3", 1)] }],
+            [
+                new() { Index = 1, SpawnedItems = [Item("21_1", 1)] },
+                new() { Index = 3, SpawnedItems = [Item("21_3", 1)] },
+            ],
         };
 
-        Assert.Equal((inOrder, byGroup, "11_2"), (spawner.GetNonProbabilisticItem(capacityLeft)!.SetIDLevel,
-            spawner.GetIndexedSpawnedItem(capacityLeft)!.SetIDLevel, spawner.GetRandomItem()!.SetIDLevel));
+        Assert.Equal(
+            (inOrder, byGroup, "11_2"),
+            (
+                spawner.GetNonProbabilisticItem(capacityLeft)!.SetIDLevel,
+                spawner.GetIndexedSpawnedItem(capacityLeft)!.SetIDLevel,
+                spawner.GetRandomItem()!.SetIDLevel
+            )
+        );
 
         static SpawnerSpawnedItem Item(string kind, float chance) => new() { SetIDLevel = kind, Probability = chance };
     }

@@ -25,13 +25,16 @@ public sealed class RatingTests : GeneratedGame
         {
             report = JObject.Parse(request.Body!);
             return IsSigned(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"])
-                ? new(200, Answer) : new(401);
+                ? new(200, Answer)
+                : new(401);
         });
         Handler.OnLevelComplete(9);
         Game.Step(1);
 
-        Assert.Equal((9, 1, 2, 40),
-            ((int)report!["level"]!, (int)report["task_count"]!, (int)report["task_tier"]!, (int)report["k_factor"]!));
+        Assert.Equal(
+            (9, 1, 2, 40),
+            ((int)report!["level"]!, (int)report["task_count"]!, (int)report["task_tier"]!, (int)report["k_factor"]!)
+        );
         Assert.InRange((double)report["duration"]!, 2, 60);
         Assert.Equal(1200, Handler.CurrentTierConfig!.MinTaskRating);
         Reopen();
@@ -82,8 +85,9 @@ public sealed class RatingTests : GeneratedGame
         Assert.True(IsSigned(headers["Timestamp"], new(body), headers["Request-Signature"]));
 
         Game.Frames(seconds * 10, 0.1f);
-        connection.GetStream().Write(
-            Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Answer.Length}\r\n\r\n{Answer}"));
+        connection
+            .GetStream()
+            .Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Answer.Length}\r\n\r\n{Answer}"));
         // The client hangs up when it has read the answer.
         reader.ReadToEnd();
         for (int frame = 0; frame < 100 && State.XpRating == 1000; frame++)

@@ -22,8 +22,11 @@ public sealed class RolloutTests : GeneratedGame
     [InlineData("$", "GlobalResetTasksVersion", true)]
     [InlineData("BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]", "ResetTasksVersion", false)]
     [InlineData("BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]", "PurgeLevelVersion", false)]
-    public void A_raised_version_replaces_the_tasks_at_the_next_start_and_not_at_the_one_after(string path, string version,
-        bool isNewRevision)
+    public void A_raised_version_replaces_the_tasks_at_the_next_start_and_not_at_the_one_after(
+        string path,
+        string version,
+        bool isNewRevision
+    )
     {
         StartAt(9, "20_4");
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
@@ -43,8 +46,12 @@ public sealed class RolloutTests : GeneratedGame
         var (requirement, total) = (State.LastLevelXPRequirement, Game.User.TotalXP);
         Game.User.LevelXP = 30;
         Game.Board.Save();
-        Deliver(config => (config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"], config["GlobalXpRolloutVersion"]) =
-            (2 * requirement, 1));
+        Deliver(config =>
+            (config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"], config["GlobalXpRolloutVersion"]) = (
+                2 * requirement,
+                1
+            )
+        );
 
         Assert.Equal((60, total + 30, 2 * requirement), (Game.User.LevelXP, Game.User.TotalXP, State.LastLevelXPRequirement));
     }
@@ -56,20 +63,52 @@ public sealed class RolloutTests : GeneratedGame
         {
             TaskTypes =
             [
-                new() { DifficultyType = Easy, SlotCount = 2, GemMax = 10, CooldownSecond = 180 },
-                new() { DifficultyType = Hard, SlotCount = 1, GemMin = 30, GemMax = 50, CooldownSecond = 600 },
+                new()
+                {
+                    DifficultyType = Easy,
+                    SlotCount = 2,
+                    GemMax = 10,
+                    CooldownSecond = 180,
+                },
+                new()
+                {
+                    DifficultyType = Hard,
+                    SlotCount = 1,
+                    GemMin = 30,
+                    GemMax = 50,
+                    CooldownSecond = 600,
+                },
             ],
         };
         var state = new BoardTaskEntity();
-        state.ActiveTasks.AddRange(new[] { 40, 9, 5, 8 }.Select(gems =>
-            new BoardTaskItem { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems }));
+        state.ActiveTasks.AddRange(
+            new[] { 40, 9, 5, 8 }.Select(gems => new BoardTaskItem { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
+        );
         SlotTransition.Run(state, tier);
-        Assert.Equal(["orphan", "Hard", "Easy", "Easy"], state.ActiveTasks.Select(task =>
-            task.IsOrphanTask ? "orphan" : $"{task.Difficulty}"));
+        Assert.Equal(
+            ["orphan", "Hard", "Easy", "Easy"],
+            state.ActiveTasks.Select(task => task.IsOrphanTask ? "orphan" : $"{task.Difficulty}")
+        );
 
         long start = DateUtils.CurrentMillisecond() - 240_000;
-        state = new() { SlotCooldowns =
-            [new() { StartTime = start, GemMin = 35, GemMax = 60 }, new() { StartTime = start, GemMin = 2, GemMax = 4 }] };
+        state = new()
+        {
+            SlotCooldowns =
+            [
+                new()
+                {
+                    StartTime = start,
+                    GemMin = 35,
+                    GemMax = 60,
+                },
+                new()
+                {
+                    StartTime = start,
+                    GemMin = 2,
+                    GemMax = 4,
+                },
+            ],
+        };
         SlotTransition.Run(state, tier);
         Assert.Equal([(Hard, start + 600_000)], state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime)));
     }

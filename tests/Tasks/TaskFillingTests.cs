@@ -89,8 +89,16 @@ public sealed class TaskFillingTests : IDisposable
         int[] range = _levels.GetMinMaxXPOfLevel(2);
         (_board.User.Level, _board.User.LevelXP, State.LastLevelXPRequirement) = (2, 50, 100);
         (State.DynamicTaskEnabled, State.TaskHandlerProvider) = (true, () => new BoardTaskHandler(new()));
-        State.ActiveTasks = [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
-            new() { TaskNo = 88, BoardTaskType = BoardTaskType.TimeLimited, XP = 9 }];
+        State.ActiveTasks =
+        [
+            new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
+            new()
+            {
+                TaskNo = 88,
+                BoardTaskType = BoardTaskType.TimeLimited,
+                XP = 9,
+            },
+        ];
 
         Load();
 
@@ -107,7 +115,12 @@ public sealed class TaskFillingTests : IDisposable
         var task = new BoardTaskItem(1, false, 1, [new(21, 3, 1), new(21, 3, 1)], 0, 1, 1);
         var cells = _board.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
         cells[0].Item = new ItemEntity { SetID = 21, Level = 3 };
-        cells[1].Item = new ItemEntity { SetID = 21, Level = 3, IsJelly = true };
+        cells[1].Item = new ItemEntity
+        {
+            SetID = 21,
+            Level = 3,
+            IsJelly = true,
+        };
 
         Assert.False(task.ReadyToDone(_board));
         Assert.Equal([21, 3], task.FindMissingItemForReadyToDone(_board).Single());
@@ -144,11 +157,16 @@ public sealed class TaskFillingTests : IDisposable
         var picks = Picks(40);
         Assert.DoesNotContain(picks.Zip(picks.Skip(1)), pair => pair.First == pair.Second);
 
-        List<int> Picks(int count) => [.. Enumerable.Range(0, count).Select(_ =>
-        {
-            new TimeLimitedTaskPicker(data, _board).Build();
-            return State.TimeLimitedTaskEntity!.TaskIndex;
-        })];
+        List<int> Picks(int count) =>
+            [
+                .. Enumerable
+                    .Range(0, count)
+                    .Select(_ =>
+                    {
+                        new TimeLimitedTaskPicker(data, _board).Build();
+                        return State.TimeLimitedTaskEntity!.TaskIndex;
+                    }),
+            ];
     }
 
     [Fact]
@@ -167,9 +185,11 @@ public sealed class TaskFillingTests : IDisposable
     public void The_built_in_tasks_grow_smoothly_from_level_to_level()
     {
         var list = TaskPlan.Expand(_levels);
-        var sizes = list.TaskList
-            .GroupBy(task => task.LevelCondition).OrderBy(level => level.Key)
-            .Select(level => level.Average(task => task.GetGoalsRaw().Sum(goal => goal.Quantity << (goal.ItemLevel - 1)))).ToList();
+        var sizes = list
+            .TaskList.GroupBy(task => task.LevelCondition)
+            .OrderBy(level => level.Key)
+            .Select(level => level.Average(task => task.GetGoalsRaw().Sum(goal => goal.Quantity << (goal.ItemLevel - 1))))
+            .ToList();
 
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
         Assert.InRange(sizes[^1] / sizes[0], 8, 25);

@@ -75,11 +75,14 @@ public class TaskLoopTests
         }
         game.Settle();
 
-        Assert.Equal(game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());
+        Assert.Equal(
+            game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+            game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order()
+        );
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
-        Assert.All(game.Cards.Zip(game.Cards.Skip(1)),
-            pair => Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f));
+        Assert.All(game.Cards.Zip(game.Cards.Skip(1)), pair =>
+            Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
+        );
     }
 
     [Fact]
@@ -92,8 +95,10 @@ public class TaskLoopTests
             var card = game.Cards.Where(shown => shown.BoardTaskItem.TakesCell).MinBy(shown => shown.BoardTaskItem.TaskNo);
             Assert.True(card != null, $"No task after {served}.\n{game.Show()}");
             game.Serve(card);
-            Assert.Equal(game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-                game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order());
+            Assert.Equal(
+                game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+                game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
+            );
             nodes.Add(Node.LiveCount);
         }
 
@@ -109,7 +114,8 @@ public class TaskLoopTests
         game.User.RemoveAllActiveRewards();
         while (game.Board.GetAvailableCells().Count > 1)
             EventBus<BoardEvent.RemoveFromRewardUI>.Raise(
-                new(ItemEntityFactory.GetFromRewardsArea(1, 32, RewardHistoryEntity.Get()), game.Board.FindItemData(32, 1)!));
+                new(ItemEntityFactory.GetFromRewardsArea(1, 32, RewardHistoryEntity.Get()), game.Board.FindItemData(32, 1)!)
+            );
         game.User.ActiveRewards.AddRange(new RewardEntity(31, 2), new RewardEntity(31, 5));
         EventBusRaiser.RewardAreaUIUpdate();
         game.Step(1);

@@ -25,7 +25,8 @@ internal static class TaskPlay
             (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetMinMaxXPOfLevel(level)[0]);
             game.Tasks.ActiveTasks.Clear();
             game.Tasks.CompletedMaxTaskNoInRow = level == 1 ? 0 : game.Board.BoardTaskData.FindClosestTaskBoundary(user.TotalXP).TaskNo;
-            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != 10).ToList()
+            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != 10)
+                .ToList()
                 .ForEach(position => position.Clear());
             game.Board.Save();
             game.Reopen();

@@ -4,12 +4,13 @@ namespace Tests.TasksTests;
 
 public class TaskRecordTests
 {
-    private static BoardTaskData List(int mod, int startIndex, params int[] xp) => new()
-    {
-        Mod = mod,
-        StartIndex = startIndex,
-        TaskList = [.. xp.Select((value, index) => new BoardTaskItem(index + 1, false, 1, [new(11, 2, 1)], 0, value, 1))],
-    };
+    private static BoardTaskData List(int mod, int startIndex, params int[] xp) =>
+        new()
+        {
+            Mod = mod,
+            StartIndex = startIndex,
+            TaskList = [.. xp.Select((value, index) => new BoardTaskItem(index + 1, false, 1, [new(11, 2, 1)], 0, value, 1))],
+        };
 
     [Theory]
     [InlineData(4, 10, 10)]
@@ -64,7 +65,12 @@ public class TaskRecordTests
     public void A_rating_group_gets_its_ratings_back_on_return()
     {
         using var bench = new Bench();
-        var state = new BoardTaskEntity(true) { CurrentGroupId = 1, XpRating = 1200, TaskRating = 900 };
+        var state = new BoardTaskEntity(true)
+        {
+            CurrentGroupId = 1,
+            XpRating = 1200,
+            TaskRating = 900,
+        };
 
         state.MigrateToGroup(2, 1000, 1000);
         Assert.Equal((1000, 1000), (state.GetActiveXpRating(), state.GetActiveTaskRating()));
@@ -79,7 +85,8 @@ public class TaskRecordTests
             """
             {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],
              "CompletedTasks":null,"LeftoverActiveTasks":null,"LevelData":{}}
-            """)!;
+            """
+        )!;
         var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;
 
         Assert.Equal(2, again.ActiveTasks.Single().GetGoalsRaw().Single().Quantity);
@@ -90,7 +97,9 @@ public class TaskRecordTests
     [Fact]
     public void A_dynamic_task_never_takes_the_number_of_an_open_one()
     {
-        var open = Enumerable.Range(1000000, 100).Where(number => number != 1000042)
+        var open = Enumerable
+            .Range(1000000, 100)
+            .Where(number => number != 1000042)
             .Select(number => new BoardTaskItem { TaskNo = number });
         Assert.Equal(1000042, BoardTaskItem.DrawFreeTaskNo([.. open]));
     }
@@ -112,8 +121,19 @@ public class TaskRecordTests
         {
             TaskTypes =
             [
-                new() { DifficultyType = BoardTaskDifficultyType.Hard, SlotCount = 1, CustomGemList = [40, 30] },
-                new() { DifficultyType = BoardTaskDifficultyType.Easy, SlotCount = 2, GemMin = 10, GemMax = 20 },
+                new()
+                {
+                    DifficultyType = BoardTaskDifficultyType.Hard,
+                    SlotCount = 1,
+                    CustomGemList = [40, 30],
+                },
+                new()
+                {
+                    DifficultyType = BoardTaskDifficultyType.Easy,
+                    SlotCount = 2,
+                    GemMin = 10,
+                    GemMax = 20,
+                },
             ],
         };
 

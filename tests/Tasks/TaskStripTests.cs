@@ -53,8 +53,10 @@ public class TaskStripTests
         game.Serve(card);
         game.Step(1);
 
-        Assert.Equal((coins + reward, progress, 1),
-            (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask(), game.Tasks.DailyDynamicTaskCount));
+        Assert.Equal(
+            (coins + reward, progress, 1),
+            (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask(), game.Tasks.DailyDynamicTaskCount)
+        );
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
         Assert.False(controller.LockSpawningDynamicTask);
     }

@@ -107,7 +107,8 @@ public sealed class GuideTests
         Assert.Same(box.Node, game.Guide.Target);
         Assert.Equal((0, true, false), (game.Lesson, game.Player.IsTutorialStepCompleted(50), game.Player.IsTutorialStepCompleted(67)));
 
-        for (var tap = 0; tap < 10 && game.ItemAt(2, 5)?.Entity.SetID == 203; tap++) game.Tap("2,5");
+        for (var tap = 0; tap < 10 && game.ItemAt(2, 5)?.Entity.SetID == 203; tap++)
+            game.Tap("2,5");
         game.Step(2.5f);
         Assert.True(game.Player.IsTutorialStepCompleted(67));
         Assert.Null(game.Guide.Target);

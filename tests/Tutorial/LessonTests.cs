@@ -6,11 +6,16 @@ public sealed class LessonTests
 
     private static readonly Dictionary<string, Lesson> Lessons = new()
     {
-        ["two goals"] = new(4, [27], game =>
-        {
-            game.Player.BoardTask.ActiveTasks[0].Goals = [new() { ItemSet = 11, ItemLevel = 5 }, new() { ItemSet = 12, ItemLevel = 4 }];
-            game.Revisit();
-        }, "group-a"),
+        ["two goals"] = new(
+            4,
+            [27],
+            game =>
+            {
+                game.Player.BoardTask.ActiveTasks[0].Goals = [new() { ItemSet = 11, ItemLevel = 5 }, new() { ItemSet = 12, ItemLevel = 4 }];
+                game.Revisit();
+            },
+            "group-a"
+        ),
         ["refill"] = new(2, [35], game =>
         {
             game.User.Energy = 0;
@@ -42,31 +47,46 @@ public sealed class LessonTests
         ["bathroom box"] = new(4, [49], game => game.Award(202), AlsoLearned: [50]),
         ["garden box"] = new(5, [66], game => game.Award(203), AlsoLearned: [67]),
         ["coffee box"] = new(6, [71], game => game.Award(204), AlsoLearned: [72]),
-        ["two boxes"] = new(8, [83, 85], game =>
-        {
-            game.User.ChangeActiveRewards(205, 1, "test");
-            game.User.ChangeActiveRewards(206, 1, "test");
-            game.Revisit();
-        }, AlsoLearned: [84, 86]),
+        ["two boxes"] = new(
+            8,
+            [83, 85],
+            game =>
+            {
+                game.User.ChangeActiveRewards(205, 1, "test");
+                game.User.ChangeActiveRewards(206, 1, "test");
+                game.Revisit();
+            },
+            AlsoLearned: [84, 86]
+        ),
         ["later box"] = new(10, [4000], game => game.Award(207)),
-        ["chest"] = new(4, [78, 79, 80, 81], game =>
-        {
-            game.Award(112);
-            game.Revisit();
-        }, "group-a"),
+        ["chest"] = new(
+            4,
+            [78, 79, 80, 81],
+            game =>
+            {
+                game.Award(112);
+                game.Revisit();
+            },
+            "group-a"
+        ),
         ["sewing"] = new(7, [87, 88, 89, 90, 91, 92, 96], game =>
         {
             game.Put("85_1", 2, 5);
             game.Put("80_4", 4, 5);
         }),
         ["sewing anew"] = new(7, [97], game => game.Put("85_1", 2, 2)),
-        ["long sewing"] = new(7, [93, 94, 95, 96], game =>
-        {
-            game.Put("85_3", 2, 5).Entity.CurrentTaskIndex = 3;
-            game.Put("80_4", 4, 5);
-            game.Put("81_2", 2, 4);
-            game.Revisit();
-        }, "group-a"),
+        ["long sewing"] = new(
+            7,
+            [93, 94, 95, 96],
+            game =>
+            {
+                game.Put("85_3", 2, 5).Entity.CurrentTaskIndex = 3;
+                game.Put("80_4", 4, 5);
+                game.Put("81_2", 2, 4);
+                game.Revisit();
+            },
+            "group-a"
+        ),
         ["vending"] = new(8, [98, 99, 100, 101], game =>
         {
             game.Put("95_1", 2, 5);

@@ -3,7 +3,34 @@ namespace Tests.TutorialTests;
 public sealed class OpeningTests
 {
     private static readonly int[] WayToLevelThree =
-        [1, 2, 4, 5, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 19, 20, 148, 149, 29, 30, 115, 62, 63, 151, 152];
+    [
+        1,
+        2,
+        4,
+        5,
+        7,
+        8,
+        9,
+        10,
+        11,
+        12,
+        13,
+        14,
+        15,
+        16,
+        17,
+        19,
+        20,
+        148,
+        149,
+        29,
+        30,
+        115,
+        62,
+        63,
+        151,
+        152,
+    ];
 
     [Theory]
     [InlineData("default", false)]
@@ -13,7 +40,8 @@ public sealed class OpeningTests
     public void A_pupil_is_led_from_the_first_merge_to_level_three(string profile, bool crashes)
     {
         using var game = new School(profile);
-        if (crashes) game.CrashInEveryStep();
+        if (crashes)
+            game.CrashInEveryStep();
         game.Start();
         var gems = game.User.Gem;
 
@@ -75,17 +103,22 @@ public sealed class OpeningTests
         using var game = new School();
         var chance = new Random(seed);
         game.Start();
-        Vector2 Somewhere() => chance.Next(3) > 0
-            ? game.Cell(chance.Next(1, 6), chance.Next(3, 6))
-            : Screen.Size * new Vector2(chance.NextSingle(), chance.NextSingle());
+        Vector2 Somewhere() =>
+            chance.Next(3) > 0
+                ? game.Cell(chance.Next(1, 6), chance.Next(3, 6))
+                : Screen.Size * new Vector2(chance.NextSingle(), chance.NextSingle());
 
         for (var move = 0; move < 600 && !game.Player.IsTutorialStepCompleted(14); move++)
         {
             var roll = chance.Next(30);
-            if (roll < 10) game.Tap(Somewhere());
-            else if (roll < 20) game.Drag(Somewhere(), Somewhere(), 0.05f);
-            else if (roll < 29) game.Pupil.Obey();
-            else game.Crash();
+            if (roll < 10)
+                game.Tap(Somewhere());
+            else if (roll < 20)
+                game.Drag(Somewhere(), Somewhere(), 0.05f);
+            else if (roll < 29)
+                game.Pupil.Obey();
+            else
+                game.Crash();
             game.Frames(chance.Next(1, 20));
         }
 

@@ -5,7 +5,8 @@ namespace Tests.TutorialTests;
 /// <summary>A game that teaches, with a pupil at it.</summary>
 public sealed class School : PlayedGame
 {
-    public School(string profile = "default") : base(lessons: true)
+    public School(string profile = "default")
+        : base(lessons: true)
     {
         Settings.Overrides["ServiceProfile"] = profile;
         Pupil = new(this) { OnStep = Look };
@@ -23,7 +24,8 @@ public sealed class School : PlayedGame
         SetLessons(false);
         this.StartAt(level);
         User.CheckBoosterLockStatuses(level);
-        foreach (var step in Enumerable.Range(1, 153).Except(toLearn)) Player.AddToCompletedTutorials(step);
+        foreach (var step in Enumerable.Range(1, 153).Except(toLearn))
+            Player.AddToCompletedTutorials(step);
         SkipIntroductions();
         SetLessons(true);
         Reopen();
@@ -59,16 +61,19 @@ public sealed class School : PlayedGame
         HashSet<int> crashed = [];
         Pupil.OnStep = step =>
         {
-            if (!crashed.Add(step)) return;
+            if (!crashed.Add(step))
+                return;
             var screen = ScreenName;
             Crash();
-            if (screen == "board") GoToBoard();
+            if (screen == "board")
+                GoToBoard();
         };
     }
 
     public void Fill(string kind, int leaveFree = 0)
     {
-        foreach (var cell in Board.GetAvailableCells().SkipLast(leaveFree)) Put(kind, cell.BoardIndex.x, cell.BoardIndex.y);
+        foreach (var cell in Board.GetAvailableCells().SkipLast(leaveFree))
+            Put(kind, cell.BoardIndex.x, cell.BoardIndex.y);
     }
 
     public void Award(int setID)
@@ -82,8 +87,10 @@ public sealed class School : PlayedGame
     /// <summary>No speech covers its target or runs over its panel. LESSON_SHOTS names a folder for a picture of each step.</summary>
     private void Look(int step)
     {
-        if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder) Shot($"{folder}/s{step:000}.png", 0.33f);
-        if (Guide.TextBox.Config == null || Guide.Target is not { } target) return;
+        if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
+            Shot($"{folder}/s{step:000}.png", 0.33f);
+        if (Guide.TextBox.Config == null || Guide.Target is not { } target)
+            return;
         Assert.False(Guide.TextBox.Node.WorldRect.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
         Assert.False(Guide.TextBox.TutorialText.Overflows, $"The text of step {step} is too long");
     }

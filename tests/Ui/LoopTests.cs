@@ -20,8 +20,18 @@ public class LoopTests : UiBench
     [Fact]
     public void Steps_join_or_follow_after_the_pause_of_each_pass()
     {
-        var loop = Loop(new DoScale { scale = new(2), Duration = 0.2f }, new DoLocalMoveY { end = 5, Duration = 0.4f },
-            new DoLocalMoveY { end = 3, Duration = 0.1f, Delay = 9, IgnoreDelay = true, Join = false });
+        var loop = Loop(
+            new DoScale { scale = new(2), Duration = 0.2f },
+            new DoLocalMoveY { end = 5, Duration = 0.4f },
+            new DoLocalMoveY
+            {
+                end = 3,
+                Duration = 0.1f,
+                Delay = 9,
+                IgnoreDelay = true,
+                Join = false,
+            }
+        );
         (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
         loop.StartAnim(_node);
         Assert.Equal(2, loop.GetDuration(), 0.001f);
@@ -44,14 +54,21 @@ public class LoopTests : UiBench
 
         Assert.Equal(3, Seconds(new DoMoveXTarget()), 0.001f);
         Assert.Equal(3, Seconds(new DoJump()), 0.001f);
-        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DOProjectileMotion() },
-            step => Assert.Equal(1.5f, Seconds(step), 0.001f));
+        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DOProjectileMotion() }, step =>
+            Assert.Equal(1.5f, Seconds(step), 0.001f)
+        );
     }
 
     [Fact]
     public void A_rotation_is_multiplied_by_its_period_only_within_a_loop()
     {
-        var turn = new DoRotate { EndValue = 360, Period = 2, Mode = RotateMode.FastBeyond360, Duration = 0.1f };
+        var turn = new DoRotate
+        {
+            EndValue = 360,
+            Period = 2,
+            Mode = RotateMode.FastBeyond360,
+            Duration = 0.1f,
+        };
         var single = new Node("Single");
         Loop(turn).StartAnim(_node);
         turn.StartSingle(single);
@@ -63,8 +80,16 @@ public class LoopTests : UiBench
     [InlineData(5, 2)]
     [InlineData(-0.1f, -2)]
     [InlineData(0, 0)]
-    public void An_arc_bulges_by_its_height_to_the_side_of_its_sign(float direction, float middleY) => Assert.Equal(new Vector2(5, middleY),
-        new DOProjectileMotion { endPosition = new(10, 0), ArcDirection = direction, PathResolution = 3 }.GetPoints()[1]);
+    public void An_arc_bulges_by_its_height_to_the_side_of_its_sign(float direction, float middleY) =>
+        Assert.Equal(
+            new Vector2(5, middleY),
+            new DOProjectileMotion
+            {
+                endPosition = new(10, 0),
+                ArcDirection = direction,
+                PathResolution = 3,
+            }.GetPoints()[1]
+        );
 
     [Fact]
     public void A_controller_spares_what_it_is_told_to_and_stops_at_an_empty_entry()

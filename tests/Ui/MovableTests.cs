@@ -15,8 +15,10 @@ public sealed class MovableTests : IDisposable
         var (movable, fixedInPlace) = (new Heard<ItemClick>(), new Heard<NonMovableItemClick>());
         (Status, InteractionStatus, int, int)[] cases =
         [
-            (Status.DEFAULT, InteractionStatus.ACTIVE, 1, 0), (Status.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE, 1, 0),
-            (Status.DEFAULT, InteractionStatus.CLICKABLE, 0, 1), (Status.LOCKED, InteractionStatus.ACTIVE, 0, 1),
+            (Status.DEFAULT, InteractionStatus.ACTIVE, 1, 0),
+            (Status.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE, 1, 0),
+            (Status.DEFAULT, InteractionStatus.CLICKABLE, 0, 1),
+            (Status.LOCKED, InteractionStatus.ACTIVE, 0, 1),
             (Status.DRAGGING, InteractionStatus.ACTIVE, 0, 0),
         ];
         foreach (var (status, interaction, clicks, refusals) in cases)

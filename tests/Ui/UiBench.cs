@@ -14,5 +14,6 @@ public abstract class UiBench : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected T Create<T>(string view) where T : class => Views.Create<T>(view, Canvas);
+    protected T Create<T>(string view)
+        where T : class => Views.Create<T>(view, Canvas);
 }

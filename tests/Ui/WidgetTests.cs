@@ -9,7 +9,8 @@ public class WidgetTests : UiBench
         pool.Initialize([new("Badge", "badge", Max: 2, AutoExpand: false)]);
         var (first, second) = (pool.Generate("badge")!, pool.Generate("Badge")!);
         Assert.Null(pool.Generate("badge"));
-        foreach (var copy in new[] { second, first, second, new Node("Foreign") }) pool.Restore(copy);
+        foreach (var copy in new[] { second, first, second, new Node("Foreign") })
+            pool.Restore(copy);
         Assert.Equal([second, first, null], [pool.Generate("badge"), pool.Generate("badge"), pool.Generate("badge")]);
     }
 
@@ -30,8 +31,8 @@ public class WidgetTests : UiBench
         factory.Initialize();
         int calls = 0;
         var options = new WarningText.Options { CallBack = () => calls++ };
-        WarningText Throw() => factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Min, "One chest at a time!", Canvas,
-            options)!;
+        WarningText Throw() =>
+            factory.WarningTextFactory.ThrowWithOptions(Camera.CurrentView.Min, "One chest at a time!", Canvas, options)!;
 
         var toast = Throw();
         Assert.True(Camera.CurrentView.Grown(0.001f).Contains(toast.Text.Node.WorldRect.Min));

@@ -23,18 +23,24 @@ public static class Assets
         JsonConvert.DeserializeObject<T>(Text(name), settings) ?? throw new InvalidDataException($"{name} is empty");
 
     /// <summary>The files in and below a folder of <c>content/</c>, in order, named as <see cref="Text"/> takes them.</summary>
-    public static string[] List(string folder, string pattern = "*") => !Directory.Exists(PathOf(folder)) ? [] :
-    [
-        .. Directory.EnumerateFiles(PathOf(folder), pattern, SearchOption.AllDirectories)
-            .Select(path => Path.GetRelativePath(ContentFolder, path).Replace('\\', '/')).Order(StringComparer.Ordinal),
-    ];
+    public static string[] List(string folder, string pattern = "*") =>
+        !Directory.Exists(PathOf(folder))
+            ? []
+            :
+            [
+                .. Directory
+                    .EnumerateFiles(PathOf(folder), pattern, SearchOption.AllDirectories)
+                    .Select(path => Path.GetRelativePath(ContentFolder, path).Replace('\\', '/'))
+                    .Order(StringComparer.Ordinal),
+            ];
 
     public static string PathOf(string name) => Path.Combine(ContentFolder, name);
 
     private static string FindRoot()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
-            if (File.Exists(Path.Combine(folder.FullName, "content", "settings.json"))) return folder.FullName;
+            if (File.Exists(Path.Combine(folder.FullName, "content", "settings.json")))
+                return folder.FullName;
         throw new DirectoryNotFoundException("The folders 'content' and 'art' must lie beside the program.");
     }
 }

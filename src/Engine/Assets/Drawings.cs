@@ -18,14 +18,17 @@ internal static partial class Drawings
     public static SKPicture Record(string svg)
     {
         var path = Path.Combine(CacheFolder, Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(svg))));
-        if (File.Exists(path) && SKPicture.Deserialize(File.ReadAllBytes(path)) is { } kept) return kept;
+        if (File.Exists(path) && SKPicture.Deserialize(File.ReadAllBytes(path)) is { } kept)
+            return kept;
 
         using var recorder = new SKPictureRecorder();
         lock (Reader)
         {
             using var reader = new SKSvg();
             var whole = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
-            whole.Playback(recorder.BeginRecording(SKRect.Inflate(whole.CullRect, whole.CullRect.Width, whole.CullRect.Height), useRTree: true));
+            whole.Playback(
+                recorder.BeginRecording(SKRect.Inflate(whole.CullRect, whole.CullRect.Width, whole.CullRect.Height), useRTree: true)
+            );
         }
         var picture = recorder.EndRecording();
         Keep(picture, path);
@@ -35,13 +38,19 @@ internal static partial class Drawings
     /// <summary>A document with only some elements of another, shown even if hidden there, and the definitions that they use.</summary>
     public static string Excerpt(XElement root, IEnumerable<XElement> elements)
     {
-        var copies = elements.Select(element =>
-        {
-            var copy = new XElement(element);
-            copy.SetAttributeValue("display", null);
-            return element.Ancestors().Where(outer => outer != root).Aggregate(copy, (inner, outer) =>
-                new XElement(outer.Name, outer.Attributes().Where(attribute => attribute.Name != "display"), inner));
-        }).ToList();
+        var copies = elements
+            .Select(element =>
+            {
+                var copy = new XElement(element);
+                copy.SetAttributeValue("display", null);
+                return element
+                    .Ancestors()
+                    .Where(outer => outer != root)
+                    .Aggregate(copy, (inner, outer) =>
+                        new XElement(outer.Name, outer.Attributes().Where(attribute => attribute.Name != "display"), inner)
+                    );
+            })
+            .ToList();
 
         var known = root.Descendants(root.Name.Namespace + "defs").Elements().ToLookup(definition => (string?)definition.Attribute("id"));
         var used = new List<XElement>();
@@ -54,7 +63,9 @@ internal static partial class Drawings
                         used.Add(definition);
                         open.Enqueue(definition);
                     }
-        return new XElement(root.Name, root.Attributes(), new XElement(root.Name.Namespace + "defs", used), copies).ToString(SaveOptions.DisableFormatting);
+        return new XElement(root.Name, root.Attributes(), new XElement(root.Name.Namespace + "defs", used), copies).ToString(
+            SaveOptions.DisableFormatting
+        );
     }
 
     private static void Keep(SKPicture picture, string path)

@@ -9,5 +9,8 @@ public static class Settings
     public static Dictionary<string, string> Overrides { get; } = [];
 
     public static string Get(string name, string otherwise = "") =>
-        Overrides.GetValueOrDefault(name) ?? Environment.GetEnvironmentVariable("RIBBONROOM_" + name) ?? Shipped.Value.GetValueOrDefault(name) ?? otherwise;
+        Overrides.GetValueOrDefault(name)
+        ?? Environment.GetEnvironmentVariable("RIBBONROOM_" + name)
+        ?? Shipped.Value.GetValueOrDefault(name)
+        ?? otherwise;
 }

@@ -4,7 +4,8 @@ namespace Engine;
 
 public sealed partial class Sprite
 {
-    private const int AccentSamples = 20, AccentHues = 12;
+    private const int AccentSamples = 20,
+        AccentHues = 12;
 
     private Color? _accent;
 
@@ -25,7 +26,8 @@ public sealed partial class Sprite
             slot = (slot.Weight + weight, slot.Sum + weight * hue);
         }
         var (most, sum) = hues.MaxBy(slot => slot.Weight);
-        if (most == 0) return Color.White;
+        if (most == 0)
+            return Color.White;
         var accent = SKColor.FromHsv(sum / most, 60, 96);
         return new Color(accent.Red / 255f, accent.Green / 255f, accent.Blue / 255f);
     }

@@ -6,11 +6,13 @@ public sealed partial class Sprite
 {
     private const float LongestSide = 3000;
 
-    private static readonly SKSamplingOptions Near = new(SKFilterMode.Linear), Far = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static readonly SKSamplingOptions Near = new(SKFilterMode.Linear),
+        Far = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     private readonly Lazy<SKPicture>? _drawing;
     private SKImage? _image;
-    private float _pixelsPerPoint, _shadow;
+    private float _pixelsPerPoint,
+        _shadow;
     private bool _cropped;
 
     /// <summary>What the pixels cover, in points.</summary>
@@ -19,17 +21,24 @@ public sealed partial class Sprite
     /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
     internal SKImage Image(float pixelsPerPoint, float atLeast = 0)
     {
-        if (_image is not null && (_drawing is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f)) return _image;
+        if (_image is not null && (_drawing is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f))
+            return _image;
         var frame = Frame;
         var wanted = MathF.Max(pixelsPerPoint * (_image is null ? 1 : 1.3f), atLeast);
         var scale = MathF.Min(wanted, LongestSide / MathF.Max(frame.Width, frame.Height));
         _pixelsPerPoint = wanted;
 
-        var size = new SKImageInfo(Math.Max(1, (int)MathF.Ceiling(frame.Width * scale)), Math.Max(1, (int)MathF.Ceiling(frame.Height * scale)));
+        var size = new SKImageInfo(
+            Math.Max(1, (int)MathF.Ceiling(frame.Width * scale)),
+            Math.Max(1, (int)MathF.Ceiling(frame.Height * scale))
+        );
         using var surface = SKSurface.Create(size);
         surface.Canvas.Scale(size.Width / frame.Width, size.Height / frame.Height);
         surface.Canvas.Translate(-frame.Left, -frame.Top);
-        using var shadow = _shadow > 0 ? SKImageFilter.CreateDropShadow(0, _shadow, _shadow * 0.6f, _shadow * 0.6f, new SKColor(0x5C, 0x24, 0x30, 0x55)) : null;
+        using var shadow =
+            _shadow > 0
+                ? SKImageFilter.CreateDropShadow(0, _shadow, _shadow * 0.6f, _shadow * 0.6f, new SKColor(0x5C, 0x24, 0x30, 0x55))
+                : null;
         using var paint = shadow is null ? null : new SKPaint { ImageFilter = shadow };
         surface.Canvas.DrawPicture(_drawing!.Value, paint);
         return _image = surface.Snapshot();

@@ -33,44 +33,51 @@ public sealed partial class Sprite
     internal float? DrawnForHeight { get; private init; }
 
     /// <summary>With the group "face" sunk onto the lip, for art that has one.</summary>
-    internal Sprite Pressed => _pressed ??= PathOf(Name) is { } path && Sunk(File.ReadAllText(path)) is { } sunk ? Describe(Name, path, () => sunk) : this;
+    internal Sprite Pressed =>
+        _pressed ??= PathOf(Name) is { } path && Sunk(File.ReadAllText(path)) is { } sunk ? Describe(Name, path, () => sunk) : this;
 
     /// <summary>"coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>; "chest-open#lid" is one group of a file.</summary>
     /// <remarks>A name without a file gives a stand-in, so that unfinished art never stops the game; the content check finds those.</remarks>
     public static Sprite Get(string name) => Known.GetOrAdd(name, static name =>
-    {
-        var path = PathOf(name);
-        if (path is null || name.Split('#') is not [_, var id])
         {
-            path ??= PathOf(StandIn)!;
-            return Describe(name, path, () => File.ReadAllText(path));
-        }
-        return Describe(name, path, () =>
-        {
-            var root = XElement.Load(path);
-            return Drawings.Excerpt(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+            var path = PathOf(name);
+            if (path is null || name.Split('#') is not [_, var id])
+            {
+                path ??= PathOf(StandIn)!;
+                return Describe(name, path, () => File.ReadAllText(path));
+            }
+            return Describe(name, path, () =>
+            {
+                var root = XElement.Load(path);
+                return Drawings.Excerpt(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+            });
         });
-    });
 
     public static bool Exists(string name) => PathOf(name) is not null;
 
     /// <summary>Null for bytes that are no picture.</summary>
-    public static Sprite? FromPng(byte[] bytes) => SKImage.FromEncodedData(bytes)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
+    public static Sprite? FromPng(byte[] bytes) =>
+        SKImage.FromEncodedData(bytes)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
 
     /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
-    public static void WarmUp(params string[] folders) => Task.Run(() =>
-    {
-        foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
+    public static void WarmUp(params string[] folders) =>
+        Task.Run(() =>
+        {
+            foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
             foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
                 _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path))._drawing!.Value;
-    });
+        });
 
     public byte[] ToPng() => Image(Screen.UnitsPerPoint).ToPng();
 
     public override string ToString() => Name;
 
     internal static Sprite FromImage(SKImage image) =>
-        new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, null) { _image = image, _pixelsPerPoint = Screen.UnitsPerPoint };
+        new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, null)
+        {
+            _image = image,
+            _pixelsPerPoint = Screen.UnitsPerPoint,
+        };
 
     /// <summary>A part of a figure: only as large as what it draws.</summary>
     internal static Sprite Cropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg) { _cropped = true };

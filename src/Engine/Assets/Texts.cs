@@ -20,10 +20,12 @@ public static class Texts
         var folder = $"texts/{language}";
         lock (Tables)
         {
-            if (Tables.TryGetValue(Assets.PathOf(folder), out var table)) return table;
+            if (Tables.TryGetValue(Assets.PathOf(folder), out var table))
+                return table;
             table = [];
             foreach (var file in Assets.List(folder, "*.json"))
-                foreach (var (key, text) in Assets.Json<Dictionary<string, string>>(file)) table[key] = text;
+            foreach (var (key, text) in Assets.Json<Dictionary<string, string>>(file))
+                table[key] = text;
             return Tables[Assets.PathOf(folder)] = table;
         }
     }

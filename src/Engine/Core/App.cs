@@ -79,7 +79,8 @@ public static class App
 
     public static void SetPaused(bool paused)
     {
-        if (IsPaused == paused) return;
+        if (IsPaused == paused)
+            return;
         (IsPaused, _lastAwake) = (paused, Device.UtcNow);
         Tell(listener => listener.OnApplicationPause(paused));
     }
@@ -87,7 +88,8 @@ public static class App
     /// <summary>A computer goes to sleep without notice. Before a frame, this makes a pause of a long gap since the last.</summary>
     public static void NoticeSleep()
     {
-        if (IsPaused || (Device.UtcNow - _lastAwake).TotalSeconds < SleepSeconds) return;
+        if (IsPaused || (Device.UtcNow - _lastAwake).TotalSeconds < SleepSeconds)
+            return;
         SetPaused(true);
         SetPaused(false);
     }
@@ -128,6 +130,7 @@ public static class App
 
     private static void Tell(Action<IAppListener> notice)
     {
-        foreach (var listener in Node.Root.GetAllInChildren<IAppListener>(activeOnly: true)) Log.Guard(() => notice(listener));
+        foreach (var listener in Node.Root.GetAllInChildren<IAppListener>(activeOnly: true))
+            Log.Guard(() => notice(listener));
     }
 }

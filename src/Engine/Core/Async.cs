@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>Waiting on the game's thread. A wait whose token is cancelled ends its whole step silently.</summary>
 public static class Async
 {
-    private static readonly List<Wait> InUpdate = [], AtEndOfFrame = [];
+    private static readonly List<Wait> InUpdate = [],
+        AtEndOfFrame = [];
 
     public static int WaitCount => InUpdate.Count + AtEndOfFrame.Count;
 
@@ -45,9 +46,13 @@ public static class Async
     public static Task EndOfFrame(CancellationToken life = default) => Add(AtEndOfFrame, static () => true, life);
 
     /// <summary>Lets a step run by itself; its failure is logged.</summary>
-    public static void Forget(this Task task) => task.ContinueWith(
-        static failed => Log.Exception(failed.Exception!.InnerException ?? failed.Exception),
-        CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+    public static void Forget(this Task task) =>
+        task.ContinueWith(
+            static failed => Log.Exception(failed.Exception!.InnerException ?? failed.Exception),
+            CancellationToken.None,
+            TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously,
+            TaskScheduler.Default
+        );
 
     internal static void Update() => Run(InUpdate);
 
@@ -61,7 +66,8 @@ public static class Async
 
     private static Task Add(List<Wait> waits, Func<bool> isOver, CancellationToken life)
     {
-        if (life.IsCancellationRequested) return Task.FromCanceled(life);
+        if (life.IsCancellationRequested)
+            return Task.FromCanceled(life);
         App.ClaimThread();
         var wait = new Wait(isOver, life);
         waits.Add(wait);
@@ -70,7 +76,8 @@ public static class Async
 
     private static void Run(List<Wait> waits)
     {
-        for (int i = 0, count = waits.Count; i < count; i++) waits[i].Poll();
+        for (int i = 0, count = waits.Count; i < count; i++)
+            waits[i].Poll();
         waits.RemoveAll(static wait => wait.Task.IsCompleted);
     }
 
@@ -80,8 +87,10 @@ public static class Async
         {
             try
             {
-                if (life.IsCancellationRequested) TrySetCanceled(life);
-                else if (isOver()) TrySetResult();
+                if (life.IsCancellationRequested)
+                    TrySetCanceled(life);
+                else if (isOver())
+                    TrySetResult();
             }
             catch (Exception failure)
             {

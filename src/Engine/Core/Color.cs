@@ -17,17 +17,29 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
     {
         var hex = text switch
         {
-            "red" => "D32F2F", "orange" => "E07800", "yellow" => "B59500", "green" => "2E8B3D", "cyan" => "0097A7", _ => text.TrimStart('#'),
+            "red" => "D32F2F",
+            "orange" => "E07800",
+            "yellow" => "B59500",
+            "green" => "2E8B3D",
+            "cyan" => "0097A7",
+            _ => text.TrimStart('#'),
         };
-        if (hex.Length == 3) hex = $"{hex[0]}{hex[0]}{hex[1]}{hex[1]}{hex[2]}{hex[2]}";
-        if (hex.Length == 6) hex += "FF";
+        if (hex.Length == 3)
+            hex = $"{hex[0]}{hex[0]}{hex[1]}{hex[1]}{hex[2]}{hex[2]}";
+        if (hex.Length == 6)
+            hex += "FF";
         var isColor = uint.TryParse(hex, NumberStyles.HexNumber, null, out var bits) && hex.Length == 8;
         color = isColor ? new Color((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f) : White;
         return isColor;
     }
 
-    public static Color Lerp(Color from, Color to, float share) => new(
-        from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share, from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share);
+    public static Color Lerp(Color from, Color to, float share) =>
+        new(
+            from.R + (to.R - from.R) * share,
+            from.G + (to.G - from.G) * share,
+            from.B + (to.B - from.B) * share,
+            from.A + (to.A - from.A) * share
+        );
 
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 

@@ -4,7 +4,9 @@ namespace Engine;
 public abstract class Component
 {
     private CancellationTokenSource? _life;
-    private bool _enabled = true, _created, _ended;
+    private bool _enabled = true,
+        _created,
+        _ended;
 
     public Node Node { get; internal set; } = null!;
 
@@ -57,7 +59,8 @@ public abstract class Component
 
     internal void Create()
     {
-        if (_created || IsDestroyed) return;
+        if (_created || IsDestroyed)
+            return;
         _created = true;
         Components.Join(this);
         Run(Hook.Create);
@@ -66,18 +69,22 @@ public abstract class Component
     internal void Refresh()
     {
         var running = _created && _enabled && !IsDestroyed && Node.IsActiveInTree;
-        if (running == IsRunning) return;
+        if (running == IsRunning)
+            return;
         IsRunning = running;
-        if (running && !IsStarted) Components.AwaitStart(this);
+        if (running && !IsStarted)
+            Components.AwaitStart(this);
         Run(running ? Hook.Enable : Hook.Disable);
     }
 
     internal void End()
     {
-        if (_ended) return;
+        if (_ended)
+            return;
         _ended = true;
         Refresh();
-        if (_created) Run(Hook.Destroy);
+        if (_created)
+            Run(Hook.Destroy);
         _life?.Cancel();
     }
 
@@ -87,15 +94,34 @@ public abstract class Component
         {
             switch (hook)
             {
-                case Hook.Create: OnCreate(); break;
-                case Hook.Start: IsStarted = true; OnStart(); break;
-                case Hook.Enable: OnEnable(); break;
-                case Hook.Disable: OnDisable(); break;
-                case Hook.Destroy: OnDestroy(); break;
-                case Hook.FixedUpdate: FixedUpdate(); break;
-                case Hook.Update: Update(); break;
-                case Hook.Animate: ((IAnimated)this).Animate(); break;
-                case Hook.LateUpdate: LateUpdate(); break;
+                case Hook.Create:
+                    OnCreate();
+                    break;
+                case Hook.Start:
+                    IsStarted = true;
+                    OnStart();
+                    break;
+                case Hook.Enable:
+                    OnEnable();
+                    break;
+                case Hook.Disable:
+                    OnDisable();
+                    break;
+                case Hook.Destroy:
+                    OnDestroy();
+                    break;
+                case Hook.FixedUpdate:
+                    FixedUpdate();
+                    break;
+                case Hook.Update:
+                    Update();
+                    break;
+                case Hook.Animate:
+                    ((IAnimated)this).Animate();
+                    break;
+                case Hook.LateUpdate:
+                    LateUpdate();
+                    break;
             }
         }
         catch (Exception failure)
@@ -105,7 +131,18 @@ public abstract class Component
     }
 }
 
-internal enum Hook { FixedUpdate, Update, Animate, LateUpdate, Create, Start, Enable, Disable, Destroy }
+internal enum Hook
+{
+    FixedUpdate,
+    Update,
+    Animate,
+    LateUpdate,
+    Create,
+    Start,
+    Enable,
+    Disable,
+    Destroy,
+}
 
 /// <summary>Figures and particles, which move after the tweens.</summary>
 internal interface IAnimated

@@ -15,8 +15,14 @@ internal sealed class GameThread : SynchronizationContext
     {
         for (var left = _posted.Count; left > 0 && _posted.TryDequeue(out var posted); left--)
         {
-            try { posted.Work(posted.State); }
-            catch (Exception failure) { Log.Exception(failure); }
+            try
+            {
+                posted.Work(posted.State);
+            }
+            catch (Exception failure)
+            {
+                Log.Exception(failure);
+            }
         }
     }
 }

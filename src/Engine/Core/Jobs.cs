@@ -5,12 +5,24 @@ public static class Jobs
 {
     public static bool Inline { get; set; }
 
-    public static Task Run(Action work) => Run(() => { work(); return true; });
+    public static Task Run(Action work) =>
+        Run(() =>
+        {
+            work();
+            return true;
+        });
 
     public static Task<T> Run<T>(Func<T> work)
     {
-        if (!Inline) return Task.Run(work);
-        try { return Task.FromResult(work()); }
-        catch (Exception failure) { return Task.FromException<T>(failure); }
+        if (!Inline)
+            return Task.Run(work);
+        try
+        {
+            return Task.FromResult(work());
+        }
+        catch (Exception failure)
+        {
+            return Task.FromException<T>(failure);
+        }
     }
 }

@@ -1,6 +1,11 @@
 namespace Engine;
 
-public enum LogLevel { Info, Warning, Error }
+public enum LogLevel
+{
+    Info,
+    Warning,
+    Error,
+}
 
 /// <summary>Where every message goes. An error is a fault of the program: it fails a test or a scripted play.</summary>
 public static class Log
@@ -16,14 +21,21 @@ public static class Log
     /// <summary>Cancellation is how a step ends with its owner, so it is no failure.</summary>
     public static void Exception(Exception failure)
     {
-        if (failure is not OperationCanceledException) Error(failure.ToString());
+        if (failure is not OperationCanceledException)
+            Error(failure.ToString());
     }
 
     /// <summary>Runs a notice whose failure must not stop the one who gives it.</summary>
     public static void Guard(Action? notice)
     {
-        try { notice?.Invoke(); }
-        catch (Exception failure) { Exception(failure); }
+        try
+        {
+            notice?.Invoke();
+        }
+        catch (Exception failure)
+        {
+            Exception(failure);
+        }
     }
 
     public static void ToConsole(LogLevel level, string text) =>

@@ -7,7 +7,8 @@ public sealed partial class Node
     public IReadOnlyList<Component> Components => _components;
 
     /// <summary>Adds a component; its creation hook runs inside the call, after <paramref name="prepare"/>.</summary>
-    public T Add<T>(Action<T>? prepare = null) where T : Component, new()
+    public T Add<T>(Action<T>? prepare = null)
+        where T : Component, new()
     {
         var component = new T();
         Attach(component);
@@ -18,29 +19,36 @@ public sealed partial class Node
     }
 
     /// <summary>The first component of a class or interface.</summary>
-    public T? Get<T>() where T : class
+    public T? Get<T>()
+        where T : class
     {
         foreach (var component in _components)
-            if (component is T match) return match;
+            if (component is T match)
+                return match;
         return null;
     }
 
-    public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
+    public T GetOrAdd<T>()
+        where T : Component, new() => Get<T>() ?? Add<T>();
 
     /// <summary>Looks here first, then below, also in inactive children.</summary>
-    public T? GetInChildren<T>() where T : class
+    public T? GetInChildren<T>()
+        where T : class
     {
-        if (Get<T>() is { } own) return own;
+        if (Get<T>() is { } own)
+            return own;
         foreach (var child in _children)
-            if (child.GetInChildren<T>() is { } found) return found;
+            if (child.GetInChildren<T>() is { } found)
+                return found;
         return null;
     }
 
-    public List<T> GetAllInChildren<T>(bool activeOnly = false) where T : class =>
-        [.. Tree().Where(node => node.IsActiveInTree || !activeOnly).SelectMany(node => node._components).OfType<T>()];
+    public List<T> GetAllInChildren<T>(bool activeOnly = false)
+        where T : class => [.. Tree().Where(node => node.IsActiveInTree || !activeOnly).SelectMany(node => node._components).OfType<T>()];
 
     /// <summary>Looks here first, then upwards.</summary>
-    public T? GetInParents<T>() where T : class => Get<T>() ?? Parent?.GetInParents<T>();
+    public T? GetInParents<T>()
+        where T : class => Get<T>() ?? Parent?.GetInParents<T>();
 
     internal void Attach(Component component)
     {

@@ -5,46 +5,99 @@ public sealed partial class Node
 {
     private static readonly Vector2 Middle = new(0.5f);
 
-    private Vector2 _anchorMin = Middle, _anchorMax = Middle, _pivot = Middle;
-    private Vector2 _anchoredPosition, _sizeDelta, _scale = Vector2.One;
-    private float _rotation, _squeeze = 1;
+    private Vector2 _anchorMin = Middle,
+        _anchorMax = Middle,
+        _pivot = Middle;
+    private Vector2 _anchoredPosition,
+        _sizeDelta,
+        _scale = Vector2.One;
+    private float _rotation,
+        _squeeze = 1;
     private bool _flipped;
 
     private bool _stale = true;
     private Vector2 _size;
     private Matrix3x2 _toWorld;
 
-    public Vector2 AnchorMin { get => _anchorMin; set => Set(ref _anchorMin, value); }
-    public Vector2 AnchorMax { get => _anchorMax; set => Set(ref _anchorMax, value); }
-    public Vector2 Pivot { get => _pivot; set => Set(ref _pivot, value); }
-    public Vector2 Scale { get => _scale; set => Set(ref _scale, value); }
+    public Vector2 AnchorMin
+    {
+        get => _anchorMin;
+        set => Set(ref _anchorMin, value);
+    }
+    public Vector2 AnchorMax
+    {
+        get => _anchorMax;
+        set => Set(ref _anchorMax, value);
+    }
+    public Vector2 Pivot
+    {
+        get => _pivot;
+        set => Set(ref _pivot, value);
+    }
+    public Vector2 Scale
+    {
+        get => _scale;
+        set => Set(ref _scale, value);
+    }
 
     /// <summary>From the anchors to the pivot.</summary>
-    public Vector2 AnchoredPosition { get => _anchoredPosition; set => Set(ref _anchoredPosition, value); }
+    public Vector2 AnchoredPosition
+    {
+        get => _anchoredPosition;
+        set => Set(ref _anchoredPosition, value);
+    }
 
     /// <summary>The size beyond what the anchors span.</summary>
-    public Vector2 SizeDelta { get => _sizeDelta; set => Set(ref _sizeDelta, value); }
+    public Vector2 SizeDelta
+    {
+        get => _sizeDelta;
+        set => Set(ref _sizeDelta, value);
+    }
 
     /// <summary>Degrees, anticlockwise.</summary>
-    public float Rotation { get => _rotation; set => Set(ref _rotation, value); }
+    public float Rotation
+    {
+        get => _rotation;
+        set => Set(ref _rotation, value);
+    }
 
     /// <summary>A half turn about the upright axis.</summary>
-    public bool Flipped { get => _flipped; set => Set(ref _flipped, value); }
+    public bool Flipped
+    {
+        get => _flipped;
+        set => Set(ref _flipped, value);
+    }
 
     /// <summary>From the parent's pivot to this one's.</summary>
-    public Vector2 Position { get => AnchorPoint + _anchoredPosition; set => AnchoredPosition = value - AnchorPoint; }
+    public Vector2 Position
+    {
+        get => AnchorPoint + _anchoredPosition;
+        set => AnchoredPosition = value - AnchorPoint;
+    }
 
     public Vector2 Size
     {
-        get { Compute(); return _size; }
+        get
+        {
+            Compute();
+            return _size;
+        }
         set => SizeDelta = value - ParentRect.Size * (_anchorMax - _anchorMin);
     }
 
     /// <summary>From the lower left anchor to the lower left corner.</summary>
-    public Vector2 OffsetMin { get => _anchoredPosition - _sizeDelta * _pivot; set => SetOffsets(value, OffsetMax); }
+    public Vector2 OffsetMin
+    {
+        get => _anchoredPosition - _sizeDelta * _pivot;
+        set => SetOffsets(value, OffsetMax);
+    }
 
     /// <summary>From the upper right anchor to the upper right corner.</summary>
-    public Vector2 OffsetMax { get => OffsetMin + _sizeDelta; set => SetOffsets(OffsetMin, value); }
+    public Vector2 OffsetMax
+    {
+        get => OffsetMin + _sizeDelta;
+        set => SetOffsets(OffsetMin, value);
+    }
 
     /// <summary>In the node's own space.</summary>
     public Rect Rect => new(-Size * _pivot, Size);
@@ -53,7 +106,11 @@ public sealed partial class Node
 
     public Matrix3x2 ToWorldMatrix
     {
-        get { Compute(); return _toWorld; }
+        get
+        {
+            Compute();
+            return _toWorld;
+        }
     }
 
     public Vector2 WorldPosition
@@ -62,7 +119,8 @@ public sealed partial class Node
         set
         {
             // Below a parent scaled to nothing every point is the same one.
-            if (Parent is not null && Parent.TryToLocal(value, out var local)) Position = local;
+            if (Parent is not null && Parent.TryToLocal(value, out var local))
+                Position = local;
         }
     }
 
@@ -72,14 +130,22 @@ public sealed partial class Node
         set
         {
             var above = Parent?.WorldScale ?? Vector2.One;
-            if (above.X != 0 && above.Y != 0) Scale = value / above;
+            if (above.X != 0 && above.Y != 0)
+                Scale = value / above;
         }
     }
 
-    public float WorldRotation { get => _rotation + (Parent?.WorldRotation ?? 0); set => Rotation = value - (Parent?.WorldRotation ?? 0); }
+    public float WorldRotation
+    {
+        get => _rotation + (Parent?.WorldRotation ?? 0);
+        set => Rotation = value - (Parent?.WorldRotation ?? 0);
+    }
 
     /// <summary>A second scale, for a pressed button.</summary>
-    internal float Squeeze { set => Set(ref _squeeze, value); }
+    internal float Squeeze
+    {
+        set => Set(ref _squeeze, value);
+    }
 
     private Rect ParentRect => Parent?.Rect ?? default;
 
@@ -107,7 +173,8 @@ public sealed partial class Node
 
     public Vector2 ToLocal(Vector2 world) => TryToLocal(world, out var local) ? local : Vector2.Zero;
 
-    public bool ContainsWorldPoint(Vector2 world, float padding = 0) => TryToLocal(world, out var local) && Rect.Grown(padding).Contains(local);
+    public bool ContainsWorldPoint(Vector2 world, float padding = 0) =>
+        TryToLocal(world, out var local) && Rect.Grown(padding).Contains(local);
 
     /// <summary>Clockwise from the lower left.</summary>
     public Vector2[] WorldCorners()
@@ -123,9 +190,11 @@ public sealed partial class Node
         return invertible;
     }
 
-    private void Set<T>(ref T field, T value) where T : IEquatable<T>
+    private void Set<T>(ref T field, T value)
+        where T : IEquatable<T>
     {
-        if (field.Equals(value)) return;
+        if (field.Equals(value))
+            return;
         field = value;
         Moved();
     }
@@ -133,17 +202,21 @@ public sealed partial class Node
     // A node is computed only after its parent, so below a stale one all are stale already.
     private void Moved()
     {
-        if (_stale) return;
+        if (_stale)
+            return;
         _stale = true;
-        foreach (var child in _children) child.Moved();
+        foreach (var child in _children)
+            child.Moved();
     }
 
     private void Compute()
     {
-        if (!_stale) return;
+        if (!_stale)
+            return;
         _size = ParentRect.Size * (_anchorMax - _anchorMin) + _sizeDelta;
         var local = Matrix3x2.CreateScale(_squeeze * (_flipped ? _scale.WithX(-_scale.X) : _scale));
-        if (_rotation != 0) local *= Matrix3x2.CreateRotation(_rotation * Maths.DegreesToRadians);
+        if (_rotation != 0)
+            local *= Matrix3x2.CreateRotation(_rotation * Maths.DegreesToRadians);
         local.Translation = Position;
         _toWorld = Parent is null ? local : local * Parent.ToWorldMatrix;
         _stale = false;

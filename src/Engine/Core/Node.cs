@@ -36,7 +36,11 @@ public sealed partial class Node
     /// <summary>A node at the top of the scene that is marked so outlives changes of scene.</summary>
     public bool Persistent { get; set; }
 
-    public bool Active { get => _active; set => SetActive(value); }
+    public bool Active
+    {
+        get => _active;
+        set => SetActive(value);
+    }
 
     /// <summary>Cancelled when the node is destroyed.</summary>
     public CancellationToken Life => IsDestroyed ? new CancellationToken(true) : (_life ??= new CancellationTokenSource()).Token;
@@ -49,7 +53,8 @@ public sealed partial class Node
         get => Parent?._children.IndexOf(this) ?? 0;
         set
         {
-            if (Parent is null) return;
+            if (Parent is null)
+                return;
             Parent._children.Remove(this);
             Parent._children.Insert(Math.Clamp(value, 0, Parent._children.Count), this);
         }
@@ -61,7 +66,8 @@ public sealed partial class Node
 
     public void SetActive(bool active)
     {
-        if (_active == active || IsDestroyed) return;
+        if (_active == active || IsDestroyed)
+            return;
         _active = active;
         RefreshActivity();
     }
@@ -70,16 +76,19 @@ public sealed partial class Node
     public void SetParent(Node? parent, bool keepWorld = true)
     {
         parent ??= Root;
-        if (IsDestroyed || parent == Parent) return;
+        if (IsDestroyed || parent == Parent)
+            return;
         ObjectDisposedException.ThrowIf(parent.IsDestroyed, parent);
-        if (parent.IsWithin(this)) throw new InvalidOperationException($"{Path} cannot become its own descendant");
+        if (parent.IsWithin(this))
+            throw new InvalidOperationException($"{Path} cannot become its own descendant");
 
         var (position, scale, rotation, size) = (WorldPosition, WorldScale, WorldRotation, Size);
         Parent!._children.Remove(this);
         Parent = parent;
         parent._children.Add(this);
         Moved();
-        if (keepWorld) (Size, WorldScale, WorldRotation, WorldPosition) = (size, scale, rotation, position);
+        if (keepWorld)
+            (Size, WorldScale, WorldRotation, WorldPosition) = (size, scale, rotation, position);
         RefreshActivity();
     }
 
@@ -99,29 +108,35 @@ public sealed partial class Node
         while (open.TryPop(out var node))
         {
             yield return node;
-            for (var i = node._children.Count - 1; i >= 0; i--) open.Push(node._children[i]);
+            for (var i = node._children.Count - 1; i >= 0; i--)
+                open.Push(node._children[i]);
         }
     }
 
     /// <summary>Takes effect inside the call: hooks run, steps are cancelled and tweens killed, here and in all children.</summary>
     public void Destroy()
     {
-        if (IsDestroyed || this == Root) return;
+        if (IsDestroyed || this == Root)
+            return;
         var doomed = Tree().Where(node => !node.IsDestroyed).ToArray();
-        foreach (var node in doomed) (node.IsDestroyed, node.IsActiveInTree) = (true, false);
+        foreach (var node in doomed)
+            (node.IsDestroyed, node.IsActiveInTree) = (true, false);
         LiveCount -= doomed.Length;
         Parent!._children.Remove(this);
         foreach (var node in doomed)
         {
-            foreach (var component in node._components.ToArray()) component.End();
+            foreach (var component in node._components.ToArray())
+                component.End();
             node._life?.Cancel();
-            if (node.HasTweens) Tweens.KillOwnedBy(node);
+            if (node.HasTweens)
+                Tweens.KillOwnedBy(node);
         }
     }
 
     public void DestroyChildren()
     {
-        foreach (var child in _children.ToArray()) child.Destroy();
+        foreach (var child in _children.ToArray())
+            child.Destroy();
     }
 
     public override string ToString() => Path;
@@ -130,21 +145,26 @@ public sealed partial class Node
 
     private Node? Find(ReadOnlySpan<string> names, bool activeOnly)
     {
-        if (names.IsEmpty) return this;
+        if (names.IsEmpty)
+            return this;
         foreach (var child in _children)
-            if ((child._active || !activeOnly) && child.Name == names[0] && child.Find(names[1..], activeOnly) is { } found) return found;
+            if ((child._active || !activeOnly) && child.Name == names[0] && child.Find(names[1..], activeOnly) is { } found)
+                return found;
         foreach (var child in _children)
-            if ((child._active || !activeOnly) && child.Find(names, activeOnly) is { } found) return found;
+            if ((child._active || !activeOnly) && child.Find(names, activeOnly) is { } found)
+                return found;
         return null;
     }
 
     // All flags are right before any hook runs, so that a hook sees its children as they will be.
     private void RefreshActivity()
     {
-        if (IsActiveInTree == (_active && Parent!.IsActiveInTree)) return;
+        if (IsActiveInTree == (_active && Parent!.IsActiveInTree))
+            return;
         var changed = new List<Component>();
         Spread(changed);
-        foreach (var component in changed) component.Refresh();
+        foreach (var component in changed)
+            component.Refresh();
     }
 
     private void Spread(List<Component> changed)
@@ -152,7 +172,8 @@ public sealed partial class Node
         IsActiveInTree = _active && Parent!.IsActiveInTree;
         changed.AddRange(_components);
         foreach (var child in _children)
-            if (child._active) child.Spread(changed);
+            if (child._active)
+                child.Spread(changed);
     }
 }
 

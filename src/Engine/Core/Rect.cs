@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>An upright rectangle; <see cref="Min"/> is its lower left corner.</summary>
 public readonly record struct Rect(Vector2 Min, Vector2 Size)
 {
-    public Rect(float x, float y, float width, float height) : this(new Vector2(x, y), new Vector2(width, height)) { }
+    public Rect(float x, float y, float width, float height)
+        : this(new Vector2(x, y), new Vector2(width, height)) { }
 
     public Vector2 Max => Min + Size;
     public Vector2 Center => Min + Size / 2;

@@ -15,7 +15,15 @@ internal sealed class DrawOrder
         (_forPointer, _scopes) = (forPointer, 0);
         _entries.Clear();
         _clips.Clear();
-        Walk(root, new Entry { Alpha = 1, Clip = -1, Interactable = true });
+        Walk(
+            root,
+            new Entry
+            {
+                Alpha = 1,
+                Clip = -1,
+                Interactable = true,
+            }
+        );
         var entries = CollectionsMarshal.AsSpan(_entries);
         entries.Sort();
         return entries;
@@ -30,11 +38,13 @@ internal sealed class DrawOrder
         Clip? clip = null;
         for (var i = 0; i < components.Count; i++)
         {
-            if (!components[i].IsRunning) continue;
+            if (!components[i].IsRunning)
+                continue;
             switch (components[i])
             {
                 case Group group:
-                    if (_forPointer ? !group.BlocksPointer : group.Alpha <= 0) return;
+                    if (_forPointer ? !group.BlocksPointer : group.Alpha <= 0)
+                        return;
                     entry.Alpha *= group.Alpha;
                     entry.Interactable &= group.Interactable;
                     break;
@@ -42,7 +52,13 @@ internal sealed class DrawOrder
                     entry.Shift += shift.Order;
                     break;
                 case Sorting sorting:
-                    (entry.Layer, entry.Order, entry.Scope, entry.Shift, entry.Clip) = (sorting.LayerIndex, sorting.Order, ++_scopes, 0, -1);
+                    (entry.Layer, entry.Order, entry.Scope, entry.Shift, entry.Clip) = (
+                        sorting.LayerIndex,
+                        sorting.Order,
+                        ++_scopes,
+                        0,
+                        -1
+                    );
                     break;
                 case Clip own:
                     clip = own;
@@ -59,13 +75,16 @@ internal sealed class DrawOrder
         }
 
         entry.Node = node;
-        if (_forPointer && catches) Add(entry);
+        if (_forPointer && catches)
+            Add(entry);
         for (var i = 0; !_forPointer && i < components.Count; i++)
-            if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual) Add(entry with { Visual = visual });
+            if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual)
+                Add(entry with { Visual = visual });
 
         var children = node.Children;
         for (var i = 0; i < children.Count; i++)
-            if (children[i].IsActiveInTree) Walk(children[i], entry);
+            if (children[i].IsActiveInTree)
+                Walk(children[i], entry);
     }
 
     private void Add(Entry entry) => _entries.Add(entry with { Place = _entries.Count });
@@ -74,7 +93,12 @@ internal sealed class DrawOrder
     {
         public Node Node;
         public Visual? Visual;
-        public int Layer, Order, Scope, Shift, Place, Clip;
+        public int Layer,
+            Order,
+            Scope,
+            Shift,
+            Place,
+            Clip;
         public float Alpha;
         public bool Interactable;
 

@@ -7,10 +7,14 @@ public sealed partial class Particles
     private static readonly SKPaint Paint = new();
 
     // An atlas call takes whole arrays, so there is a set for each count.
-    private static readonly (SKRect[] Sources, SKRotationScaleMatrix[] Places, SKColor[] Tints)[] Batches =
-        new (SKRect[], SKRotationScaleMatrix[], SKColor[])[Most + 1];
+    private static readonly (SKRect[] Sources, SKRotationScaleMatrix[] Places, SKColor[] Tints)[] Batches = new (
+        SKRect[],
+        SKRotationScaleMatrix[],
+        SKColor[]
+    )[Most + 1];
 
-    internal override Rect Bounds => Node.Rect.Grown(Radius.Max + ParticleSize.Max * 4 + (Speed.Max + Math.Abs(Gravity) * Lifetime.Max) * Lifetime.Max);
+    internal override Rect Bounds =>
+        Node.Rect.Grown(Radius.Max + ParticleSize.Max * 4 + (Speed.Max + Math.Abs(Gravity) * Lifetime.Max) * Lifetime.Max);
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
@@ -19,15 +23,18 @@ public sealed partial class Particles
         {
             var count = 0;
             foreach (var particle in _live)
-                if (particle.Sprite == kind) count++;
-            if (count > 0) DrawKind(canvas, state, kind, count);
+                if (particle.Sprite == kind)
+                    count++;
+            if (count > 0)
+                DrawKind(canvas, state, kind, count);
         }
     }
 
     private void DrawKind(SKCanvas canvas, in DrawState state, int kind, int count)
     {
         ref var batch = ref Batches[count];
-        if (batch.Sources is null) batch = (new SKRect[count], new SKRotationScaleMatrix[count], new SKColor[count]);
+        if (batch.Sources is null)
+            batch = (new SKRect[count], new SKRotationScaleMatrix[count], new SKColor[count]);
 
         var sprite = Sprites[kind];
         var shown = ParticleSize.Max * state.PixelsPerUnit;
@@ -35,7 +42,8 @@ public sealed partial class Particles
         var i = 0;
         foreach (var particle in _live)
         {
-            if (particle.Sprite != kind) continue;
+            if (particle.Sprite != kind)
+                continue;
             var share = particle.Age / particle.Lifetime;
             var at = particle.Position + (WorldSpace ? Node.ToLocal(particle.Origin) : Vector2.Zero);
             var scale = particle.Size * SizeOverLife.At(share) / Math.Max(image.Width, image.Height);
@@ -43,6 +51,14 @@ public sealed partial class Particles
             batch.Places[i] = SKRotationScaleMatrix.CreateDegrees(scale, -particle.Angle, at.X, -at.Y, image.Width / 2f, image.Height / 2f);
             batch.Tints[i++] = (particle.Color * Color).ToSkia(state.Alpha * AlphaOverLife.At(share));
         }
-        canvas.DrawAtlas(image, batch.Sources, batch.Places, batch.Tints, SKBlendMode.Modulate, Sprite.SamplingFor(image.Width, shown), Paint);
+        canvas.DrawAtlas(
+            image,
+            batch.Sources,
+            batch.Places,
+            batch.Tints,
+            SKBlendMode.Modulate,
+            Sprite.SamplingFor(image.Width, shown),
+            Paint
+        );
     }
 }

@@ -15,8 +15,10 @@ public sealed partial class Particles : Visual, IAnimated
     private const int Most = 300;
 
     private readonly List<Particle> _live = [];
-    private float _age, _owed;
-    private bool _emitting, _burstDone;
+    private float _age,
+        _owed;
+    private bool _emitting,
+        _burstDone;
 
     /// <summary>Each particle takes one of them.</summary>
     public Sprite[] Sprites { get; set; } = [];
@@ -75,15 +77,18 @@ public sealed partial class Particles : Visual, IAnimated
 
     public void Play() => Family.ForEach(each => each.Begin());
 
-    public void Stop(bool clear = false) => Family.ForEach(each =>
-    {
-        each._emitting = false;
-        if (clear) each._live.Clear();
-    });
+    public void Stop(bool clear = false) =>
+        Family.ForEach(each =>
+        {
+            each._emitting = false;
+            if (clear)
+                each._live.Clear();
+        });
 
     protected override void OnEnable()
     {
-        if (PlayOnEnable) Begin();
+        if (PlayOnEnable)
+            Begin();
     }
 
     protected override void OnDisable()
@@ -94,7 +99,8 @@ public sealed partial class Particles : Visual, IAnimated
 
     void IAnimated.Animate()
     {
-        if (!IsPlaying) return;
+        if (!IsPlaying)
+            return;
         var seconds = Time.Delta;
         var kept = 0;
         for (var i = 0; i < _live.Count; i++)
@@ -104,21 +110,26 @@ public sealed partial class Particles : Visual, IAnimated
             particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
             particle.Position += particle.Velocity * seconds;
             particle.Angle += particle.Spin * seconds;
-            if (particle.Age < particle.Lifetime) _live[kept++] = particle;
+            if (particle.Age < particle.Lifetime)
+                _live[kept++] = particle;
         }
         _live.RemoveRange(kept, _live.Count - kept);
 
-        if (_emitting) Emit(seconds);
-        if (_emitting || _live.Count > 0 || PlaysBelow(Node)) return;
+        if (_emitting)
+            Emit(seconds);
+        if (_emitting || _live.Count > 0 || PlaysBelow(Node))
+            return;
         IsPlaying = false;
         Stopped?.Invoke();
-        if (DestroyWhenDone) Node.Destroy();
+        if (DestroyWhenDone)
+            Node.Destroy();
     }
 
     private static bool PlaysBelow(Node node)
     {
         for (var i = 0; i < node.ChildCount; i++)
-            if (node.Children[i].Get<Particles>() is { IsPlaying: true, IsRunning: true } || PlaysBelow(node.Children[i])) return true;
+            if (node.Children[i].Get<Particles>() is { IsPlaying: true, IsRunning: true } || PlaysBelow(node.Children[i]))
+                return true;
         return false;
     }
 
@@ -127,37 +138,51 @@ public sealed partial class Particles : Visual, IAnimated
     private void Emit(float seconds)
     {
         _age += seconds;
-        if (_age < 0) return;
-        for (var i = 0; !_burstDone && i < Burst; i++) Bear(Even ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.Draw());
+        if (_age < 0)
+            return;
+        for (var i = 0; !_burstDone && i < Burst; i++)
+            Bear(Even ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.Draw());
         _burstDone = true;
-        for (_owed += Rate * MathF.Min(seconds, Lifetime.Max); _owed >= 1; _owed--) Bear(Direction.Draw());
+        for (_owed += Rate * MathF.Min(seconds, Lifetime.Max); _owed >= 1; _owed--)
+            Bear(Direction.Draw());
 
-        if (!Loop) _emitting = Rate > 0 && _age < Duration;
-        else if (_age >= Duration) (_age, _burstDone) = (0, false);
+        if (!Loop)
+            _emitting = Rate > 0 && _age < Duration;
+        else if (_age >= Duration)
+            (_age, _burstDone) = (0, false);
     }
 
     private void Bear(float degrees)
     {
-        if (_live.Count >= Most || Sprites.Length == 0) return;
+        if (_live.Count >= Most || Sprites.Length == 0)
+            return;
         var direction = Maths.Direction(degrees);
-        _live.Add(new Particle
-        {
-            Position = Node.Rect.Min + Node.Size * new Vector2(Rng.Cosmetic(0, 1), Rng.Cosmetic(0, 1)) + direction * Radius.Draw(),
-            Origin = Node.WorldPosition,
-            Velocity = direction * Speed.Draw(),
-            Lifetime = Lifetime.Draw(),
-            Size = ParticleSize.Draw(),
-            Angle = Angle.Draw(),
-            Spin = Spin.Draw(),
-            Sprite = (int)Rng.Cosmetic(0, Sprites.Length - 0.001f),
-            Color = Colors[(int)Rng.Cosmetic(0, Colors.Length - 0.001f)],
-        });
+        _live.Add(
+            new Particle
+            {
+                Position = Node.Rect.Min + Node.Size * new Vector2(Rng.Cosmetic(0, 1), Rng.Cosmetic(0, 1)) + direction * Radius.Draw(),
+                Origin = Node.WorldPosition,
+                Velocity = direction * Speed.Draw(),
+                Lifetime = Lifetime.Draw(),
+                Size = ParticleSize.Draw(),
+                Angle = Angle.Draw(),
+                Spin = Spin.Draw(),
+                Sprite = (int)Rng.Cosmetic(0, Sprites.Length - 0.001f),
+                Color = Colors[(int)Rng.Cosmetic(0, Colors.Length - 0.001f)],
+            }
+        );
     }
 
     private struct Particle
     {
-        public Vector2 Position, Velocity, Origin;
-        public float Age, Lifetime, Size, Angle, Spin;
+        public Vector2 Position,
+            Velocity,
+            Origin;
+        public float Age,
+            Lifetime,
+            Size,
+            Angle,
+            Spin;
         public int Sprite;
         public Color Color;
     }

@@ -31,9 +31,15 @@ public sealed partial class Picture
 
     private SKImageFilter? ShadowFilter()
     {
-        if (Shadow.A <= 0) return null;
+        if (Shadow.A <= 0)
+            return null;
         if ((_shadow.Color, _shadow.Offset, _shadow.Blur) != (Shadow, ShadowOffset, ShadowBlur))
-            _shadow = (SKImageFilter.CreateDropShadow(ShadowOffset.X, -ShadowOffset.Y, ShadowBlur, ShadowBlur, Shadow.ToSkia()), Shadow, ShadowOffset, ShadowBlur);
+            _shadow = (
+                SKImageFilter.CreateDropShadow(ShadowOffset.X, -ShadowOffset.Y, ShadowBlur, ShadowBlur, Shadow.ToSkia()),
+                Shadow,
+                ShadowOffset,
+                ShadowBlur
+            );
         return _shadow.Filter;
     }
 
@@ -41,17 +47,28 @@ public sealed partial class Picture
     {
         if (Corners is { Length: 4 })
         {
-            SKPoint[] points = [new(area.Left, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left, area.Bottom)];
+            SKPoint[] points =
+            [
+                new(area.Left, area.Top),
+                new(area.Right, area.Top),
+                new(area.Right, area.Bottom),
+                new(area.Left, area.Bottom),
+            ];
             using var mesh = SKVertices.CreateCopy(SKVertexMode.TriangleFan, points, Array.ConvertAll(Corners, color => color.ToSkia()));
             OverlayPaint.BlendMode = SKBlendMode.Modulate;
             canvas.DrawVertices(mesh, SKBlendMode.Dst, OverlayPaint);
         }
-        if (Shine is <= 0 or >= 1) return;
+        if (Shine is <= 0 or >= 1)
+            return;
 
         var x = Maths.Lerp(area.Left - area.Height * 0.6f, area.Right + area.Height * 0.6f, Shine);
         var reach = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
-        using var band = SKShader.CreateLinearGradient(new SKPoint(x, area.MidY) - reach, new SKPoint(x, area.MidY) + reach,
-            [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var band = SKShader.CreateLinearGradient(
+            new SKPoint(x, area.MidY) - reach,
+            new SKPoint(x, area.MidY) + reach,
+            [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0)],
+            SKShaderTileMode.Clamp
+        );
         (OverlayPaint.BlendMode, OverlayPaint.Shader) = (SKBlendMode.SrcATop, band);
         canvas.DrawRect(area, OverlayPaint);
         OverlayPaint.Shader = null;

@@ -11,7 +11,15 @@ public enum PictureFit
 }
 
 /// <summary>From where a picture is uncovered. Rings begin at the top.</summary>
-public enum FillFrom { Left, Right, Bottom, Top, Ring, RingAnticlockwise }
+public enum FillFrom
+{
+    Left,
+    Right,
+    Bottom,
+    Top,
+    Ring,
+    RingAnticlockwise,
+}
 
 /// <summary>Shows a sprite in its node's rectangle, or with <see cref="Solid"/> a plain rounded area.</summary>
 public sealed partial class Picture : Visual
@@ -44,10 +52,13 @@ public sealed partial class Picture : Visual
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         var area = Area;
-        if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0) return;
+        if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)
+            return;
         var saved = Fill < 1 || HasOverlay ? canvas.Save() : -1;
-        if (Fill < 1) ClipToFill(canvas, area);
-        if (HasOverlay) canvas.SaveLayer(Bounds.ToCanvas(), null);
+        if (Fill < 1)
+            ClipToFill(canvas, area);
+        if (HasOverlay)
+            canvas.SaveLayer(Bounds.ToCanvas(), null);
 
         Paint.Color = (Sprite is null ? Color : Color.White.WithAlpha(Alpha)).ToSkia(state.Alpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
@@ -55,14 +66,21 @@ public sealed partial class Picture : Visual
         Paint.ColorFilter = Sprite is null ? null : _filter.For(Color, Hue, Saturation, Brightness);
         Paint.ImageFilter = ShadowFilter();
 
-        if ((IsPressed ? Sprite?.Pressed : Sprite) is not { } sprite) canvas.DrawRoundRect(area, Radius, Radius, Paint);
-        else if (Fit == PictureFit.Stretch) sprite.Draw(canvas, area, state, Paint);
-        else if (Fit == PictureFit.Tile) DrawTiled(canvas, sprite, area, state);
-        else if (sprite.Slice is { } slice) DrawSliced(canvas, sprite, slice, area, state);
-        else sprite.Draw(canvas, area.Fit(sprite.Points.X, sprite.Points.Y), state, Paint);
+        if ((IsPressed ? Sprite?.Pressed : Sprite) is not { } sprite)
+            canvas.DrawRoundRect(area, Radius, Radius, Paint);
+        else if (Fit == PictureFit.Stretch)
+            sprite.Draw(canvas, area, state, Paint);
+        else if (Fit == PictureFit.Tile)
+            DrawTiled(canvas, sprite, area, state);
+        else if (sprite.Slice is { } slice)
+            DrawSliced(canvas, sprite, slice, area, state);
+        else
+            sprite.Draw(canvas, area.Fit(sprite.Points.X, sprite.Points.Y), state, Paint);
 
-        if (HasOverlay) DrawOverlay(canvas, area);
-        if (saved >= 0) canvas.RestoreToCount(saved);
+        if (HasOverlay)
+            DrawOverlay(canvas, area);
+        if (saved >= 0)
+            canvas.RestoreToCount(saved);
     }
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
@@ -72,14 +90,23 @@ public sealed partial class Picture : Visual
         var pixelsPerPoint = image.Height / sprite.Points.Y;
         var (margin, cut) = (sprite.Margin * unitsPerPoint, slice * pixelsPerPoint);
         var (left, top) = ((int)MathF.Round(cut.Left), (int)MathF.Round(cut.Top));
-        var middle = new SKRectI(left, top, Math.Max(left + 1, image.Width - (int)cut.Right), Math.Max(top + 1, image.Height - (int)cut.Bottom));
+        var middle = new SKRectI(
+            left,
+            top,
+            Math.Max(left + 1, image.Width - (int)cut.Right),
+            Math.Max(top + 1, image.Height - (int)cut.Bottom)
+        );
 
         // Corners are drawn pixel for unit, so the canvas is brought to the image's scale.
         var scale = unitsPerPoint / pixelsPerPoint;
         canvas.Save();
         canvas.Scale(scale);
         var outer = new SKRect(
-            (area.Left - margin.Left) / scale, (area.Top - margin.Top) / scale, (area.Right + margin.Right) / scale, (area.Bottom + margin.Bottom) / scale);
+            (area.Left - margin.Left) / scale,
+            (area.Top - margin.Top) / scale,
+            (area.Right + margin.Right) / scale,
+            (area.Bottom + margin.Bottom) / scale
+        );
         canvas.DrawImageNinePatch(image, middle, outer, SKFilterMode.Linear, Paint);
         canvas.Restore();
     }
@@ -90,7 +117,8 @@ public sealed partial class Picture : Visual
         canvas.Save();
         canvas.ClipRect(area);
         for (var y = area.Top; y < area.Bottom; y += tile.Y)
-            for (var x = area.Left; x < area.Right; x += tile.X) sprite.Draw(canvas, SKRect.Create(x, y, tile.X, tile.Y), state, Paint);
+        for (var x = area.Left; x < area.Right; x += tile.X)
+            sprite.Draw(canvas, SKRect.Create(x, y, tile.X, tile.Y), state, Paint);
         canvas.Restore();
     }
 
@@ -99,10 +127,18 @@ public sealed partial class Picture : Visual
         var shown = SKRect.Inflate(area, area.Width, area.Height);
         switch (FillFrom)
         {
-            case FillFrom.Left: shown.Right = area.Left + area.Width * Fill; break;
-            case FillFrom.Right: shown.Left = area.Right - area.Width * Fill; break;
-            case FillFrom.Bottom: shown.Top = area.Bottom - area.Height * Fill; break;
-            case FillFrom.Top: shown.Bottom = area.Top + area.Height * Fill; break;
+            case FillFrom.Left:
+                shown.Right = area.Left + area.Width * Fill;
+                break;
+            case FillFrom.Right:
+                shown.Left = area.Right - area.Width * Fill;
+                break;
+            case FillFrom.Bottom:
+                shown.Top = area.Bottom - area.Height * Fill;
+                break;
+            case FillFrom.Top:
+                shown.Bottom = area.Top + area.Height * Fill;
+                break;
             default:
                 using (var builder = new SKPathBuilder())
                 {

@@ -52,7 +52,8 @@ public static class Renderer
 
     private static void Draw(SKCanvas canvas, SKRect target, Node root, Rect view, float pixelsPerScreenUnit)
     {
-        var toPixels = Matrix3x2.CreateTranslation(-view.Min.X, -view.Max.Y)
+        var toPixels =
+            Matrix3x2.CreateTranslation(-view.Min.X, -view.Max.Y)
             * Matrix3x2.CreateScale(target.Width / view.Width, -target.Height / view.Height)
             * Matrix3x2.CreateTranslation(target.Left, target.Top);
         var unclipped = canvas.Save();
@@ -60,7 +61,8 @@ public static class Renderer
         foreach (ref readonly var entry in Order.Collect(root, forPointer: false))
         {
             var matrix = YDown * entry.Node.ToWorldMatrix * toPixels;
-            if (MathF.Abs(matrix.GetDeterminant()) < 1e-6f || !entry.Visual!.Bounds.Transformed(entry.Node.ToWorldMatrix).Overlaps(view)) continue;
+            if (MathF.Abs(matrix.GetDeterminant()) < 1e-6f || !entry.Visual!.Bounds.Transformed(entry.Node.ToWorldMatrix).Overlaps(view))
+                continue;
             if (entry.Clip != clip)
             {
                 canvas.RestoreToCount(unclipped);

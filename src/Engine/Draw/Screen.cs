@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>The constant portrait surface that every window shows. Screen points count from its lower left corner.</summary>
 public static class Screen
 {
-    public const float Width = 1125, Height = 2436;
+    public const float Width = 1125,
+        Height = 2436;
 
     /// <summary>Art is drawn in points.</summary>
     public const float UnitsPerPoint = 3;

@@ -20,7 +20,8 @@ public sealed class ScreenSpace : Component
     public static void SyncAll()
     {
         foreach (var space in All)
-            if (space.Enabled && !space.IsDestroyed) space.Sync();
+            if (space.Enabled && !space.IsDestroyed)
+                space.Sync();
     }
 
     protected override void OnCreate()

@@ -8,14 +8,29 @@ public sealed class Sorting : Component
 {
     /// <summary>Back to front. What has no sorting above it lies on the first.</summary>
     public static readonly IReadOnlyList<string> Layers =
-        ["Canvas", "Meta", "Board", "BoardCell", "BoardItem", "BoardItemAction", "BoardInfo", "Booster", "BoardCloud", "Popup", "Default", "TopLayer"];
+    [
+        "Canvas",
+        "Meta",
+        "Board",
+        "BoardCell",
+        "BoardItem",
+        "BoardItemAction",
+        "BoardInfo",
+        "Booster",
+        "BoardCloud",
+        "Popup",
+        "Default",
+        "TopLayer",
+    ];
 
     public string? Layer
     {
         get => LayerIndex < 0 ? null : Layers[LayerIndex];
-        set => LayerIndex = value is null ? -1 : ((string[])[.. Layers]).IndexOf(value) is >= 0 and var index
-            ? index
-            : throw new ArgumentException($"There is no layer '{value}'");
+        set =>
+            LayerIndex =
+                value is null ? -1
+                : ((string[])[.. Layers]).IndexOf(value) is >= 0 and var index ? index
+                : throw new ArgumentException($"There is no layer '{value}'");
     }
 
     public int Order { get; set; }
@@ -26,7 +41,8 @@ public sealed class Sorting : Component
     public static (string Layer, int Order) Of(Node? node)
     {
         for (; node is not null; node = node.Parent)
-            if (node.Get<Sorting>() is { Enabled: true, Layer: { } layer } sorting) return (layer, sorting.Order);
+            if (node.Get<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
+                return (layer, sorting.Order);
         return (Layers[0], 0);
     }
 

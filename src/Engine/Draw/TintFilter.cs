@@ -11,8 +11,10 @@ internal struct TintFilter
     public SKColorFilter? For(Color tint, float hue = 0, float saturation = 1, float brightness = 1)
     {
         var values = (tint.WithAlpha(1), hue, saturation, brightness);
-        if (values == (Color.White, 0, 1, 1)) return null;
-        if (values == _values) return _filter;
+        if (values == (Color.White, 0, 1, 1))
+            return null;
+        if (values == _values)
+            return _filter;
 
         // Colours turn about the grey axis and shrink towards it.
         var (cos, sin) = (saturation * MathF.Cos(hue * Maths.DegreesToRadians), saturation * MathF.Sin(hue * Maths.DegreesToRadians));

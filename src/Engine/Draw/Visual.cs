@@ -7,7 +7,11 @@ public abstract class Visual : Component
 {
     public Color Color { get; set; } = Color.White;
 
-    public float Alpha { get => Color.A; set => Color = Color.WithAlpha(value); }
+    public float Alpha
+    {
+        get => Color.A;
+        set => Color = Color.WithAlpha(value);
+    }
 
     /// <summary>All it may touch, in the node's space; what is out of view is not drawn.</summary>
     internal virtual Rect Bounds => Node.Rect.Grown(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
@@ -15,10 +19,10 @@ public abstract class Visual : Component
     public Tween Fade(float to, float seconds) => Tween.Value(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
     public Tween Tint(Color to, float seconds) => Tween.Of(Node, this, seconds, () =>
-    {
-        var from = Color;
-        return t => Color = Color.Lerp(from, to, t);
-    });
+        {
+            var from = Color;
+            return t => Color = Color.Lerp(from, to, t);
+        });
 
     /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="Area"/> is the node there.</summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);

@@ -9,7 +9,8 @@ namespace Engine;
 /// </summary>
 internal sealed partial class Dye
 {
-    private const float HueFollows = 0.5f, SaturationFollows = 0.3f;
+    private const float HueFollows = 0.5f,
+        SaturationFollows = 0.3f;
 
     private readonly string[] _slots;
     private readonly Dictionary<string, SKColor> _mainOf = new(StringComparer.OrdinalIgnoreCase);
@@ -20,18 +21,22 @@ internal sealed partial class Dye
     {
         _slots = on?.Split(' ') ?? [];
         foreach (var family in families.Select(family => family.Split(' ')))
-            foreach (var color in family) _mainOf[color] = SKColor.Parse(family[0]);
+        foreach (var color in family)
+            _mainOf[color] = SKColor.Parse(family[0]);
     }
 
     public static IEnumerable<string> ColorsIn(string svg) => HexColor().Matches(svg).Select(match => match.Value);
 
     /// <summary>In one pass, so that one dye's result is never taken for another's colour.</summary>
-    public static string Apply(string svg, IReadOnlyList<(Dye Dye, string Color)> dyes) => HexColor().Replace(svg, match =>
-    {
-        foreach (var (dye, color) in dyes)
-            if (dye._mainOf.TryGetValue(match.Value, out var main)) return Shade(SKColor.Parse(match.Value), main, SKColor.Parse(color));
-        return match.Value;
-    });
+    public static string Apply(string svg, IReadOnlyList<(Dye Dye, string Color)> dyes) =>
+        HexColor()
+            .Replace(svg, match =>
+            {
+                foreach (var (dye, color) in dyes)
+                    if (dye._mainOf.TryGetValue(match.Value, out var main))
+                        return Shade(SKColor.Parse(match.Value), main, SKColor.Parse(color));
+                return match.Value;
+            });
 
     public bool Touches(Rig.Piece piece) =>
         (_slots.Length == 0 || _slots.Any(slot => piece.Slot?.StartsWith(slot, StringComparison.Ordinal) == true))
@@ -47,7 +52,8 @@ internal sealed partial class Dye
         var result = SKColor.FromHsl(
             (newHue + turn * HueFollows + 360) % 360,
             MathF.Min(100, newSaturation * MathF.Pow(saturation / mainSaturation, SaturationFollows)),
-            light < mainLight ? light * newLight / mainLight : newLight + brighter);
+            light < mainLight ? light * newLight / mainLight : newLight + brighter
+        );
         return $"#{result.Red:X2}{result.Green:X2}{result.Blue:X2}";
     }
 

@@ -4,7 +4,8 @@ namespace Engine;
 
 public sealed partial class Figure
 {
-    private static readonly SKPaint Paint = new(), LayerPaint = new();
+    private static readonly SKPaint Paint = new(),
+        LayerPaint = new();
 
     private TintFilter _filter;
 
@@ -13,7 +14,8 @@ public sealed partial class Figure
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        if (Rig is not { } rig) return;
+        if (Rig is not { } rig)
+            return;
         Pose();
         var toCanvas = ToCanvas();
         var inner = state with { PixelsPerUnit = state.PixelsPerUnit * toCanvas.M11 };
@@ -26,7 +28,8 @@ public sealed partial class Figure
         {
             foreach (var piece in rig.Pieces)
             {
-                if (!IsShown(piece) || Placed(piece.Bone) is not { Alpha: > 0 } placed || placed.Front != (pass == 1)) continue;
+                if (!IsShown(piece) || Placed(piece.Bone) is not { Alpha: > 0 } placed || placed.Front != (pass == 1))
+                    continue;
                 var matrix = Matrix3x2.CreateTranslation(rig.Frame.Min) * placed.Matrix * toCanvas;
                 canvas.Save();
                 canvas.Concat(matrix.ToSkia());
@@ -43,14 +46,17 @@ public sealed partial class Figure
 
     private Sprite Dyed(Rig.Piece piece) => piece.Dyed(_dyes.Select(dye => (dye.Key, Data!.Dyes[dye.Key], dye.Value)));
 
-    private bool IsShown(Rig.Piece piece) => piece.Slot is null
-        ? piece.ShownAtRest
-        : ReferenceEquals(piece, _shown.TryGetValue(piece.Slot, out var shown) ? shown : _worn.GetValueOrDefault(piece.Slot));
+    private bool IsShown(Rig.Piece piece) =>
+        piece.Slot is null
+            ? piece.ShownAtRest
+            : ReferenceEquals(piece, _shown.TryGetValue(piece.Slot, out var shown) ? shown : _worn.GetValueOrDefault(piece.Slot));
 
     private Matrix3x2 ToCanvas()
     {
         var frame = Crop ?? _rig!.Frame;
         var area = Area.Fit(frame.Width, frame.Height);
-        return Matrix3x2.CreateTranslation(-frame.Min) * Matrix3x2.CreateScale(area.Width / frame.Width) * Matrix3x2.CreateTranslation(area.Left, area.Top);
+        return Matrix3x2.CreateTranslation(-frame.Min)
+            * Matrix3x2.CreateScale(area.Width / frame.Width)
+            * Matrix3x2.CreateTranslation(area.Left, area.Top);
     }
 }

@@ -4,7 +4,8 @@ public sealed partial class Figure
 {
     private const int Channels = 7;
 
-    private readonly Dictionary<string, Rig.Piece?> _worn = [], _shown = [];
+    private readonly Dictionary<string, Rig.Piece?> _worn = [],
+        _shown = [];
     private readonly Dictionary<Rig.Piece, Sprite> _sprites = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, string> _dyes = [];
     private string[] _skins = [];
@@ -17,7 +18,11 @@ public sealed partial class Figure
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _placed = [];
 
     /// <summary>Skins, looks, variants and dyes ("hair=honey"), parted by spaces; later ones win and unknown ones are skipped.</summary>
-    public string Skin { get => string.Join(' ', _skins); set => SetSkins(value.Split(' ', StringSplitOptions.RemoveEmptyEntries)); }
+    public string Skin
+    {
+        get => string.Join(' ', _skins);
+        set => SetSkins(value.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+    }
 
     /// <summary>The piece of the drawing that fills the node, in the SVG's numbers: a portrait. What lies outside is still drawn.</summary>
     public Rect? Crop { get; set; }
@@ -27,7 +32,8 @@ public sealed partial class Figure
     public void SetSkins(params IEnumerable<string> skins)
     {
         _skins = [.. skins];
-        if (_rig is not null) Dress();
+        if (_rig is not null)
+            Dress();
     }
 
     /// <summary>The variant that a slot wears.</summary>
@@ -36,18 +42,26 @@ public sealed partial class Figure
     /// <summary>Where a bone's pivot is now, for things that follow it; the node's place if there is no such bone.</summary>
     public Vector2 BoneWorldPosition(string bone)
     {
-        if (Rig?.BoneIndex(bone) is not (>= 0 and var index)) return Node.WorldPosition;
+        if (Rig?.BoneIndex(bone) is not (>= 0 and var index))
+            return Node.WorldPosition;
         Pose();
         return Node.ToWorld(Vector2.Transform(_joints[index].Pivot, Placed(index).Matrix * ToCanvas()) * new Vector2(1, -1));
     }
 
     private Rig? Assemble()
     {
-        if ((Art ?? Data?.Art) is not { } art) return null;
+        if ((Art ?? Data?.Art) is not { } art)
+            return null;
         var rig = _rig = Rig.Load(art);
-        _joints = [.. rig.Bones.Select(bone => (
-            rig.BoneIndex(Data?.Parents.GetValueOrDefault(bone.Name) ?? bone.Parent),
-            Data?.Pivots.GetValueOrDefault(bone.Name, bone.Pivot) ?? bone.Pivot))];
+        _joints =
+        [
+            .. rig.Bones.Select(bone =>
+                (
+                    rig.BoneIndex(Data?.Parents.GetValueOrDefault(bone.Name) ?? bone.Parent),
+                    Data?.Pivots.GetValueOrDefault(bone.Name, bone.Pivot) ?? bone.Pivot
+                )
+            ),
+        ];
         (_pose, _mixFrom) = (new float[rig.Bones.Count * Channels], null);
         _placed = new (Matrix3x2, float, bool, bool)[rig.Bones.Count];
         Dress();
@@ -59,7 +73,8 @@ public sealed partial class Figure
         _worn.Clear();
         _dyes.Clear();
         _sprites.Clear();
-        foreach (var piece in _rig!.Pieces.Where(piece => piece is { Slot: not null, ShownAtRest: true })) _worn[piece.Slot!] = piece;
+        foreach (var piece in _rig!.Pieces.Where(piece => piece is { Slot: not null, ShownAtRest: true }))
+            _worn[piece.Slot!] = piece;
         foreach (var name in _skins.SelectMany(skin => Data?.Skins.GetValueOrDefault(skin) ?? [skin]))
         {
             if (Data?.DyeOf(name) is var (dye, color))
@@ -69,12 +84,15 @@ public sealed partial class Figure
             else if (name.Split("--", 2) is [var slot, var variant])
             {
                 var piece = _rig.Pieces.Find(piece => piece.Slot == slot && piece.Variant == variant);
-                if (piece is not null || variant == "") _worn[slot] = piece;
+                if (piece is not null || variant == "")
+                    _worn[slot] = piece;
             }
             else if (_rig.Pieces.Exists(piece => piece.Looks.Contains(name)))
             {
                 // A slot that belongs to looks, but has nothing for this one, stays empty.
-                foreach (var variants in _rig.Pieces.Where(piece => piece is { Slot: not null, Looks.Length: > 0 }).GroupBy(piece => piece.Slot!))
+                foreach (
+                    var variants in _rig.Pieces.Where(piece => piece is { Slot: not null, Looks.Length: > 0 }).GroupBy(piece => piece.Slot!)
+                )
                     _worn[variants.Key] = variants.FirstOrDefault(piece => piece.Looks.Contains(name));
             }
         }
@@ -82,28 +100,35 @@ public sealed partial class Figure
 
     private void BeginMix(int track)
     {
-        if (_rig is null || _tracks[track] is null && track == 0) return;
+        if (_rig is null || _tracks[track] is null && track == 0)
+            return;
         Pose();
         (_mixFrom, _mixAge, _mixTrack) = ([.. _pose], 0, track);
     }
 
     private void Pose()
     {
-        for (var i = 0; i < _pose.Length; i++) _pose[i] = (Channel)(i % Channels) is Channel.ScaleX or Channel.ScaleY or Channel.Alpha ? 1 : 0;
+        for (var i = 0; i < _pose.Length; i++)
+            _pose[i] = (Channel)(i % Channels) is Channel.ScaleX or Channel.ScaleY or Channel.Alpha ? 1 : 0;
         Array.Clear(_placed);
         _shown.Clear();
         foreach (var entry in _tracks)
         {
-            if (entry is null) continue;
+            if (entry is null)
+                continue;
             var time = entry.ClipTime;
             foreach (var (bone, channel, curve) in entry.Clip.Curves)
-                if (_rig!.BoneIndex(bone) is >= 0 and var index) _pose[index * Channels + (int)channel] = curve.At(time);
-            foreach (var (slot, steps) in entry.Clip.Shows) Show(slot, steps, time);
+                if (_rig!.BoneIndex(bone) is >= 0 and var index)
+                    _pose[index * Channels + (int)channel] = curve.At(time);
+            foreach (var (slot, steps) in entry.Clip.Shows)
+                Show(slot, steps, time);
         }
 
         var mix = _tracks[_mixTrack]?.MixDuration ?? 0.15f;
-        if (_mixFrom is null || _mixAge >= mix) return;
-        for (var i = 0; i < _pose.Length; i++) _pose[i] = Maths.Lerp(_mixFrom[i], _pose[i], Ease.InOutSine.At(_mixAge / mix));
+        if (_mixFrom is null || _mixAge >= mix)
+            return;
+        for (var i = 0; i < _pose.Length; i++)
+            _pose[i] = Maths.Lerp(_mixFrom[i], _pose[i], Ease.InOutSine.At(_mixAge / mix));
     }
 
     // "closed" means "closed-evening" on a face that wears the evening look; "*" leaves the slot to lower tracks.
@@ -111,30 +136,46 @@ public sealed partial class Figure
     {
         var variant = "*";
         foreach (var step in steps)
-            if (step.Time <= time) variant = step.Value;
-        if (variant == "*") return;
+            if (step.Time <= time)
+                variant = step.Value;
+        if (variant == "*")
+            return;
 
         Rig.Piece? best = null;
         var look = _worn.GetValueOrDefault(slot)?.Looks is [var first, ..] ? first : null;
         foreach (var piece in _rig!.Pieces)
         {
-            if (piece.Slot != slot || !piece.Variant!.StartsWith(variant, StringComparison.Ordinal)) continue;
+            if (piece.Slot != slot || !piece.Variant!.StartsWith(variant, StringComparison.Ordinal))
+                continue;
             var exact = piece.Variant.Length == variant.Length;
-            if (exact ? best is null : piece.Variant[variant.Length] == '-' && look is not null && piece.Looks is [var own, ..] && own == look) best = piece;
+            if (
+                exact
+                    ? best is null
+                    : piece.Variant[variant.Length] == '-' && look is not null && piece.Looks is [var own, ..] && own == look
+            )
+                best = piece;
         }
         _shown[slot] = best;
     }
 
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) Placed(int bone)
     {
-        if (bone < 0) return (Matrix3x2.Identity, 1, false, true);
-        if (_placed[bone].Known) return _placed[bone];
+        if (bone < 0)
+            return (Matrix3x2.Identity, 1, false, true);
+        if (_placed[bone].Known)
+            return _placed[bone];
         var (parent, pivot) = _joints[bone];
         var above = Placed(parent);
         var pose = _pose.AsSpan(bone * Channels, Channels);
-        var own = Matrix3x2.CreateScale(pose[(int)Channel.ScaleX], pose[(int)Channel.ScaleY], pivot)
+        var own =
+            Matrix3x2.CreateScale(pose[(int)Channel.ScaleX], pose[(int)Channel.ScaleY], pivot)
             * Matrix3x2.CreateRotation(pose[(int)Channel.Rotation] * Maths.DegreesToRadians, pivot)
             * Matrix3x2.CreateTranslation(pose[(int)Channel.X], pose[(int)Channel.Y]);
-        return _placed[bone] = (own * above.Matrix, above.Alpha * pose[(int)Channel.Alpha], above.Front || pose[(int)Channel.Front] > 0.5f, true);
+        return _placed[bone] = (
+            own * above.Matrix,
+            above.Alpha * pose[(int)Channel.Alpha],
+            above.Front || pose[(int)Channel.Front] > 0.5f,
+            true
+        );
     }
 }

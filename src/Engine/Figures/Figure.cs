@@ -53,7 +53,8 @@ public sealed partial class Figure : Visual, IAnimated
     public TrackEntry Queue(string clip, bool loop = false, float delay = 0, int track = 0)
     {
         var last = _tracks[track];
-        while (last?.Next is not null) last = last.Next;
+        while (last?.Next is not null)
+            last = last.Next;
         var entry = last is null ? Play(clip, loop, track) : last.Next = Entry(clip, loop, track);
         entry.Delay = delay;
         return entry;
@@ -80,23 +81,28 @@ public sealed partial class Figure : Visual, IAnimated
 
     protected override void OnCreate()
     {
-        if (Clip is not null) Play(Clip, loop: true);
-        if (Overlay is null) return;
+        if (Clip is not null)
+            Play(Clip, loop: true);
+        if (Overlay is null)
+            return;
         var overlay = Play(Overlay, loop: true, track: 2);
         overlay.Time = Rng.Cosmetic(0, overlay.Duration);
     }
 
     void IAnimated.Animate()
     {
-        if (Frozen) return;
+        if (Frozen)
+            return;
         var seconds = Time.Delta * Speed;
         _mixAge += seconds;
         for (var track = 0; track < _tracks.Length && !IsDestroyed; track++)
         {
-            if (_tracks[track] is not { } entry) continue;
+            if (_tracks[track] is not { } entry)
+                continue;
             var passes = entry.Passes;
             entry.Advance(seconds, this);
-            if (_tracks[track] != entry || entry.Next is not { } next || entry.Passes == (entry.Loop ? passes : 0)) continue;
+            if (_tracks[track] != entry || entry.Next is not { } next || entry.Passes == (entry.Loop ? passes : 0))
+                continue;
             BeginMix(track);
             _tracks[track] = next;
         }
@@ -106,5 +112,6 @@ public sealed partial class Figure : Visual, IAnimated
 
     internal void OnSignal(TrackEntry entry, int value) => Signalled?.Invoke(entry, value);
 
-    private TrackEntry Entry(string clip, bool loop, int track) => new(track, Data?.Clips.GetValueOrDefault(clip) ?? FigureClip.Missing(clip), loop);
+    private TrackEntry Entry(string clip, bool loop, int track) =>
+        new(track, Data?.Clips.GetValueOrDefault(clip) ?? FigureClip.Missing(clip), loop);
 }

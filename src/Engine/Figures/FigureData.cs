@@ -19,8 +19,14 @@ public sealed class FigureData
         Dyes = file["dyes"]?.ToObject<Dictionary<string, Dye>>() ?? [];
         Colors = file["colors"]?.ToObject<Dictionary<string, string>>() ?? [];
         Parents = file["parents"]?.ToObject<Dictionary<string, string>>() ?? [];
-        Pivots = file["pivots"]?.ToObject<Dictionary<string, string>>()?.ToDictionary(pair => pair.Key, pair => ViewValues.ToVector(pair.Value)) ?? [];
-        Clips = (file["clips"] as JObject)?.Properties().ToDictionary(clip => clip.Name, clip => new FigureClip(clip.Name, (JObject)clip.Value)) ?? [];
+        Pivots = file["pivots"]
+            ?.ToObject<Dictionary<string, string>>()
+            ?.ToDictionary(pair => pair.Key, pair => ViewValues.ToVector(pair.Value))
+            ?? [];
+        Clips = (file["clips"] as JObject)
+            ?.Properties()
+            .ToDictionary(clip => clip.Name, clip => new FigureClip(clip.Name, (JObject)clip.Value))
+            ?? [];
     }
 
     public string Name { get; }
@@ -42,10 +48,16 @@ public sealed class FigureData
     {
         var data = new FigureData(name);
         var rig = Rig.Load(data.Art);
-        var bones = data.Clips.Values.SelectMany(clip => clip.Curves.Select(curve => curve.Bone)).Concat(data.Parents.Values).Concat(data.Pivots.Keys);
+        var bones = data
+            .Clips.Values.SelectMany(clip => clip.Curves.Select(curve => curve.Bone))
+            .Concat(data.Parents.Values)
+            .Concat(data.Pivots.Keys);
         var slots = data.Clips.Values.SelectMany(clip => clip.Shows.Select(show => show.Slot));
-        return bones.Where(bone => rig.BoneIndex(bone) < 0).Concat(slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot)))
-            .Distinct().Select(part => $"there is no part '{part}'");
+        return bones
+            .Where(bone => rig.BoneIndex(bone) < 0)
+            .Concat(slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot)))
+            .Distinct()
+            .Select(part => $"there is no part '{part}'");
     }
 
     /// <summary>Whether a figure would understand the name among its skins.</summary>
@@ -54,13 +66,24 @@ public sealed class FigureData
     internal (string Dye, string Color)? DyeOf(string skin) =>
         skin.Split('=') is [var dye, var name] && Dyes.ContainsKey(dye) && Colors.TryGetValue(name, out var color) ? (dye, color) : null;
 
-    private bool IsPart(string name) => DyeOf(name) is not null || Rig.Load(Art).Pieces.Exists(piece =>
-        name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.Looks.Contains(name));
+    private bool IsPart(string name) =>
+        DyeOf(name) is not null
+        || Rig.Load(Art)
+            .Pieces.Exists(piece => name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.Looks.Contains(name));
 
     public static FigureData Get(string name) => Loaded.TryGetValue(name, out var data) ? data : Loaded[name] = new FigureData(name);
 }
 
-internal enum Channel { X, Y, Rotation, ScaleX, ScaleY, Alpha, Front }
+internal enum Channel
+{
+    X,
+    Y,
+    Rotation,
+    ScaleX,
+    ScaleY,
+    Alpha,
+    Front,
+}
 
 /// <summary>One movement: curves such as "head.rotation": "0:0 0.5:-4 1:0", and changes of variant such as "mouth.show": "0:open 1:smile".</summary>
 public sealed class FigureClip
@@ -73,15 +96,27 @@ public sealed class FigureClip
             var text = Convert.ToString(((JValue)value!).Value, CultureInfo.InvariantCulture)!;
             switch (key.Split('.'))
             {
-                case ["duration"]: Duration = (float)value; break;
-                case ["events"]: Events = [.. Steps(text).Select(step => (step.Time, int.Parse(step.Value, CultureInfo.InvariantCulture)))]; break;
-                case [var slot, "show"]: Shows.Add((slot, Steps(text))); break;
-                case [var bone, "scale"]: Curves.AddRange((bone, Channel.ScaleX, Curve.Parse(text)), (bone, Channel.ScaleY, Curve.Parse(text))); break;
-                case [var bone, var channel]: Curves.Add((bone, Enum.Parse<Channel>(channel, ignoreCase: true), Curve.Parse(text))); break;
-                default: throw new InvalidDataException($"Clip '{name}' has no '{key}'");
+                case ["duration"]:
+                    Duration = (float)value;
+                    break;
+                case ["events"]:
+                    Events = [.. Steps(text).Select(step => (step.Time, int.Parse(step.Value, CultureInfo.InvariantCulture)))];
+                    break;
+                case [var slot, "show"]:
+                    Shows.Add((slot, Steps(text)));
+                    break;
+                case [var bone, "scale"]:
+                    Curves.AddRange((bone, Channel.ScaleX, Curve.Parse(text)), (bone, Channel.ScaleY, Curve.Parse(text)));
+                    break;
+                case [var bone, var channel]:
+                    Curves.Add((bone, Enum.Parse<Channel>(channel, ignoreCase: true), Curve.Parse(text)));
+                    break;
+                default:
+                    throw new InvalidDataException($"Clip '{name}' has no '{key}'");
             }
         }
-        if (source["duration"] is null) Duration = Curves.Select(curve => curve.Curve.EndTime).Append(0).Max();
+        if (source["duration"] is null)
+            Duration = Curves.Select(curve => curve.Curve.EndTime).Append(0).Max();
     }
 
     public string Name { get; }
@@ -95,8 +130,10 @@ public sealed class FigureClip
     internal static FigureClip Missing(string name) => new(name, new JObject { ["duration"] = 0.3f });
 
     private static (float Time, string Value)[] Steps(string text) =>
-    [
-        .. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(step =>
-            step.Split(':') is [var time, var value] ? (float.Parse(time, CultureInfo.InvariantCulture), value) : (0f, step)),
-    ];
+        [
+            .. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                .Select(step =>
+                    step.Split(':') is [var time, var value] ? (float.Parse(time, CultureInfo.InvariantCulture), value) : (0f, step)
+                ),
+        ];
 }

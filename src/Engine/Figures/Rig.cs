@@ -18,7 +18,8 @@ internal sealed class Rig
     private Rig(string art)
     {
         _svg = Read(art);
-        foreach (var more in ((string?)_svg.Attribute("data-include"))?.Split(' ') ?? []) Include(more);
+        foreach (var more in ((string?)_svg.Attribute("data-include"))?.Split(' ') ?? [])
+            Include(more);
         var box = ViewValues.Numbers((string)_svg.Attribute("viewBox")!);
         Frame = new Rect(box[0], box[1], box[2], box[3]);
 
@@ -38,13 +39,15 @@ internal sealed class Rig
 
     public static Rig Load(string art)
     {
-        lock (Loaded) return Loaded.TryGetValue(art, out var rig) ? rig : Loaded[art] = new Rig(art);
+        lock (Loaded)
+            return Loaded.TryGetValue(art, out var rig) ? rig : Loaded[art] = new Rig(art);
     }
 
     public int BoneIndex(string? name)
     {
         for (var i = 0; i < Bones.Count; i++)
-            if (Bones[i].Name == name) return i;
+            if (Bones[i].Name == name)
+                return i;
         return -1;
     }
 
@@ -52,7 +55,8 @@ internal sealed class Rig
 
     private static bool IsVariant(XElement element) => Id(element).Contains("--");
 
-    private static bool Splits(XElement element) => element.Descendants().Any(inner => IsVariant(inner) || inner.Attribute("data-pivot") is not null);
+    private static bool Splits(XElement element) =>
+        element.Descendants().Any(inner => IsVariant(inner) || inner.Attribute("data-pivot") is not null);
 
     private void AddPieces(XElement group, int bone)
     {
@@ -65,15 +69,20 @@ internal sealed class Rig
                 plain.Add(element);
                 continue;
             }
-            if (plain.Count > 0) AddPiece([.. plain], bone);
+            if (plain.Count > 0)
+                AddPiece([.. plain], bone);
             plain.Clear();
 
             var own = isBone ? AddBone(element, bone) : bone;
-            if (IsVariant(element) && group == _svg) own = BoneIndex(Id(element).Split("--")[0]) is >= 0 and var known ? known : AddBone(element, bone);
-            if (!IsVariant(element) && Splits(element)) AddPieces(element, own);
-            else AddPiece([element], own);
+            if (IsVariant(element) && group == _svg)
+                own = BoneIndex(Id(element).Split("--")[0]) is >= 0 and var known ? known : AddBone(element, bone);
+            if (!IsVariant(element) && Splits(element))
+                AddPieces(element, own);
+            else
+                AddPiece([element], own);
         }
-        if (plain.Count > 0) AddPiece([.. plain], bone);
+        if (plain.Count > 0)
+            AddPiece([.. plain], bone);
     }
 
     private int AddBone(XElement element, int outer)
@@ -89,9 +98,10 @@ internal sealed class Rig
         var names = IsVariant(first) ? Id(first).Split("--", 2) : null;
         var looks = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
         Pieces.Add(new Piece(bone, names?[0], names?[1], looks, (string?)first.Attribute("display") != "none", () =>
-        {
-            lock (_svg) return Drawings.Excerpt(_svg, elements);
-        }));
+            {
+                lock (_svg)
+                    return Drawings.Excerpt(_svg, elements);
+            }));
     }
 
     private void Include(string art)
@@ -121,9 +131,11 @@ internal sealed class Rig
         {
             var used = dyes.Where(dye => dye.Dye.Touches(this)).OrderBy(dye => dye.Name).ToList();
             var key = string.Concat(used.Select(dye => dye.Name + dye.Color));
-            if (_sprites.TryGetValue(key, out var sprite)) return sprite;
-            return _sprites[key] =
-                Sprite.Cropped($"{Slot}--{Variant}", () => Dye.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color))));
+            if (_sprites.TryGetValue(key, out var sprite))
+                return sprite;
+            return _sprites[key] = Sprite.Cropped($"{Slot}--{Variant}", () =>
+                Dye.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color)))
+            );
         }
     }
 }

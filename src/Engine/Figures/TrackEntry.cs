@@ -42,7 +42,8 @@ public sealed class TrackEntry
     {
         var waited = MathF.Min(Delay, seconds);
         Delay -= waited;
-        if (Delay > 0) return;
+        if (Delay > 0)
+            return;
         var before = _begun ? Time : Time - 1e-4f;
         _begun = true;
         Time += (seconds - waited) * Speed;
@@ -52,15 +53,18 @@ public sealed class TrackEntry
             var start = Passes * Duration;
             foreach (var (at, value) in Clip.Events)
             {
-                if (start + at <= before || start + at > Time) continue;
+                if (start + at <= before || start + at > Time)
+                    continue;
                 Signalled?.Invoke(value);
                 figure.OnSignal(this, value);
             }
-            if (Time < start + Duration - 1e-5f) return;
+            if (Time < start + Duration - 1e-5f)
+                return;
             Passes++;
             Completed?.Invoke(this);
             figure.OnCompleted(this);
-            if (Duration <= 0 || figure.Current(Track) != this) return;
+            if (Duration <= 0 || figure.Current(Track) != this)
+                return;
         }
     }
 }

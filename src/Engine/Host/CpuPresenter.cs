@@ -15,7 +15,8 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
     public void Present(Action<SKCanvas, SKSizeI> draw)
     {
         var target = SDL_GetWindowSurface(window);
-        if (target is null) return;
+        if (target is null)
+            return;
         var size = new SKSizeI(target->w, target->h);
         if (_pixels.Info.Size != size)
         {
@@ -33,8 +34,16 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             canvas.DrawPicture(frame);
         });
 
-        SDL_ConvertPixels(size.Width, size.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, _pixels.GetPixels(), _pixels.RowBytes,
-            target->format, target->pixels, target->pitch);
+        SDL_ConvertPixels(
+            size.Width,
+            size.Height,
+            SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888,
+            _pixels.GetPixels(),
+            _pixels.RowBytes,
+            target->format,
+            target->pixels,
+            target->pitch
+        );
         SDL_UpdateWindowSurface(window);
     }
 

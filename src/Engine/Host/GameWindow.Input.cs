@@ -13,29 +13,53 @@ public sealed unsafe partial class GameWindow
         {
             switch (input.Type)
             {
-                case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: _closed = true; break;
-                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: SetPaused(true); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: SetPaused(false); break;
-                case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Pointer.Queue(PointerAction.Move, ToScreen(input.motion.x, input.motion.y)); break;
-                case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Pointer.Queue(PointerAction.Wheel, new Vector2(0, input.wheel.y - input.wheel.x)); break;
-                case SDL_EventType.SDL_EVENT_TEXT_INPUT: Keyboard.Queue(input.text.GetText() ?? ""); break;
-                case SDL_EventType.SDL_EVENT_KEY_DOWN: OnKey(input.key); break;
-                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when input.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                    Pointer.Queue(input.button.down ? PointerAction.Press : PointerAction.Release, ToScreen(input.button.x, input.button.y));
+                case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                    _closed = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                    SetPaused(true);
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                    SetPaused(false);
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                    Pointer.Queue(PointerAction.Move, ToScreen(input.motion.x, input.motion.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                    Pointer.Queue(PointerAction.Wheel, new Vector2(0, input.wheel.y - input.wheel.x));
+                    break;
+                case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                    Keyboard.Queue(input.text.GetText() ?? "");
+                    break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                    OnKey(input.key);
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN
+                or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when input.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                    Pointer.Queue(
+                        input.button.down ? PointerAction.Press : PointerAction.Release,
+                        ToScreen(input.button.x, input.button.y)
+                    );
                     break;
             }
         }
-        if (Keyboard.WantsText != SDL_TextInputActive(_window)) _ = Keyboard.WantsText ? SDL_StartTextInput(_window) : SDL_StopTextInput(_window);
+        if (Keyboard.WantsText != SDL_TextInputActive(_window))
+            _ = Keyboard.WantsText ? SDL_StartTextInput(_window) : SDL_StopTextInput(_window);
         return !_closed;
     }
 
     private static void OnKey(SDL_KeyboardEvent key)
     {
-        if (key.key == SDL_Keycode.SDLK_BACKSPACE) Keyboard.Queue(Key.Backspace);
-        if (key.repeat) return;
-        if (key.key == SDL_Keycode.SDLK_ESCAPE) Keyboard.Queue(Key.Escape);
-        if (key.key == SDL_Keycode.SDLK_F3) Keyboard.Queue(Key.F3);
-        if (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER) Keyboard.Queue(Key.Enter);
+        if (key.key == SDL_Keycode.SDLK_BACKSPACE)
+            Keyboard.Queue(Key.Backspace);
+        if (key.repeat)
+            return;
+        if (key.key == SDL_Keycode.SDLK_ESCAPE)
+            Keyboard.Queue(Key.Escape);
+        if (key.key == SDL_Keycode.SDLK_F3)
+            Keyboard.Queue(Key.F3);
+        if (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER)
+            Keyboard.Queue(Key.Enter);
     }
 
     private void SetPaused(bool paused)
@@ -46,7 +70,8 @@ public sealed unsafe partial class GameWindow
 
     private Vector2 ToScreen(float x, float y)
     {
-        int width, height;
+        int width,
+            height;
         SDL_GetWindowSize(_window, &width, &height);
         var surface = SurfaceIn(width, height);
         return new Vector2((x - surface.Left) / surface.Width, (surface.Bottom - y) / surface.Height) * Screen.Size;

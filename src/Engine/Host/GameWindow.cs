@@ -21,7 +21,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) || SDL_GetCurrentVideoDriver() is "offscreen" or "dummy")
-            throw new PlatformNotSupportedException("There is no display: start the game from a desktop session (on Linux, with X11 or Wayland).");
+            throw new PlatformNotSupportedException(
+                "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
+            );
 
         SDL_Rect desktop;
         var height = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? (int)(desktop.h * 0.92f) : 900;
@@ -37,9 +39,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay);
         if (gpu is null)
         {
-            if (_window is not null) SDL_DestroyWindow(_window);
+            if (_window is not null)
+                SDL_DestroyWindow(_window);
             _window = SDL_CreateWindow(title, width, height, Flags);
-            if (_window is null) throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
+            if (_window is null)
+                throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
         _presenter = (IPresenter?)gpu ?? new CpuPresenter(_window);
         SDL_SetWindowMinimumSize(_window, 200, 400);
@@ -74,17 +78,21 @@ public sealed unsafe partial class GameWindow : IDisposable
 
             // Where the display does not hold us back, a board game need not heat the room.
             var rest = TimeSpan.FromSeconds(1.0 / Math.Max(60, App.TargetFrameRate) - 0.001) - Stopwatch.GetElapsedTime(now);
-            if (rest > TimeSpan.Zero) Thread.Sleep(rest);
+            if (rest > TimeSpan.Zero)
+                Thread.Sleep(rest);
         }
     }
 
     /// <summary>Draws the scene as it is now.</summary>
-    public void Show() => Show(_drawScene ??= (canvas, size) =>
-    {
-        var surface = SurfaceIn(size.Width, size.Height);
-        _margins.Draw(canvas, SKRect.Create(size), surface);
-        Renderer.Draw(canvas, surface);
-    });
+    public void Show() =>
+        Show(
+            _drawScene ??= (canvas, size) =>
+            {
+                var surface = SurfaceIn(size.Width, size.Height);
+                _margins.Draw(canvas, SKRect.Create(size), surface);
+                Renderer.Draw(canvas, surface);
+            }
+        );
 
     public void Show(Action<SKCanvas, SKSizeI> draw) => _presenter.Present(draw);
 
@@ -114,7 +122,13 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         using var bitmap = SKBitmap.FromImage(Sprite.Get(icon).Image(1));
         using var pixels = bitmap.Copy(SKColorType.Bgra8888);
-        var surface = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, pixels.GetPixels(), pixels.RowBytes);
+        var surface = SDL_CreateSurfaceFrom(
+            pixels.Width,
+            pixels.Height,
+            SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888,
+            pixels.GetPixels(),
+            pixels.RowBytes
+        );
         SDL_SetWindowIcon(_window, surface);
         SDL_DestroySurface(surface);
     }

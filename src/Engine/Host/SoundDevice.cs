@@ -11,10 +11,17 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
     /// <summary>Null where there is nothing to play on: the game goes on silently.</summary>
     public static SoundDevice? TryOpen()
     {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
-        var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 1, freq = Audio.SampleRate };
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            return null;
+        var format = new SDL_AudioSpec
+        {
+            format = SDL_AudioFormat.SDL_AUDIO_F32LE,
+            channels = 1,
+            freq = Audio.SampleRate,
+        };
         var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, 0);
-        if (stream is null) return null;
+        if (stream is null)
+            return null;
         Audio.HasDevice = true;
         SDL_ResumeAudioStreamDevice(stream);
         return new SoundDevice(stream);

@@ -1,12 +1,19 @@
 namespace Engine;
 
 /// <summary>Escape is the back key.</summary>
-public enum Key { Escape, Enter, Backspace, F3 }
+public enum Key
+{
+    Escape,
+    Enter,
+    Backspace,
+    F3,
+}
 
 /// <summary>What was pressed and typed in this frame.</summary>
 public static class Keyboard
 {
-    private static int _queuedKeys, _keys;
+    private static int _queuedKeys,
+        _keys;
     private static string _queuedText = "";
 
     public static string Typed { get; private set; } = "";

@@ -1,6 +1,12 @@
 namespace Engine;
 
-public enum PointerAction { Press, Move, Release, Wheel }
+public enum PointerAction
+{
+    Press,
+    Move,
+    Release,
+    Wheel,
+}
 
 /// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
 public static class Pointer
@@ -9,7 +15,10 @@ public static class Pointer
 
     private static readonly Queue<(PointerAction Action, Vector2 Value)> Queued = [];
     private static readonly DrawOrder Order = new();
-    private static Node? _hit, _pressed, _clicked, _dragged;
+    private static Node? _hit,
+        _pressed,
+        _clicked,
+        _dragged;
     private static Vector2 _pressPosition;
     private static bool _dragDecided;
 
@@ -32,7 +41,8 @@ public static class Pointer
     /// <param name="hit">What the old one is told; the new selection unless given.</param>
     public static void Select(Node? node, Node? hit = null)
     {
-        if (node == Selected) return;
+        if (node == Selected)
+            return;
         (var old, Selected) = (Selected, node);
         Tell<IDeselectHandler>(old, handler => handler.OnDeselect(hit ?? node));
     }
@@ -45,11 +55,15 @@ public static class Pointer
         WentDown = WentUp = false;
         while (Queued.TryDequeue(out var input))
         {
-            if (input.Action == PointerAction.Wheel) Turn(input.Value.Y);
-            else Move(input.Value);
+            if (input.Action == PointerAction.Wheel)
+                Turn(input.Value.Y);
+            else
+                Move(input.Value);
 
-            if (input.Action == PointerAction.Press && !IsDown) Press();
-            else if (input.Action == PointerAction.Release && IsDown) Release();
+            if (input.Action == PointerAction.Press && !IsDown)
+                Press();
+            else if (input.Action == PointerAction.Release && IsDown)
+                Release();
         }
     }
 
@@ -64,11 +78,14 @@ public static class Pointer
     {
         (IsDown, WentDown, _pressPosition, _dragDecided) = (true, true, Position, false);
         _hit = _pressed = _clicked = null;
-        if (Blocked) return;
+        if (Blocked)
+            return;
 
         var (hit, interactable) = Top(Position);
-        if (Selected is not null && hit?.IsWithin(Selected) != true) Select(null, hit);
-        if (!interactable) return;
+        if (Selected is not null && hit?.IsWithin(Selected) != true)
+            Select(null, hit);
+        if (!interactable)
+            return;
         (_hit, _pressed, _clicked) = (hit, Nearest<IPressHandler>(hit), Nearest<IClickHandler>(hit));
         Tell<IPressHandler>(_pressed, handler => handler.OnPress(Event()));
     }
@@ -77,7 +94,8 @@ public static class Pointer
     {
         var delta = to - Position;
         Position = to;
-        if (IsDown && delta != Vector2.Zero) Drag(Event(delta));
+        if (IsDown && delta != Vector2.Zero)
+            Drag(Event(delta));
     }
 
     private static void Drag(PointerEvent pointer)
@@ -86,9 +104,11 @@ public static class Pointer
         {
             _dragDecided = true;
             _dragged = Nearest<IDragHandler>(_hit, handler => handler.WantsDrag(pointer));
-            if (_dragged is null) return;
+            if (_dragged is null)
+                return;
             _clicked = null;
-            if (_pressed != _dragged) LetGo();
+            if (_pressed != _dragged)
+                LetGo();
             Tell<IDragHandler>(_dragged, handler => handler.OnBeginDrag(pointer));
         }
         Tell<IDragHandler>(_dragged, handler => handler.OnDrag(pointer));
@@ -101,12 +121,14 @@ public static class Pointer
         var isClick = !Blocked && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
         LetGo();
         Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(Event()));
-        if (isClick) Tell<IClickHandler>(clicked, handler => handler.OnClick(Event()));
+        if (isClick)
+            Tell<IClickHandler>(clicked, handler => handler.OnClick(Event()));
     }
 
     private static void Turn(float notches)
     {
-        if (!Blocked && Top(Position) is (var hit, true)) Tell<IWheelHandler>(Nearest<IWheelHandler>(hit), handler => handler.OnWheel(notches));
+        if (!Blocked && Top(Position) is (var hit, true))
+            Tell<IWheelHandler>(Nearest<IWheelHandler>(hit), handler => handler.OnWheel(notches));
     }
 
     private static void LetGo()
@@ -119,19 +141,22 @@ public static class Pointer
 
     private static (Node? Node, bool Interactable) Top(Vector2 screen)
     {
-        if (!new Rect(Vector2.Zero, Screen.Size).Contains(screen)) return default;
+        if (!new Rect(Vector2.Zero, Screen.Size).Contains(screen))
+            return default;
         var world = Camera.ToWorld(screen);
         var entries = Order.Collect(Node.Root, forPointer: true);
         for (var i = entries.Length - 1; i >= 0; i--)
         {
             var node = entries[i].Node;
-            var inside = node.Size == Vector2.Zero ? node.Get<Trigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
-            for (var index = entries[i].Clip; inside && index >= 0;)
+            var inside =
+                node.Size == Vector2.Zero ? node.Get<Trigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
+            for (var index = entries[i].Clip; inside && index >= 0; )
             {
                 (var clip, index) = Order.ClipAt(index);
                 inside = clip.Area.Contains(clip.Node.ToLocal(world));
             }
-            if (inside) return (node, entries[i].Interactable);
+            if (inside)
+                return (node, entries[i].Interactable);
         }
         return default;
     }
@@ -139,13 +164,15 @@ public static class Pointer
     private static Node? Nearest<T>(Node? node, Func<T, bool>? agrees = null)
     {
         for (; node.IsAlive(); node = node.Parent)
-            if (node.Components.Any(component => component is T handler && component.IsRunning && agrees?.Invoke(handler) != false)) return node;
+            if (node.Components.Any(component => component is T handler && component.IsRunning && agrees?.Invoke(handler) != false))
+                return node;
         return null;
     }
 
     private static void Tell<T>(Node? node, Action<T> notice)
     {
         foreach (var component in node?.Components.ToArray() ?? [])
-            if (component is T handler && component is { IsDestroyed: false, Enabled: true }) Log.Guard(() => notice(handler));
+            if (component is T handler && component is { IsDestroyed: false, Enabled: true })
+                Log.Guard(() => notice(handler));
     }
 }

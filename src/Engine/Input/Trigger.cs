@@ -19,7 +19,8 @@ public sealed class Trigger : Component
     private static readonly List<Trigger> All = [];
     private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> Shapes = [];
 
-    private readonly List<Trigger> _touching = [], _found = [];
+    private readonly List<Trigger> _touching = [],
+        _found = [];
 
     /// <summary>In the node's units; none takes the node's rectangle.</summary>
     public Vector2? Box { get; set; }
@@ -43,7 +44,8 @@ public sealed class Trigger : Component
     {
         get
         {
-            if (!IsRunning) return (new Vector2(float.NaN), default, 0);
+            if (!IsRunning)
+                return (new Vector2(float.NaN), default, 0);
             var bounds = WorldBounds;
             return Radius > 0 ? (bounds.Center, default, Radius * MathF.Abs(Node.WorldScale.X)) : (bounds.Center, bounds.Size / 2, 0);
         }
@@ -65,16 +67,19 @@ public sealed class Trigger : Component
     internal static void Step()
     {
         All.RemoveAll(static trigger => trigger.IsDestroyed);
-        if (!All.Exists(static trigger => trigger.Listens)) return;
+        if (!All.Exists(static trigger => trigger.Listens))
+            return;
         Measure();
         for (var i = 0; i < Shapes.Count; i++)
-            if (All[i].Listens) All[i].Check(Shapes[i], stay: true);
+            if (All[i].Listens)
+                All[i].Check(Shapes[i], stay: true);
     }
 
     private static void Measure()
     {
         Shapes.Clear();
-        foreach (var trigger in All) Shapes.Add(trigger.Shape);
+        foreach (var trigger in All)
+            Shapes.Add(trigger.Shape);
     }
 
     // Both kinds are a box with a rim: a circle is a box of no size.
@@ -87,17 +92,20 @@ public sealed class Trigger : Component
 
     private void Check((Vector2, Vector2, float) shape, bool stay)
     {
-        if (IsDestroyed || Node.Get<ITriggerListener>() is not { } listener) return;
+        if (IsDestroyed || Node.Get<ITriggerListener>() is not { } listener)
+            return;
         _found.Clear();
         var shapes = CollectionsMarshal.AsSpan(Shapes);
         for (var i = 0; i < shapes.Length; i++)
-            if (Overlap(shape, shapes[i]) && All[i].Node != Node) _found.Add(All[i]);
+            if (Overlap(shape, shapes[i]) && All[i].Node != Node)
+                _found.Add(All[i]);
 
         try
         {
             for (var i = _touching.Count - 1; i >= 0; i--)
             {
-                if (i >= _touching.Count || _found.Contains(_touching[i])) continue;
+                if (i >= _touching.Count || _found.Contains(_touching[i]))
+                    continue;
                 var left = _touching[i];
                 _touching.RemoveAt(i);
                 listener.OnTriggerExit(left);
@@ -109,7 +117,8 @@ public sealed class Trigger : Component
                     _touching.Add(_found[i]);
                     listener.OnTriggerEnter(_found[i]);
                 }
-                else if (stay) listener.OnTriggerStay(_found[i]);
+                else if (stay)
+                    listener.OnTriggerStay(_found[i]);
             }
         }
         catch (Exception failure)

@@ -8,27 +8,36 @@ public sealed class Curve(params (float Time, float Value)[] keys)
     public float EndTime => keys[^1].Time;
 
     /// <summary>A single number is a constant.</summary>
-    public static Curve Parse(string text) => new([.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(key =>
-    {
-        var numbers = Array.ConvertAll(key.Split(':'), number => float.Parse(number, CultureInfo.InvariantCulture));
-        return numbers.Length == 1 ? (0f, numbers[0]) : (numbers[0], numbers[1]);
-    })]);
+    public static Curve Parse(string text) =>
+        new([
+            .. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                .Select(key =>
+                {
+                    var numbers = Array.ConvertAll(key.Split(':'), number => float.Parse(number, CultureInfo.InvariantCulture));
+                    return numbers.Length == 1 ? (0f, numbers[0]) : (numbers[0], numbers[1]);
+                }),
+        ]);
 
     public float At(float time)
     {
-        if (time <= keys[0].Time) return keys[0].Value;
-        if (time >= keys[^1].Time) return keys[^1].Value;
+        if (time <= keys[0].Time)
+            return keys[0].Value;
+        if (time >= keys[^1].Time)
+            return keys[^1].Value;
         var i = 0;
-        while (keys[i + 1].Time <= time) i++;
+        while (keys[i + 1].Time <= time)
+            i++;
         var span = keys[i + 1].Time - keys[i].Time;
         var t = (time - keys[i].Time) / span;
-        return keys[i].Value + (keys[i + 1].Value - keys[i].Value) * t * t * (3 - 2 * t)
+        return keys[i].Value
+            + (keys[i + 1].Value - keys[i].Value) * t * t * (3 - 2 * t)
             + span * t * (1 - t) * (Tangent(i) * (1 - t) - Tangent(i + 1) * t);
     }
 
     private float Tangent(int i)
     {
-        if (i == 0 || i == keys.Length - 1) return 0;
+        if (i == 0 || i == keys.Length - 1)
+            return 0;
         var (before, after) = (Slope(i - 1), Slope(i));
         return before * after > 0 ? 2 / (1 / before + 1 / after) : 0;
     }

@@ -3,16 +3,36 @@ namespace Engine;
 public enum Ease
 {
     Linear = 1,
-    InSine, OutSine, InOutSine,
-    InQuad, OutQuad, InOutQuad,
-    InCubic, OutCubic, InOutCubic,
-    InQuart, OutQuart, InOutQuart,
-    InQuint, OutQuint, InOutQuint,
-    InExpo, OutExpo, InOutExpo,
-    InCirc, OutCirc, InOutCirc,
-    InElastic, OutElastic, InOutElastic,
-    InBack, OutBack, InOutBack,
-    InBounce, OutBounce, InOutBounce,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InExpo,
+    OutExpo,
+    InOutExpo,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    InElastic,
+    OutElastic,
+    InOutElastic,
+    InBack,
+    OutBack,
+    InOutBack,
+    InBounce,
+    OutBounce,
+    InOutBounce,
 }
 
 /// <summary>Each family is written once, as its way in; out and in-out mirror it.</summary>
@@ -22,7 +42,8 @@ public static class Eases
 
     public static float At(this Ease ease, float t, float overshoot = DefaultOvershoot)
     {
-        if (t is <= 0 or >= 1 || ease <= Ease.Linear) return Maths.Clamp01(t);
+        if (t is <= 0 or >= 1 || ease <= Ease.Linear)
+            return Maths.Clamp01(t);
         var way = (ease - Ease.InSine) % 3;
         var family = ease - way;
         return way switch
@@ -33,23 +54,30 @@ public static class Eases
         };
     }
 
-    private static float In(Ease family, float t, float overshoot) => family switch
-    {
-        Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
-        Ease.InQuad => t * t,
-        Ease.InCubic => t * t * t,
-        Ease.InQuart => t * t * t * t,
-        Ease.InQuint => t * t * t * t * t,
-        Ease.InExpo => MathF.Pow(2, 10 * (t - 1)),
-        Ease.InCirc => 1 - MathF.Sqrt(1 - t * t),
-        Ease.InElastic => MathF.Pow(2, 10 * (t - 1)) * MathF.Cos((t - 1) * MathF.Tau / 0.3f),
-        Ease.InBack => t * t * ((overshoot + 1) * t - overshoot),
-        _ => 1 - Bounce(1 - t),
-    };
+    private static float In(Ease family, float t, float overshoot) =>
+        family switch
+        {
+            Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
+            Ease.InQuad => t * t,
+            Ease.InCubic => t * t * t,
+            Ease.InQuart => t * t * t * t,
+            Ease.InQuint => t * t * t * t * t,
+            Ease.InExpo => MathF.Pow(2, 10 * (t - 1)),
+            Ease.InCirc => 1 - MathF.Sqrt(1 - t * t),
+            Ease.InElastic => MathF.Pow(2, 10 * (t - 1)) * MathF.Cos((t - 1) * MathF.Tau / 0.3f),
+            Ease.InBack => t * t * ((overshoot + 1) * t - overshoot),
+            _ => 1 - Bounce(1 - t),
+        };
 
     private static float Bounce(float t)
     {
-        var (middle, floor) = (t * 2.75f) switch { < 1 => (0f, 0f), < 2 => (1.5f, 0.75f), < 2.5f => (2.25f, 0.9375f), _ => (2.625f, 0.984375f) };
+        var (middle, floor) = (t * 2.75f) switch
+        {
+            < 1 => (0f, 0f),
+            < 2 => (1.5f, 0.75f),
+            < 2.5f => (2.25f, 0.9375f),
+            _ => (2.625f, 0.984375f),
+        };
         var x = t * 2.75f - middle;
         return x * x + floor;
     }

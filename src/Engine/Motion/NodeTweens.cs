@@ -6,7 +6,8 @@ public static class NodeTweens
     extension(Node node)
     {
         /// <summary>To a place in the world.</summary>
-        public Tween Move(Vector2 to, float seconds) => Tween.Value(() => node.WorldPosition, at => node.WorldPosition = at, to, seconds, node);
+        public Tween Move(Vector2 to, float seconds) =>
+            Tween.Value(() => node.WorldPosition, at => node.WorldPosition = at, to, seconds, node);
 
         public Tween MoveX(float to, float seconds) =>
             Tween.Value(() => node.WorldPosition.X, x => node.WorldPosition = node.WorldPosition.WithX(x), to, seconds, node);
@@ -35,10 +36,12 @@ public static class NodeTweens
 
         public Tween ScaleTo(Vector2 to, float seconds) => Tween.Value(() => node.Scale, scale => node.Scale = scale, to, seconds, node);
 
-        public Tween Resize(Vector2 sizeDelta, float seconds) => Tween.Value(() => node.SizeDelta, size => node.SizeDelta = size, sizeDelta, seconds, node);
+        public Tween Resize(Vector2 sizeDelta, float seconds) =>
+            Tween.Value(() => node.SizeDelta, size => node.SizeDelta = size, sizeDelta, seconds, node);
 
         /// <summary>By the numbers, not the short way: from 0 to 720 is two turns.</summary>
-        public Tween Rotate(float degrees, float seconds) => Tween.Value(() => node.Rotation, angle => node.Rotation = angle, degrees, seconds, node);
+        public Tween Rotate(float degrees, float seconds) =>
+            Tween.Value(() => node.Rotation, angle => node.Rotation = angle, degrees, seconds, node);
 
         /// <summary>In arcs of the given height to a place in the world.</summary>
         public Tween Jump(Vector2 to, float height, int jumps, float seconds) =>
@@ -63,8 +66,13 @@ public static class NodeTweens
             Swing(node, () => node.Position, at => node.Position = at, seconds, t => punch * Punch(t, vibrato * seconds, elasticity));
 
         public Tween PunchRotation(float degrees, float seconds, int vibrato = 10, float elasticity = 1) =>
-            Swing(node, () => new Vector2(node.Rotation), angle => node.Rotation = angle.X, seconds,
-                t => new Vector2(degrees * Punch(t, vibrato * seconds, elasticity)));
+            Swing(
+                node,
+                () => new Vector2(node.Rotation),
+                angle => node.Rotation = angle.X,
+                seconds,
+                t => new Vector2(degrees * Punch(t, vibrato * seconds, elasticity))
+            );
 
         public Tween ShakePosition(Vector2 strength, float seconds, int vibrato = 10) =>
             Swing(node, () => node.Position, at => node.Position = at, seconds, t => strength * Shake(t, vibrato * seconds));
@@ -78,22 +86,26 @@ public static class NodeTweens
     }
 
     private static Tween Hop(Node node, Func<Vector2> get, Action<Vector2> set, Vector2 to, float height, int jumps, float seconds) =>
-        Tween.Of(node, null, seconds, () =>
-        {
-            var from = get();
-            return t =>
+        Tween
+            .Of(node, null, seconds, () =>
             {
-                var within = t >= 1 ? 0 : t * Math.Max(1, jumps) % 1;
-                set(Vector2.Lerp(from, to, t) + new Vector2(0, 4 * height * within * (1 - within)));
-            };
-        }).With(Ease.Linear);
+                var from = get();
+                return t =>
+                {
+                    var within = t >= 1 ? 0 : t * Math.Max(1, jumps) % 1;
+                    set(Vector2.Lerp(from, to, t) + new Vector2(0, 4 * height * within * (1 - within)));
+                };
+            })
+            .With(Ease.Linear);
 
     private static Tween Swing(Node node, Func<Vector2> get, Action<Vector2> set, float seconds, Func<float, Vector2> offset) =>
-        Tween.Of(node, null, seconds, () =>
-        {
-            var rest = get();
-            return t => set(t >= 1 ? rest : rest + offset(t));
-        }).With(Ease.Linear);
+        Tween
+            .Of(node, null, seconds, () =>
+            {
+                var rest = get();
+                return t => set(t >= 1 ? rest : rest + offset(t));
+            })
+            .With(Ease.Linear);
 
     // Scaled so that the first swing reaches the whole punch.
     private static float Punch(float t, float swings, float elasticity)
@@ -103,5 +115,6 @@ public static class NodeTweens
         return wave < 0 ? wave * elasticity : wave;
     }
 
-    private static Vector2 Shake(float t, float swings) => new(Punch(t, MathF.Max(3, swings), 1), -Punch(t, MathF.Max(3, swings) * 1.4f + 1, 1));
+    private static Vector2 Shake(float t, float swings) =>
+        new(Punch(t, MathF.Max(3, swings), 1), -Punch(t, MathF.Max(3, swings) * 1.4f + 1, 1));
 }

@@ -4,13 +4,20 @@ namespace Engine;
 public sealed class Sequence : Tween
 {
     private readonly List<(float Start, Tween Tween)> _parts = [];
-    private float _lastAppend, _shown;
+    private float _lastAppend,
+        _shown;
 
-    internal Sequence(Node? owner) : base(owner, null) { }
+    internal Sequence(Node? owner)
+        : base(owner, null) { }
 
     // A sequence that ends plays on without its nodes, since somebody may count on its notices.
-    internal override bool IsOrphan => base.IsOrphan
-        || (LoopCount < 0 && _parts.Exists(static part => part.Tween.IsOrphan) && _parts.TrueForAll(static part => part.Tween.Owner is not { IsDestroyed: false }));
+    internal override bool IsOrphan =>
+        base.IsOrphan
+        || (
+            LoopCount < 0
+            && _parts.Exists(static part => part.Tween.IsOrphan)
+            && _parts.TrueForAll(static part => part.Tween.Owner is not { IsDestroyed: false })
+        );
 
     public Sequence Append(Tween? tween) => Insert(_lastAppend = Duration, tween);
 
@@ -19,9 +26,11 @@ public sealed class Sequence : Tween
 
     public Sequence Insert(float at, Tween? tween)
     {
-        if (tween is null || tween.IsKilled) return this;
+        if (tween is null || tween.IsKilled)
+            return this;
         tween.IsNested = true;
-        if (tween.LoopCount < 0) tween.LoopCount = 1;
+        if (tween.LoopCount < 0)
+            tween.LoopCount = 1;
         var start = at + tween.DelaySeconds;
         _parts.Insert(_parts.FindLastIndex(part => part.Start <= start) + 1, (start, tween));
         Duration = MathF.Max(Duration, start + tween.TotalDuration);
@@ -38,7 +47,8 @@ public sealed class Sequence : Tween
     /// <summary>Unlike a delay it is played again in each loop.</summary>
     public Sequence PrependInterval(float seconds)
     {
-        for (var i = 0; i < _parts.Count; i++) _parts[i] = (_parts[i].Start + seconds, _parts[i].Tween);
+        for (var i = 0; i < _parts.Count; i++)
+            _parts[i] = (_parts[i].Start + seconds, _parts[i].Tween);
         Duration += seconds;
         _lastAppend += seconds;
         return this;
@@ -55,7 +65,8 @@ public sealed class Sequence : Tween
         if (time < before)
         {
             for (var i = _parts.Count - 1; i >= 0; i--)
-                if (_parts[i].Start <= before) _parts[i].Tween.SeekBack(time - _parts[i].Start);
+                if (_parts[i].Start <= before)
+                    _parts[i].Tween.SeekBack(time - _parts[i].Start);
             return;
         }
         for (var i = 0; i < _parts.Count && _parts[i].Start <= time + 1e-5f && !IsKilled; i++)
@@ -65,11 +76,13 @@ public sealed class Sequence : Tween
     private protected override void RewindParts()
     {
         _shown = 0;
-        for (var i = _parts.Count - 1; i >= 0; i--) _parts[i].Tween.Rewind();
+        for (var i = _parts.Count - 1; i >= 0; i--)
+            _parts[i].Tween.Rewind();
     }
 
     private protected override void KillParts()
     {
-        foreach (var (_, tween) in _parts) tween.Kill();
+        foreach (var (_, tween) in _parts)
+            tween.Kill();
     }
 }

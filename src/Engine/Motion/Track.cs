@@ -12,17 +12,19 @@ public sealed class Track
     {
         var steps = smooth ? StepsPerCurve : 1;
         for (var i = 0; i < points.Count - 1; i++)
-            for (var step = 0; step < steps; step++)
-                Add(Bend(points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Count - 1)], step / (float)steps));
+        for (var step = 0; step < steps; step++)
+            Add(Bend(points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Count - 1)], step / (float)steps));
         Add(points[^1]);
     }
 
     public Vector2 At(float share)
     {
-        if (share >= 1 || _points.Count == 1) return _points[^1];
+        if (share >= 1 || _points.Count == 1)
+            return _points[^1];
         var distance = share * _distances[^1];
         var i = 1;
-        while (i < _points.Count - 1 && _distances[i] < distance) i++;
+        while (i < _points.Count - 1 && _distances[i] < distance)
+            i++;
         return Vector2.Lerp(_points[i - 1], _points[i], Maths.InverseLerp(_distances[i - 1], _distances[i], distance));
     }
 

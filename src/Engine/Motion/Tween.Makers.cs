@@ -18,8 +18,14 @@ public abstract partial class Tween
             return t => set(Maths.LerpUnclamped(from, to, t));
         });
 
-    public static Tween Value(Func<Vector2> get, Action<Vector2> set, Vector2 to, float seconds, Node? owner = null, object? target = null) =>
-        Of(owner, target, seconds, () =>
+    public static Tween Value(
+        Func<Vector2> get,
+        Action<Vector2> set,
+        Vector2 to,
+        float seconds,
+        Node? owner = null,
+        object? target = null
+    ) => Of(owner, target, seconds, () =>
         {
             var from = get();
             return t => set(Vector2.Lerp(from, to, t));
@@ -29,21 +35,23 @@ public abstract partial class Tween
     public static Tween After(float seconds, Action call, Node? owner = null) => Progress(seconds, static _ => { }, owner).OnComplete(call);
 
     /// <summary>The general form: <paramref name="begin"/> reads the start values when the tween begins, and answers how to show a progress.</summary>
-    public static Tween Of(Node? owner, object? target, float seconds, Func<Action<float>> begin) => new Single(owner, target, seconds, begin);
+    public static Tween Of(Node? owner, object? target, float seconds, Func<Action<float>> begin) =>
+        new Single(owner, target, seconds, begin);
 
     private sealed class Single : Tween
     {
         private readonly Func<Action<float>> _begin;
         private Action<float>? _show;
 
-        public Single(Node? owner, object? target, float seconds, Func<Action<float>> begin) : base(owner, target) =>
-            (Duration, Ease, _begin) = (MathF.Max(0, seconds), Ease.OutQuad, begin);
+        public Single(Node? owner, object? target, float seconds, Func<Action<float>> begin)
+            : base(owner, target) => (Duration, Ease, _begin) = (MathF.Max(0, seconds), Ease.OutQuad, begin);
 
         private protected override void Begin() => _show = IsOrphan ? null : _begin();
 
         private protected override void Show(float progress)
         {
-            if (!IsOrphan) _show?.Invoke(progress);
+            if (!IsOrphan)
+                _show?.Invoke(progress);
         }
     }
 }

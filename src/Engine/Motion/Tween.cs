@@ -17,7 +17,8 @@ public abstract partial class Tween
     private protected Tween(Node? owner, object? target)
     {
         (Owner, Target) = (owner, target ?? owner);
-        if (owner is not null) owner.HasTweens = true;
+        if (owner is not null)
+            owner.HasTweens = true;
         Tweens.Add(this);
     }
 
@@ -45,7 +46,11 @@ public abstract partial class Tween
     internal Ease Ease { get; set; } = Ease.Linear;
     internal float Overshoot { get; set; } = Eases.DefaultOvershoot;
     internal Func<float, float>? CustomEase { get; set; }
-    internal Action? Started, Updated, Looped, Completed, Killed;
+    internal Action? Started,
+        Updated,
+        Looped,
+        Completed,
+        Killed;
 
     /// <summary>Nothing is left that it could move.</summary>
     internal virtual bool IsOrphan => Owner is { IsDestroyed: true };
@@ -57,7 +62,8 @@ public abstract partial class Tween
     /// <summary>From the beginning, with the start values of the first time.</summary>
     public void Restart()
     {
-        if (IsKilled) return;
+        if (IsKilled)
+            return;
         Rewind();
         (_elapsed, IsPaused, _madeInFrame) = (0, false, Time.Frame);
     }
@@ -65,15 +71,18 @@ public abstract partial class Tween
     /// <summary>Jumps to the end. An endless tween has none and plays on.</summary>
     public void Complete()
     {
-        if (IsKilled || IsComplete || LoopCount < 0) return;
+        if (IsKilled || IsComplete || LoopCount < 0)
+            return;
         _elapsed = DelaySeconds + TotalDuration;
         PlayTo(TotalDuration);
     }
 
     public void Kill(bool complete = false)
     {
-        if (complete) Complete();
-        if (IsKilled) return;
+        if (complete)
+            Complete();
+        if (IsKilled)
+            return;
         IsKilled = true;
         KillParts();
         Log.Guard(Killed);
@@ -97,17 +106,22 @@ public abstract partial class Tween
 
     internal void Update()
     {
-        if (IsKilled || IsNested) return;
-        if (IsOrphan) Kill();
-        if (!IsRunning || _madeInFrame == Time.Frame) return;
+        if (IsKilled || IsNested)
+            return;
+        if (IsOrphan)
+            Kill();
+        if (!IsRunning || _madeInFrame == Time.Frame)
+            return;
         _elapsed += (InRealTime ? Time.RealDelta : Time.Delta) * Speed;
-        if (_elapsed >= DelaySeconds) PlayTo(_elapsed - DelaySeconds);
+        if (_elapsed >= DelaySeconds)
+            PlayTo(_elapsed - DelaySeconds);
     }
 
     /// <summary>Moves on to a time counted from the end of the delay, through every pass that lies between.</summary>
     internal void Seek(float time)
     {
-        if (IsKilled || IsComplete) return;
+        if (IsKilled || IsComplete)
+            return;
         if (!_begun)
         {
             _begun = true;
@@ -116,29 +130,37 @@ public abstract partial class Tween
         }
 
         var atEnd = time >= TotalDuration - 1e-5f;
-        var cycle = atEnd ? LoopCount - 1 : Duration > 0 ? (int)(time / Duration) : _cycle;
+        var cycle =
+            atEnd ? LoopCount - 1
+            : Duration > 0 ? (int)(time / Duration)
+            : _cycle;
         while (_cycle < cycle && !IsKilled)
         {
             ShowPass(1);
             Log.Guard(Looped);
             _cycle++;
-            if (!Yoyo) RewindParts();
+            if (!Yoyo)
+                RewindParts();
         }
-        if (IsKilled) return;
+        if (IsKilled)
+            return;
 
         ShowPass(atEnd || Duration <= 0 ? 1 : time / Duration - cycle);
         Log.Guard(Updated);
-        if (!atEnd || IsKilled || IsComplete) return;
+        if (!atEnd || IsKilled || IsComplete)
+            return;
         IsComplete = true;
         Log.Guard(Looped);
         Log.Guard(Completed);
-        if (IsNested) Release();
+        if (IsNested)
+            Release();
     }
 
     /// <summary>For a sequence on its way back: shows an earlier moment and gives no notice.</summary>
     internal void SeekBack(float time)
     {
-        if (!_begun || IsKilled || time >= TotalDuration) return;
+        if (!_begun || IsKilled || time >= TotalDuration)
+            return;
         IsComplete = false;
         _cycle = time > 0 && Duration > 0 ? (int)(time / Duration) : 0;
         ShowPass(time > 0 && Duration > 0 ? time / Duration - _cycle : 0);
@@ -147,7 +169,8 @@ public abstract partial class Tween
     internal void Rewind()
     {
         (IsComplete, _cycle) = (false, 0);
-        if (!_begun || IsKilled) return;
+        if (!_begun || IsKilled)
+            return;
         RewindParts();
     }
 
@@ -170,14 +193,18 @@ public abstract partial class Tween
             Log.Exception(failure);
             Kill();
         }
-        if (!IsComplete) return;
-        if (StaysAlive) Release();
-        else Kill();
+        if (!IsComplete)
+            return;
+        if (StaysAlive)
+            Release();
+        else
+            Kill();
     }
 
     private void ShowPass(float share)
     {
-        if (Yoyo && _cycle % 2 == 1) share = 1 - share;
+        if (Yoyo && _cycle % 2 == 1)
+            share = 1 - share;
         Show(CustomEase?.Invoke(share) ?? Ease.At(share, Overshoot));
     }
 

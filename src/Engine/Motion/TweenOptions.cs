@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>Settings that chain. A single tween eases <see cref="Ease.OutQuad"/> unless told otherwise; notices add up.</summary>
 public static class TweenOptions
 {
-    extension<T>(T tween) where T : Tween
+    extension<T>(T tween)
+        where T : Tween
     {
         public T With(Ease ease, float overshoot = Eases.DefaultOvershoot) =>
             tween.Set(() => (tween.Ease, tween.Overshoot, tween.CustomEase) = (ease, overshoot, null));

@@ -18,17 +18,20 @@ public static class Tweens
     public static bool IsRunning(object? target)
     {
         foreach (var tween in Live)
-            if (tween.IsRunning && Is(tween, target)) return true;
+            if (tween.IsRunning && Is(tween, target))
+                return true;
         return false;
     }
 
     internal static void Add(Tween tween) => Live.Add(tween);
 
-    internal static void KillOwnedBy(Node node) => Live.FindAll(tween => tween.Owner == node && !tween.IsNested).ForEach(static tween => tween.Kill());
+    internal static void KillOwnedBy(Node node) =>
+        Live.FindAll(tween => tween.Owner == node && !tween.IsNested).ForEach(static tween => tween.Kill());
 
     internal static void Update()
     {
-        for (int i = 0, count = Live.Count; i < count; i++) Live[i].Update();
+        for (int i = 0, count = Live.Count; i < count; i++)
+            Live[i].Update();
         Live.RemoveAll(static tween => tween.IsKilled || tween.IsNested);
     }
 

@@ -34,7 +34,8 @@ public static class DataFiles
     {
         lock (Gate)
         {
-            if (!_open) return;
+            if (!_open)
+                return;
             var path = PathOf(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             using (var file = File.Create(path + ".new"))
@@ -42,14 +43,16 @@ public static class DataFiles
                 file.Write(bytes);
                 file.Flush(flushToDisk: !App.IsVirtual);
             }
-            if (keepOldAs is not null && File.Exists(path)) File.Move(path, PathOf(keepOldAs), overwrite: true);
+            if (keepOldAs is not null && File.Exists(path))
+                File.Move(path, PathOf(keepOldAs), overwrite: true);
             File.Move(path + ".new", path, overwrite: true);
         }
     }
 
     public static void Delete(string name)
     {
-        if (_open && Exists(name)) File.Delete(PathOf(name));
+        if (_open && Exists(name))
+            File.Delete(PathOf(name));
     }
 
     internal static void Open(string folder)
@@ -60,6 +63,7 @@ public static class DataFiles
 
     internal static void Close()
     {
-        lock (Gate) _open = false;
+        lock (Gate)
+            _open = false;
     }
 }

@@ -49,7 +49,8 @@ public static class Device
     {
         get
         {
-            if (DataFiles.ReadText("device-id") is { Length: > 0 } known) return known;
+            if (DataFiles.ReadText("device-id") is { Length: > 0 } known)
+                return known;
             var id = Rng.NewId().ToString("N");
             DataFiles.WriteText("device-id", id);
             return id;
@@ -62,13 +63,16 @@ public static class Device
     /// <summary>Web and mail addresses only: an address may come from a server, and other kinds start programs.</summary>
     public static void OpenAddress(string address)
     {
-        if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" or "mailto") AddressOpener?.Invoke(address);
-        else Log.Warning($"Not opened: '{address}'");
+        if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" or "mailto")
+            AddressOpener?.Invoke(address);
+        else
+            Log.Warning($"Not opened: '{address}'");
     }
 
     internal static void Advance(float seconds)
     {
-        if (App.IsVirtual) VirtualClock = VirtualClock.AddSeconds(seconds);
+        if (App.IsVirtual)
+            VirtualClock = VirtualClock.AddSeconds(seconds);
         _virtualSystemUptime += seconds;
     }
 }

@@ -13,7 +13,11 @@ public sealed record HttpRequest(string Url, string Method = "GET", string? Body
 public sealed record HttpResponse(int Status, string Text = "", string? Error = null)
 {
     public Dictionary<string, string> Headers { get; init; } = new(StringComparer.OrdinalIgnoreCase);
-    public byte[] Bytes { get => field ?? Encoding.UTF8.GetBytes(Text); init; }
+    public byte[] Bytes
+    {
+        get => field ?? Encoding.UTF8.GetBytes(Text);
+        init;
+    }
     public bool IsSuccess => Status is >= 200 and < 300;
     public bool IsTimeout => Error == Http.TimedOut;
 }
@@ -24,7 +28,8 @@ public static class Http
     internal const string TimedOut = "Request timeout";
 
     private static readonly Lazy<HttpClient> Client = new(() =>
-        new HttpClient(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All }));
+        new HttpClient(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All })
+    );
 
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer)> StandIns = [];
 
@@ -44,10 +49,13 @@ public static class Http
     {
         try
         {
-            if (!Device.IsOnline) return Failed("No connection");
+            if (!Device.IsOnline)
+                return Failed("No connection");
             foreach (var (prefix, answer) in StandIns)
-                if (request.Url.StartsWith(prefix, StringComparison.Ordinal)) return answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
-            if (App.IsVirtual && !new Uri(request.Url).IsLoopback) return Failed("Cannot resolve destination host");
+                if (request.Url.StartsWith(prefix, StringComparison.Ordinal))
+                    return answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
+            if (App.IsVirtual && !new Uri(request.Url).IsLoopback)
+                return Failed("Cannot resolve destination host");
             return await Jobs.Run(() => Transfer(request));
         }
         catch (Exception failure)
@@ -59,16 +67,22 @@ public static class Http
     private static HttpResponse Transfer(HttpRequest request)
     {
         using var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
-        if (request.Body is not null) message.Content = new StringContent(request.Body, Encoding.UTF8, request.ContentType);
-        foreach (var (name, value) in request.Headers) message.Headers.TryAddWithoutValidation(name, value);
+        if (request.Body is not null)
+            message.Content = new StringContent(request.Body, Encoding.UTF8, request.ContentType);
+        foreach (var (name, value) in request.Headers)
+            message.Headers.TryAddWithoutValidation(name, value);
 
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
         using var reply = Client.Value.Send(message, timeout.Token);
         using var body = new MemoryStream();
         reply.Content.CopyTo(body, null, timeout.Token);
         var text = Encoding.UTF8.GetString(body.ToArray()).TrimStart('\uFEFF');
-        var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase) { Bytes = body.ToArray() };
-        foreach (var (name, values) in reply.Headers) response.Headers[name] = string.Join(",", values);
+        var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase)
+        {
+            Bytes = body.ToArray(),
+        };
+        foreach (var (name, values) in reply.Headers)
+            response.Headers[name] = string.Join(",", values);
         return response;
     }
 

@@ -12,9 +12,11 @@ public static class Store
     public const string LastGoodFileName = "store.previous.json";
     public const string DamagedFolder = "damaged";
 
-    private static readonly Lock Gate = new(), Writing = new();
+    private static readonly Lock Gate = new(),
+        Writing = new();
     private static Dictionary<string, Value> _values = [];
-    private static long _changes, _flushedChanges;
+    private static long _changes,
+        _flushedChanges;
     private static bool _fileIsGood;
     private static string? _lastGoodAtOpen;
 
@@ -40,20 +42,24 @@ public static class Store
     public static void Delete(string key)
     {
         lock (Gate)
-            if (_values.Remove(key)) _changes++;
+            if (_values.Remove(key))
+                _changes++;
     }
 
     public static void DeleteAll()
     {
-        lock (Gate) (_values, _changes) = ([], _changes + 1);
+        lock (Gate)
+            (_values, _changes) = ([], _changes + 1);
     }
 
     /// <summary>
     /// For a caller who finds a value damaged: what the key held one flush earlier, then one flush before this run.
     /// The first flushes of a start come before most values are read, and push the damage into the last good file.
     /// </summary>
-    public static IEnumerable<string> GetOlderValues(string key) => new[] { ReadText(LastGoodFileName), _lastGoodAtOpen }
-        .Select(text => Parse(text, LastGoodFileName)?.GetValueOrDefault(key)).OfType<string>();
+    public static IEnumerable<string> GetOlderValues(string key) =>
+        new[] { ReadText(LastGoodFileName), _lastGoodAtOpen }
+            .Select(text => Parse(text, LastGoodFileName)?.GetValueOrDefault(key))
+            .OfType<string>();
 
     /// <summary>Copies the store's files to where no flush overwrites them. Files with the same content are kept once.</summary>
     public static void KeepAside()
@@ -62,7 +68,8 @@ public static class Store
         {
             try
             {
-                if (DataFiles.ReadBytes(name) is not { Length: > 0 } bytes) continue;
+                if (DataFiles.ReadBytes(name) is not { Length: > 0 } bytes)
+                    continue;
                 DataFiles.WriteBytes($"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}.json", bytes);
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -80,8 +87,10 @@ public static class Store
         {
             Dictionary<string, string> values;
             long changes;
-            lock (Gate) (values, changes) = (_values.ToDictionary(pair => pair.Key, pair => pair.Value.ToString()), _changes);
-            if (changes == _flushedChanges) return;
+            lock (Gate)
+                (values, changes) = (_values.ToDictionary(pair => pair.Key, pair => pair.Value.ToString()), _changes);
+            if (changes == _flushedChanges)
+                return;
 
             // A damaged file must not take the place of the last good one.
             var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(values, Formatting.Indented));
@@ -95,20 +104,25 @@ public static class Store
     {
         var current = Parse(ReadText(FileName), FileName);
         _lastGoodAtOpen = ReadText(LastGoodFileName);
-        if (current is null && DataFiles.Exists(FileName)) KeepAside();
+        if (current is null && DataFiles.Exists(FileName))
+            KeepAside();
         (_fileIsGood, _changes, _flushedChanges, FlushCount) = (current is not null, 0, 0, 0);
-        _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? [])
-            .ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
+        _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? []).ToDictionary(
+            pair => pair.Key,
+            pair => new Value(pair.Value ?? "")
+        );
     }
 
     private static string? Find(string key)
     {
-        lock (Gate) return _values.TryGetValue(key, out var value) ? value.ToString() : null;
+        lock (Gate)
+            return _values.TryGetValue(key, out var value) ? value.ToString() : null;
     }
 
     private static void Set(string key, Value value)
     {
-        lock (Gate) (_values[key], _changes) = (value, _changes + 1);
+        lock (Gate)
+            (_values[key], _changes) = (value, _changes + 1);
     }
 
     private static string? ReadText(string name)

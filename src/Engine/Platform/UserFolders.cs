@@ -6,7 +6,9 @@ namespace Engine;
 public static class UserFolders
 {
     private static readonly string Root = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "RibbonRoom");
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        "RibbonRoom"
+    );
 
     public static string Player => Path.Combine(Root, "player");
 

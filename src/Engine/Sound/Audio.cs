@@ -21,12 +21,14 @@ public sealed class Voice
 
     public void Play(AudioClip clip)
     {
-        lock (Audio.Gate) (Clip, _position, _heard, Paused) = (clip, 0, Volume, false);
+        lock (Audio.Gate)
+            (Clip, _position, _heard, Paused) = (clip, 0, Volume, false);
     }
 
     public void Stop()
     {
-        lock (Audio.Gate) Clip = null;
+        lock (Audio.Gate)
+            Clip = null;
     }
 
     public Tween Fade(float to, float seconds) =>
@@ -34,12 +36,17 @@ public sealed class Voice
 
     internal void MixInto(Span<float> output)
     {
-        if (Paused || Clip is not { Samples: var samples }) return;
+        if (Paused || Clip is not { Samples: var samples })
+            return;
         for (var i = 0; i < output.Length; i++, _position += Pitch)
         {
             if (_position >= samples.Length)
             {
-                if (!Loop || samples.Length == 0) { Clip = null; return; }
+                if (!Loop || samples.Length == 0)
+                {
+                    Clip = null;
+                    return;
+                }
                 _position %= samples.Length;
             }
 
@@ -84,8 +91,10 @@ public static class Audio
         output.Clear();
         lock (Gate)
         {
-            foreach (var voice in OneShots) voice.MixInto(output);
-            for (var i = 0; i < Music.Count; i++) Music[i].MixInto(output);
+            foreach (var voice in OneShots)
+                voice.MixInto(output);
+            for (var i = 0; i < Music.Count; i++)
+                Music[i].MixInto(output);
             Jingle.MixInto(output);
         }
 
@@ -98,6 +107,7 @@ public static class Audio
 
     internal static void Reset()
     {
-        foreach (var voice in OneShots.Concat(Music).Append(Jingle)) voice.Stop();
+        foreach (var voice in OneShots.Concat(Music).Append(Jingle))
+            voice.Stop();
     }
 }

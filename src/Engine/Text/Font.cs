@@ -20,14 +20,21 @@ internal sealed class Font
     private SKShaper? _shaper;
 
     private Font(SKTypeface typeface) =>
-        Skia = new SKFont(typeface, Em) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true, Edging = SKFontEdging.Antialias };
+        Skia = new SKFont(typeface, Em)
+        {
+            Hinting = SKFontHinting.None,
+            Subpixel = true,
+            LinearMetrics = true,
+            Edging = SKFontEdging.Antialias,
+        };
 
     public SKFont Skia { get; }
 
     /// <summary>The game's font if it has the letter, else the Korean, the Japanese or one of the system.</summary>
     public static Font For(int letter, int weight)
     {
-        if (Chosen.TryGetValue((letter, weight), out var font)) return font;
+        if (Chosen.TryGetValue((letter, weight), out var font))
+            return font;
         font = weight switch
         {
             < 550 => Load("fredoka/500Medium/Fredoka_500Medium"),
@@ -36,11 +43,15 @@ internal sealed class Font
         };
         if (letter > ' ' && font.Letter(letter).Glyph == 0)
         {
-            var other = Load(letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F
-                ? "jua/400Regular/Jua_400Regular"
-                : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular");
-            if (other.Letter(letter).Glyph != 0) font = other;
-            else if (SKFontManager.Default.MatchCharacter(letter) is { } system) font = new Font(system);
+            var other = Load(
+                letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F
+                    ? "jua/400Regular/Jua_400Regular"
+                    : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular"
+            );
+            if (other.Letter(letter).Glyph != 0)
+                font = other;
+            else if (SKFontManager.Default.MatchCharacter(letter) is { } system)
+                font = new Font(system);
         }
         return Chosen[(letter, weight)] = font;
     }
@@ -54,7 +65,8 @@ internal sealed class Font
 
     public (ushort Glyph, float Advance) Letter(int letter)
     {
-        if (_letters.TryGetValue(letter, out var known)) return known;
+        if (_letters.TryGetValue(letter, out var known))
+            return known;
         var glyph = Skia.GetGlyph(letter);
         return _letters[letter] = (glyph, Skia.MeasureText([glyph]) / Em);
     }
@@ -62,15 +74,18 @@ internal sealed class Font
     /// <summary>How much closer or farther the second letter stands after the first.</summary>
     public float Kerning(int first, int second)
     {
-        if (first >= 0x250 || second >= 0x250 || Skia.Typeface.GlyphCount == 0) return 0;
-        if (_pairs.TryGetValue((first, second), out var known)) return known;
+        if (first >= 0x250 || second >= 0x250 || Skia.Typeface.GlyphCount == 0)
+            return 0;
+        if (_pairs.TryGetValue((first, second), out var known))
+            return known;
         var pair = (_shaper ??= new SKShaper(Skia.Typeface)).Shape($"{(char)first}{(char)second}", Skia);
         return _pairs[(first, second)] = pair.Points.Length == 2 ? pair.Points[1].X / Em - Letter(first).Advance : 0;
     }
 
     private static Font Load(string file)
     {
-        if (Loaded.TryGetValue(file, out var font)) return font;
+        if (Loaded.TryGetValue(file, out var font))
+            return font;
         var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", file + ".ttf");
         var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
         if (typeface is null && !_toldOfSystemFonts)
@@ -85,10 +100,15 @@ internal sealed class Font
     private static SKTypeface SystemTypeface()
     {
         var known = SKTypeface.FromFamilyName(null, SKFontStyle.Bold);
-        if (HasLatinLetters(known) || !Directory.Exists(LinuxFonts)) return known ?? SKTypeface.Default;
-        return Directory.EnumerateFiles(LinuxFonts, "*.?tf", new EnumerationOptions { RecurseSubdirectories = true })
-            .OrderByDescending(path => path.EndsWith("Sans-Bold.ttf", StringComparison.Ordinal)).ThenBy(path => path, StringComparer.Ordinal)
-            .Select(path => SKTypeface.FromFile(path)).FirstOrDefault(HasLatinLetters) ?? SKTypeface.Default;
+        if (HasLatinLetters(known) || !Directory.Exists(LinuxFonts))
+            return known ?? SKTypeface.Default;
+        return Directory
+            .EnumerateFiles(LinuxFonts, "*.?tf", new EnumerationOptions { RecurseSubdirectories = true })
+            .OrderByDescending(path => path.EndsWith("Sans-Bold.ttf", StringComparison.Ordinal))
+            .ThenBy(path => path, StringComparer.Ordinal)
+            .Select(path => SKTypeface.FromFile(path))
+            .FirstOrDefault(HasLatinLetters)
+            ?? SKTypeface.Default;
     }
 
     private static bool HasLatinLetters(SKTypeface? typeface)

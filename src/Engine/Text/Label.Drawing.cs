@@ -5,14 +5,16 @@ namespace Engine;
 // Letters are painted once into an image: outlined text whose size changes in every frame is costly.
 public sealed partial class Label
 {
-    private const float Oversampling = 1.4f, MiddleToBaseline = 0.35f;
+    private const float Oversampling = 1.4f,
+        MiddleToBaseline = 0.35f;
 
     private static readonly SKPaint ImagePaint = new();
 
     private SKImage? _image;
     private SKRect _imageArea;
     private Look _painted;
-    private float _paintedScale, _lastScale;
+    private float _paintedScale,
+        _lastScale;
 
     public Color Outline { get; set; } = Color.Clear;
 
@@ -42,8 +44,20 @@ public sealed partial class Label
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        if (Laid().Letters.Count == 0 || VisibleLetters <= 0) return;
-        var look = new Look(_set, Align, Color.WithAlpha(1), Lower, ShownOutline, OutlineWidth, Shadow, ShadowDrop, Arc, Math.Min(VisibleLetters, LetterCount));
+        if (Laid().Letters.Count == 0 || VisibleLetters <= 0)
+            return;
+        var look = new Look(
+            _set,
+            Align,
+            Color.WithAlpha(1),
+            Lower,
+            ShownOutline,
+            OutlineWidth,
+            Shadow,
+            ShadowDrop,
+            Arc,
+            Math.Min(VisibleLetters, LetterCount)
+        );
         var scale = state.PixelsPerUnit;
         var cameToRest = scale == _lastScale && MathF.Abs(scale / _paintedScale - 1) > 0.15f;
         if (look != _painted || cameToRest || scale > _paintedScale * Oversampling)
@@ -55,7 +69,11 @@ public sealed partial class Label
 
         var anchor = Anchor;
         var area = SKRect.Create(
-            anchor.X + _imageArea.Left * _shownSize, anchor.Y + _imageArea.Top * _shownSize, _imageArea.Width * _shownSize, _imageArea.Height * _shownSize);
+            anchor.X + _imageArea.Left * _shownSize,
+            anchor.Y + _imageArea.Top * _shownSize,
+            _imageArea.Width * _shownSize,
+            _imageArea.Height * _shownSize
+        );
         ImagePaint.Color = Color.White.ToSkia(Alpha * state.Alpha);
         canvas.DrawImage(_image, area, Sprite.SamplingFor(_image!.Width, area.Width * scale), ImagePaint);
     }
@@ -67,7 +85,8 @@ public sealed partial class Label
     {
         var shares = Align.ToShares();
         var y = -_layout.Height(LineHeight) * (1 - shares.Y);
-        for (var i = 0; i < letter.Line; i++) y += _layout.Lines[i].Scale * LineHeight;
+        for (var i = 0; i < letter.Line; i++)
+            y += _layout.Lines[i].Scale * LineHeight;
         var (width, scale) = _layout.Lines[letter.Line];
         return new Vector2(letter.X - width * shares.X, y + scale * (LineHeight / 2 + MiddleToBaseline));
     }
@@ -81,14 +100,21 @@ public sealed partial class Label
         var size = new SKImageInfo((int)(_imageArea.Width * pixelsPerEm) + 1, (int)(_imageArea.Height * pixelsPerEm) + 1);
 
         using var surface = SKSurface.Create(size);
-        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = OutlineWidth * Font.Em };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            StrokeJoin = SKStrokeJoin.Round,
+            StrokeWidth = OutlineWidth * Font.Em,
+        };
         var canvas = surface.Canvas;
         canvas.Scale(size.Width / _imageArea.Width, size.Height / _imageArea.Height);
         canvas.Translate(-_imageArea.Left, -_imageArea.Top);
 
         paint.Style = Outline.A > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
-        if (Shadow.A > 0) PaintLetters(canvas, paint, Shadow, ShadowDrop);
-        if (Outline.A > 0) PaintLetters(canvas, paint, ShownOutline, 0);
+        if (Shadow.A > 0)
+            PaintLetters(canvas, paint, Shadow, ShadowDrop);
+        if (Outline.A > 0)
+            PaintLetters(canvas, paint, ShownOutline, 0);
         paint.Style = SKPaintStyle.Fill;
         PaintLetters(canvas, paint, null, 0);
         _image?.Dispose();
@@ -99,20 +125,36 @@ public sealed partial class Label
     {
         foreach (var letter in _layout.Letters.Take(VisibleLetters))
         {
-            if (letter.Code == '\n' || (letter.Sprite is not null && backing is not null)) continue;
+            if (letter.Code == '\n' || (letter.Sprite is not null && backing is not null))
+                continue;
             canvas.Save();
             StandOn(canvas, letter, drop);
             var upper = backing ?? letter.Style.Color ?? Color.WithAlpha(1);
-            var lower = backing is not null ? null : letter.Style.Color is null ? Lower : letter.Style.Lower;
-            using var gradient = lower is null ? null : SKShader.CreateLinearGradient(
-                new SKPoint(0, -0.7f * Font.Em), SKPoint.Empty, [upper.ToSkia(), lower.Value.ToSkia()], SKShaderTileMode.Clamp);
+            var lower =
+                backing is not null ? null
+                : letter.Style.Color is null ? Lower
+                : letter.Style.Lower;
+            using var gradient = lower is null
+                ? null
+                : SKShader.CreateLinearGradient(
+                    new SKPoint(0, -0.7f * Font.Em),
+                    SKPoint.Empty,
+                    [upper.ToSkia(), lower.Value.ToSkia()],
+                    SKShaderTileMode.Clamp
+                );
             (paint.Color, paint.Shader) = (upper.ToSkia(), gradient);
 
             if (letter.Sprite is { } sprite)
-                sprite.Draw(canvas, SKRect.Create(4, -91, 112, 112).Fit(sprite.Points.X, sprite.Points.Y), new DrawState(1, canvas.TotalMatrix.ScaleY, 0), paint);
+                sprite.Draw(
+                    canvas,
+                    SKRect.Create(4, -91, 112, 112).Fit(sprite.Points.X, sprite.Points.Y),
+                    new DrawState(1, canvas.TotalMatrix.ScaleY, 0),
+                    paint
+                );
             else if (letter.Code is not (' ' or 0xA0))
                 canvas.DrawText(char.ConvertFromUtf32(letter.Code), 0, 0, SKTextAlign.Left, letter.Font.Skia, paint);
-            if (letter.Style.Underline) canvas.DrawRect(0, 10, letter.Advance / letter.Style.Scale * Font.Em + 1, 7, paint);
+            if (letter.Style.Underline)
+                canvas.DrawRect(0, 10, letter.Advance / letter.Style.Scale * Font.Em + 1, 7, paint);
             paint.Shader = null;
             canvas.Restore();
         }
@@ -134,5 +176,15 @@ public sealed partial class Label
     }
 
     private readonly record struct Look(
-        Setting Setting, Align Align, Color Color, Color? Lower, Color Outline, float OutlineWidth, Color Shadow, float ShadowDrop, float Arc, int Letters);
+        Setting Setting,
+        Align Align,
+        Color Color,
+        Color? Lower,
+        Color Outline,
+        float OutlineWidth,
+        Color Shadow,
+        float ShadowDrop,
+        float Arc,
+        int Letters
+    );
 }

@@ -1,7 +1,18 @@
 namespace Engine;
 
 /// <summary>Where something stands in a rectangle.</summary>
-public enum Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight }
+public enum Align
+{
+    TopLeft,
+    Top,
+    TopRight,
+    Left,
+    Center,
+    Right,
+    BottomLeft,
+    Bottom,
+    BottomRight,
+}
 
 public static class Aligns
 {
@@ -14,12 +25,20 @@ public sealed partial class Label : Visual
 {
     private readonly TextLayout _layout = new();
     private string _text = "";
-    private string? _key, _keyLanguage;
+    private string? _key,
+        _keyLanguage;
     private Setting _set;
     private float _shownSize;
 
     /// <summary>The pictures behind tags such as &lt;sprite=0&gt;; others are named: &lt;sprite=coin&gt;.</summary>
-    public static Dictionary<int, string> NumberedSprites { get; } = new() { [0] = "gem", [1] = "energy", [2] = "coin", [3] = "experience-star" };
+    public static Dictionary<int, string> NumberedSprites { get; } =
+        new()
+        {
+            [0] = "gem",
+            [1] = "energy",
+            [2] = "coin",
+            [3] = "experience-star",
+        };
 
     public string Text
     {
@@ -71,7 +90,11 @@ public sealed partial class Label : Visual
     /// <summary>The font size after shrinking.</summary>
     public float ShownFontSize
     {
-        get { Laid(); return _shownSize; }
+        get
+        {
+            Laid();
+            return _shownSize;
+        }
     }
 
     /// <summary>What the text takes at its full size; wrapped text keeps the node's width as its limit.</summary>
@@ -90,9 +113,13 @@ public sealed partial class Label : Visual
     /// <summary>Even at its smallest it is larger than its node.</summary>
     public bool Overflows => !Fits(Laid(), _shownSize);
 
-    private Vector2 Room => new(
-        FitWidth ? MaxWidth : Node.Size.X > 0 ? Node.Size.X : float.PositiveInfinity,
-        FitHeight || Node.Size.Y <= 0 ? float.PositiveInfinity : Node.Size.Y);
+    private Vector2 Room =>
+        new(
+            FitWidth ? MaxWidth
+                : Node.Size.X > 0 ? Node.Size.X
+                : float.PositiveInfinity,
+            FitHeight || Node.Size.Y <= 0 ? float.PositiveInfinity : Node.Size.Y
+        );
 
     /// <summary>Whether one of the game's own fonts has the letter; any other depends on the player's system.</summary>
     public static bool HasLetter(int letter) => Font.ComesWithTheGame(letter);
@@ -113,7 +140,8 @@ public sealed partial class Label : Visual
         foreach (var letter in Laid().Letters)
         {
             var origin = Origin(letter) * _shownSize + Anchor;
-            if (new Rect(origin.X, -origin.Y - 0.3f * _shownSize, letter.Advance * _shownSize, 1.2f * _shownSize).Contains(point)) return letter.Style.Link;
+            if (new Rect(origin.X, -origin.Y - 0.3f * _shownSize, letter.Advance * _shownSize, 1.2f * _shownSize).Contains(point))
+                return letter.Style.Link;
         }
         return null;
     }
@@ -122,33 +150,51 @@ public sealed partial class Label : Visual
 
     protected override void LateUpdate()
     {
-        if (_key is not null && _keyLanguage != Texts.Language) Key = _key;
+        if (_key is not null && _keyLanguage != Texts.Language)
+            Key = _key;
         FitNode();
     }
 
     private void FitNode()
     {
-        if (Node is null || !(FitWidth || FitHeight)) return;
+        if (Node is null || !(FitWidth || FitHeight))
+            return;
         var layout = Laid();
-        Node.Size = new Vector2(FitWidth ? layout.Width * _shownSize : Node.Size.X, FitHeight ? layout.Height(LineHeight) * _shownSize : Node.Size.Y);
+        Node.Size = new Vector2(
+            FitWidth ? layout.Width * _shownSize : Node.Size.X,
+            FitHeight ? layout.Height(LineHeight) * _shownSize : Node.Size.Y
+        );
     }
 
     private TextLayout Laid()
     {
         var setting = new Setting(_text, FontSize, Shrink, Weight, Wrap, Tags, LineHeight, Room);
-        if (setting == _set) return _layout;
+        if (setting == _set)
+            return _layout;
         _set = setting;
         RichText.Read(_text, Tags, Weight, FontSize, _layout.Letters);
         for (_shownSize = FontSize; ; _shownSize = MathF.Max(_shownSize * 0.96f, FontSize * Shrink))
         {
             _layout.Break(Wrap ? Room.X / _shownSize : float.PositiveInfinity);
-            if (Fits(_layout, _shownSize) || _shownSize <= FontSize * MathF.Max(Shrink, 0.1f)) return _layout;
+            if (Fits(_layout, _shownSize) || _shownSize <= FontSize * MathF.Max(Shrink, 0.1f))
+                return _layout;
         }
     }
 
     // A single line may be as tall as it likes: its box is often drawn tight round the letters.
     private bool Fits(TextLayout layout, float size) =>
-        !layout.BrokeAWord && layout.Width * size <= Room.X * 1.001f && (layout.Lines.Count < 2 || layout.Height(LineHeight) * size <= Room.Y * 1.02f);
+        !layout.BrokeAWord
+        && layout.Width * size <= Room.X * 1.001f
+        && (layout.Lines.Count < 2 || layout.Height(LineHeight) * size <= Room.Y * 1.02f);
 
-    private readonly record struct Setting(string Text, float FontSize, float Shrink, int Weight, bool Wrap, bool Tags, float LineHeight, Vector2 Room);
+    private readonly record struct Setting(
+        string Text,
+        float FontSize,
+        float Shrink,
+        int Weight,
+        bool Wrap,
+        bool Tags,
+        float LineHeight,
+        Vector2 Room
+    );
 }

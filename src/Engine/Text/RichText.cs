@@ -4,7 +4,14 @@ using System.Text;
 namespace Engine;
 
 /// <summary>How a letter is to be shown; <c>Scale</c> is a share of the label's font size.</summary>
-internal record struct LetterStyle(float Scale, int Weight, Color? Color = null, Color? Lower = null, bool Underline = false, string? Link = null);
+internal record struct LetterStyle(
+    float Scale,
+    int Weight,
+    Color? Color = null,
+    Color? Lower = null,
+    bool Underline = false,
+    string? Link = null
+);
 
 /// <summary>A letter or an inline picture, and after layout its place in ems.</summary>
 internal struct Letter
@@ -13,7 +20,8 @@ internal struct Letter
     public Sprite? Sprite;
     public LetterStyle Style;
     public Font Font;
-    public float Advance, X;
+    public float Advance,
+        X;
     public int Line;
 }
 
@@ -25,7 +33,7 @@ internal static class RichText
         letters.Clear();
         var style = new LetterStyle(1, weight);
         Stack<LetterStyle>? outer = null;
-        for (var i = 0; i < text.Length;)
+        for (var i = 0; i < text.Length; )
         {
             var end = tags && text[i] == '<' ? text.IndexOf('>', i) : -1;
             if (end > 0 && ReadTag(text[(i + 1)..end], ref style, outer ??= [], fontSize, letters))
@@ -35,7 +43,8 @@ internal static class RichText
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
-            if (rune.Value != '\r') Add(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
+            if (rune.Value != '\r')
+                Add(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
         }
     }
 
@@ -43,30 +52,56 @@ internal static class RichText
     {
         var name = tag.Split('=', ' ')[0];
         var value = tag.Contains('=') ? tag[(tag.IndexOf('=') + 1)..].Trim('"', '\'') : "";
-        var colors = name is "color" or "gradient" ? value.Split(',').Select(hex => Color.TryParse(hex, out var color) ? color : (Color?)null).ToArray() : [];
+        var colors = name is "color" or "gradient"
+            ? value.Split(',').Select(hex => Color.TryParse(hex, out var color) ? color : (Color?)null).ToArray()
+            : [];
         var next = style;
         switch (name)
         {
             case "/b" or "/i" or "/u" or "/color" or "/gradient" or "/size" or "/link":
-                if (outer.Count > 0) style = outer.Pop();
+                if (outer.Count > 0)
+                    style = outer.Pop();
                 return true;
             case "br":
                 Add(letters, '\n', style);
                 return true;
             case "sprite":
-                var sprite = Sprite.Get(int.TryParse(value, out var number) ? Label.NumberedSprites.GetValueOrDefault(number, "star") : value);
-                letters.Add(new Letter { Code = 0xFFFC, Sprite = sprite, Style = style, Font = Font.For(' ', style.Weight), Advance = 1.2f * style.Scale });
+                var sprite = Sprite.Get(
+                    int.TryParse(value, out var number) ? Label.NumberedSprites.GetValueOrDefault(number, "star") : value
+                );
+                letters.Add(
+                    new Letter
+                    {
+                        Code = 0xFFFC,
+                        Sprite = sprite,
+                        Style = style,
+                        Font = Font.For(' ', style.Weight),
+                        Advance = 1.2f * style.Scale,
+                    }
+                );
                 return true;
-            case "b": next.Weight = 700; break;
-            case "i": break;
-            case "u": next.Underline = true; break;
-            case "link": next.Link = value; break;
-            case "color": (next.Color, next.Lower) = (colors[0], null); break;
-            case "gradient": (next.Color, next.Lower) = (colors[0], colors[^1]); break;
+            case "b":
+                next.Weight = 700;
+                break;
+            case "i":
+                break;
+            case "u":
+                next.Underline = true;
+                break;
+            case "link":
+                next.Link = value;
+                break;
+            case "color":
+                (next.Color, next.Lower) = (colors[0], null);
+                break;
+            case "gradient":
+                (next.Color, next.Lower) = (colors[0], colors[^1]);
+                break;
             case "size" when float.TryParse(value.TrimEnd('%'), CultureInfo.InvariantCulture, out var size):
                 next.Scale = value.EndsWith('%') ? size / 100 : (value[0] is '+' or '-' ? 1 : 0) + size / fontSize;
                 break;
-            default: return false;
+            default:
+                return false;
         }
         outer.Push(style);
         style = next;
@@ -79,6 +114,14 @@ internal static class RichText
         var font = Font.For(shown, style.Weight);
         if (letters.Count > 0 && letters[^1] is var before && before.Font == font)
             letters[^1] = before with { Advance = before.Advance + font.Kerning(before.Code, shown) * style.Scale };
-        letters.Add(new Letter { Code = code, Style = style, Font = font, Advance = code == '\n' ? 0 : font.Letter(shown).Advance * style.Scale });
+        letters.Add(
+            new Letter
+            {
+                Code = code,
+                Style = style,
+                Font = font,
+                Advance = code == '\n' ? 0 : font.Letter(shown).Advance * style.Scale,
+            }
+        );
     }
 }

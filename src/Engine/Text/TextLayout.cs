@@ -20,7 +20,8 @@ internal sealed class TextLayout
     public float Height(float lineHeight)
     {
         var height = 0f;
-        foreach (var line in Lines) height += line.Scale * lineHeight;
+        foreach (var line in Lines)
+            height += line.Scale * lineHeight;
         return height;
     }
 
@@ -29,16 +30,19 @@ internal sealed class TextLayout
         Lines.Clear();
         (Width, BrokeAWord) = (0, false);
         var letters = CollectionsMarshal.AsSpan(Letters);
-        for (var start = 0; start < letters.Length;)
+        for (var start = 0; start < letters.Length; )
         {
             var end = LineEnd(letters, start, widest);
-            float x = 0, width = 0, scale = 0;
+            float x = 0,
+                width = 0,
+                scale = 0;
             foreach (ref var letter in letters[start..end])
             {
                 (letter.X, letter.Line) = (x, Lines.Count);
                 x += letter.Advance;
                 scale = MathF.Max(scale, letter.Style.Scale);
-                if (letter.Code > ' ') width = x;
+                if (letter.Code > ' ')
+                    width = x;
             }
             Lines.Add((width, scale));
             Width = MathF.Max(Width, width);
@@ -51,10 +55,13 @@ internal sealed class TextLayout
         var (x, lastBreak) = (0f, -1);
         for (var i = start; i < letters.Length; i++)
         {
-            if (letters[i].Code == '\n') return i + 1;
-            if (i > start && MayBreak(letters[i - 1].Code, letters[i].Code)) lastBreak = i;
+            if (letters[i].Code == '\n')
+                return i + 1;
+            if (i > start && MayBreak(letters[i - 1].Code, letters[i].Code))
+                lastBreak = i;
             x += letters[i].Advance;
-            if (x <= widest + 1e-3f || letters[i].Code == ' ' || i == start) continue;
+            if (x <= widest + 1e-3f || letters[i].Code == ' ' || i == start)
+                continue;
             BrokeAWord |= lastBreak < 0;
             return lastBreak < 0 ? i : lastBreak;
         }

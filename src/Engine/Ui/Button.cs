@@ -7,7 +7,8 @@ public sealed class Button : Component, IClickHandler, IPressHandler
 
     private Tween? _motion;
     private Sprite? _enabledSprite;
-    private float _squeeze = 1, _sunk;
+    private float _squeeze = 1,
+        _sunk;
 
     /// <summary>For the click sound.</summary>
     public static event Action<Button>? AnyClicked;
@@ -33,10 +34,13 @@ public sealed class Button : Component, IClickHandler, IPressHandler
         get;
         set
         {
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
-            if (DisabledSprite is null || Node.Get<Picture>() is not { } picture) return;
-            if (!value) _enabledSprite = picture.Sprite;
+            if (DisabledSprite is null || Node.Get<Picture>() is not { } picture)
+                return;
+            if (!value)
+                _enabledSprite = picture.Sprite;
             picture.Sprite = value ? _enabledSprite : DisabledSprite;
             MuteContent(!value);
         }
@@ -45,9 +49,11 @@ public sealed class Button : Component, IClickHandler, IPressHandler
     /// <summary>Gives what stands on the button its disabled look, or its own again.</summary>
     public void MuteContent(bool isMuted)
     {
-        if (Content is null) return;
+        if (Content is null)
+            return;
         Content.GetOrAdd<Group>().Alpha = isMuted ? 0.6f : 1;
-        foreach (var label in Content.GetAllInChildren<Label>()) label.MutedOutline = isMuted ? DisabledOutline : null;
+        foreach (var label in Content.GetAllInChildren<Label>())
+            label.MutedOutline = isMuted ? DisabledOutline : null;
     }
 
     public void ClearListeners() => Clicked = null;
@@ -55,7 +61,8 @@ public sealed class Button : Component, IClickHandler, IPressHandler
     /// <summary>As if the player had.</summary>
     public void Click()
     {
-        if (!Interactable) return;
+        if (!Interactable)
+            return;
         AnyClicked?.Invoke(this);
         Clicked?.Invoke();
     }
@@ -64,7 +71,8 @@ public sealed class Button : Component, IClickHandler, IPressHandler
 
     void IPressHandler.OnPress(PointerEvent pointer)
     {
-        if (Interactable) Show(pressed: true);
+        if (Interactable)
+            Show(pressed: true);
     }
 
     void IPressHandler.OnRelease(PointerEvent pointer) => Show(pressed: false);
@@ -81,8 +89,11 @@ public sealed class Button : Component, IClickHandler, IPressHandler
             _sunk = sunk;
         }
         _motion?.Kill();
-        _motion = Tween.Value(_squeeze, pressed ? PressScale : 1, pressed ? 0.08f : 0.18f, Squeeze, Node)
-            .With(pressed ? Ease.OutQuad : Ease.OutBack).RealTime().KnownBy(this);
+        _motion = Tween
+            .Value(_squeeze, pressed ? PressScale : 1, pressed ? 0.08f : 0.18f, Squeeze, Node)
+            .With(pressed ? Ease.OutQuad : Ease.OutBack)
+            .RealTime()
+            .KnownBy(this);
     }
 
     // Kept apart from the node's scale, so that a press never disturbs a pulse or a pop.

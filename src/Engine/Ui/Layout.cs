@@ -1,6 +1,11 @@
 namespace Engine;
 
-public enum LayoutKind { Row, Column, Grid }
+public enum LayoutKind
+{
+    Row,
+    Column,
+    Grid,
+}
 
 /// <summary>A child's wishes towards the layout above it.</summary>
 public sealed class LayoutItem : Component
@@ -54,14 +59,20 @@ public sealed class Layout : Component
         {
             var child = Node.Children[Reverse ? Node.ChildCount - 1 - i : i];
             var wishes = child.Get<LayoutItem>();
-            if (!child.Active || wishes is { Ignored: true }) continue;
+            if (!child.Active || wishes is { Ignored: true })
+                continue;
             _items.Add(child);
-            if (child.Get<Layout>() is { Enabled: true } inner && (inner.FitWidth || inner.FitHeight)) inner.Apply();
-            if (wishes?.Preferred is { } size) child.Size = new Vector2(size.X > 0 ? size.X : child.Size.X, size.Y > 0 ? size.Y : child.Size.Y);
+            if (child.Get<Layout>() is { Enabled: true } inner && (inner.FitWidth || inner.FitHeight))
+                inner.Apply();
+            if (wishes?.Preferred is { } size)
+                child.Size = new Vector2(size.X > 0 ? size.X : child.Size.X, size.Y > 0 ? size.Y : child.Size.Y);
         }
-        if (Yielding is not null && !FitWidth) Yield(Yielding);
-        if (Kind == LayoutKind.Grid) PlaceGrid();
-        else PlaceLine(Kind == LayoutKind.Row ? 0 : 1);
+        if (Yielding is not null && !FitWidth)
+            Yield(Yielding);
+        if (Kind == LayoutKind.Grid)
+            PlaceGrid();
+        else
+            PlaceLine(Kind == LayoutKind.Row ? 0 : 1);
     }
 
     protected override void OnCreate() => All.Add(this);
@@ -70,16 +81,19 @@ public sealed class Layout : Component
     {
         All.RemoveAll(static layout => layout.IsDestroyed);
         foreach (var layout in All)
-            if (layout.IsRunning) layout.Apply();
+            if (layout.IsRunning)
+                layout.Apply();
     }
 
     private void Yield(Label label)
     {
         var room = Node.Size.X - Padding.Sum.X;
         foreach (var item in _items)
-            if (item != label.Node) room -= item.Size.X + Spacing.X;
+            if (item != label.Node)
+                room -= item.Size.X + Spacing.X;
         label.MaxWidth = MathF.Max(1, room);
-        if (label.Text == "") _items.Remove(label.Node);
+        if (label.Text == "")
+            _items.Remove(label.Node);
     }
 
     private void PlaceLine(int along)
@@ -92,7 +106,8 @@ public sealed class Layout : Component
             needed[across] = MathF.Max(needed[across], item.Size[across]);
             flex += Flex(item);
         }
-        if (_items.Count > 0) needed[along] -= Spacing[along];
+        if (_items.Count > 0)
+            needed[along] -= Spacing[along];
 
         var room = TakeRoom(needed);
         var spare = room[along] - needed[along];
@@ -101,8 +116,10 @@ public sealed class Layout : Component
         foreach (var item in _items)
         {
             var size = item.Size;
-            if (Flex(item) > 0) size[along] = OwnLength(item, along) + MathF.Max(0, spare) * Flex(item) / flex;
-            if (FillAcross) size[across] = room[across];
+            if (Flex(item) > 0)
+                size[along] = OwnLength(item, along) + MathF.Max(0, spare) * Flex(item) / flex;
+            if (FillAcross)
+                size[across] = room[across];
             cursor[across] = (room[across] - size[across]) * Lead[across];
             Put(item, cursor, size);
             cursor[along] += size[along] + Spacing[along];
@@ -113,7 +130,10 @@ public sealed class Layout : Component
     {
         var step = Cell + Spacing;
         var columns = Columns > 0 ? Columns : Math.Max(1, (int)((Node.Size.X - Padding.Sum.X + Spacing.X + 0.01f) / step.X));
-        var needed = Vector2.Max(new Vector2(Math.Min(columns, _items.Count), (_items.Count + columns - 1) / columns) * step - Spacing, Vector2.Zero);
+        var needed = Vector2.Max(
+            new Vector2(Math.Min(columns, _items.Count), (_items.Count + columns - 1) / columns) * step - Spacing,
+            Vector2.Zero
+        );
         var room = TakeRoom(needed);
         for (var i = 0; i < _items.Count; i++)
         {
@@ -127,18 +147,21 @@ public sealed class Layout : Component
 
     private static float Flex(Node item) => item.Get<LayoutItem>()?.Flex ?? 0;
 
-    private static float OwnLength(Node item, int along) => item.Get<LayoutItem>() is { Flex: > 0 } wishes ? wishes.Preferred[along] : item.Size[along];
+    private static float OwnLength(Node item, int along) =>
+        item.Get<LayoutItem>() is { Flex: > 0 } wishes ? wishes.Preferred[along] : item.Size[along];
 
     private Vector2 TakeRoom(Vector2 needed)
     {
         PreferredSize = needed + Padding.Sum;
-        if (FitWidth || FitHeight) Node.Size = new Vector2(FitWidth ? PreferredSize.X : Node.Size.X, FitHeight ? PreferredSize.Y : Node.Size.Y);
+        if (FitWidth || FitHeight)
+            Node.Size = new Vector2(FitWidth ? PreferredSize.X : Node.Size.X, FitHeight ? PreferredSize.Y : Node.Size.Y);
         return Node.Size - Padding.Sum;
     }
 
     private void Put(Node item, Vector2 fromTopLeft, Vector2 size)
     {
-        if (item.Size != size) item.Size = size;
+        if (item.Size != size)
+            item.Size = size;
         var lowerLeft = new Vector2(Node.Rect.Min.X + Padding.Left + fromTopLeft.X, Node.Rect.Max.Y - Padding.Top - fromTopLeft.Y - size.Y);
         item.Position = lowerLeft + size * item.Pivot;
     }

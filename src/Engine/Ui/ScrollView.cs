@@ -3,12 +3,19 @@ namespace Engine;
 /// <summary>Lets a larger child be dragged, flung and wheeled behind the node's rectangle. Smaller content rests at the top left.</summary>
 public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
 {
-    private const float WheelSpeed = 900, RestSpeed = 8;
+    private const float WheelSpeed = 900,
+        RestSpeed = 8;
 
-    private Vector2 _grip, _contentAtGrip, _lastPosition;
+    private Vector2 _grip,
+        _contentAtGrip,
+        _lastPosition;
 
     /// <summary>The first child unless set.</summary>
-    public Node Content { get => field ??= Node.Children[0]; set; } = null!;
+    public Node Content
+    {
+        get => field ??= Node.Children[0];
+        set;
+    } = null!;
 
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
@@ -39,14 +46,23 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
     }
 
     /// <summary>0 at the left, 1 at the right.</summary>
-    public float HorizontalPosition { get => Range.X > 0 ? Offset.X / Range.X : 0; set => Offset = Offset.WithX(value * Range.X); }
+    public float HorizontalPosition
+    {
+        get => Range.X > 0 ? Offset.X / Range.X : 0;
+        set => Offset = Offset.WithX(value * Range.X);
+    }
 
     /// <summary>1 at the top, 0 at the bottom.</summary>
-    public float VerticalPosition { get => Range.Y > 0 ? 1 - Offset.Y / Range.Y : 1; set => Offset = Offset.WithY((1 - value) * Range.Y); }
+    public float VerticalPosition
+    {
+        get => Range.Y > 0 ? 1 - Offset.Y / Range.Y : 1;
+        set => Offset = Offset.WithY((1 - value) * Range.Y);
+    }
 
     /// <summary>With the horizontal and the vertical position.</summary>
     public event Action<Vector2>? Changed;
-    public event Action<PointerEvent>? DragBegan, DragEnded;
+    public event Action<PointerEvent>? DragBegan,
+        DragEnded;
 
     private Vector2 Axes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
@@ -70,7 +86,8 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
 
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (!IsDragging) return;
+        if (!IsDragging)
+            return;
         Content.Position = _contentAtGrip + (Node.ToLocal(pointer.WorldPosition) - _grip) * Axes;
         var excess = Excess;
         Content.Position += new Vector2(Rubber(excess.X), Rubber(excess.Y)) - excess;
@@ -79,7 +96,8 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
     public virtual void OnEndDrag(PointerEvent pointer)
     {
         IsDragging = false;
-        if (!Inertia) StopMovement();
+        if (!Inertia)
+            StopMovement();
         DragEnded?.Invoke(pointer);
     }
 
@@ -90,9 +108,14 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
     // Content that grows must grow away from where the list begins.
     protected override void OnCreate()
     {
-        if (Node.ChildCount == 0) return;
+        if (Node.ChildCount == 0)
+            return;
         Vector2 AtStart(Vector2 shares) => new(Horizontal ? 0 : shares.X, Vertical ? 1 : shares.Y);
-        (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (AtStart(Content.AnchorMin), AtStart(Content.AnchorMax), AtStart(Content.Pivot));
+        (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (
+            AtStart(Content.AnchorMin),
+            AtStart(Content.AnchorMax),
+            AtStart(Content.Pivot)
+        );
         Offset = Vector2.Zero;
     }
 
@@ -101,11 +124,15 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
     protected override void LateUpdate()
     {
         var seconds = Time.RealDelta;
-        if (seconds <= 0) return;
-        if (IsDragging) Velocity = Vector2.Lerp(Velocity, (Content.Position - _lastPosition) / seconds, Maths.Clamp01(seconds * 15));
-        else Glide(seconds);
+        if (seconds <= 0)
+            return;
+        if (IsDragging)
+            Velocity = Vector2.Lerp(Velocity, (Content.Position - _lastPosition) / seconds, Maths.Clamp01(seconds * 15));
+        else
+            Glide(seconds);
 
-        if (Content.Position == _lastPosition) return;
+        if (Content.Position == _lastPosition)
+            return;
         _lastPosition = Content.Position;
         Changed?.Invoke(new Vector2(HorizontalPosition, VerticalPosition));
     }
@@ -114,11 +141,14 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
 
     private void Glide(float seconds)
     {
-        if (Velocity != Vector2.Zero) Content.Position += Velocity * Axes * seconds;
+        if (Velocity != Vector2.Zero)
+            Content.Position += Velocity * Axes * seconds;
         var excess = Excess;
         var outside = excess.LengthSquared() > 1e-4f;
         Velocity *= outside ? MathF.Exp(-30 * seconds) : MathF.Pow(Deceleration, seconds);
-        if (Velocity.Length() < RestSpeed) StopMovement();
-        if (outside) Content.Position -= Overshoot <= 0 || excess.Length() < 0.5f ? excess : excess * (1 - MathF.Exp(-12 * seconds));
+        if (Velocity.Length() < RestSpeed)
+            StopMovement();
+        if (outside)
+            Content.Position -= Overshoot <= 0 || excess.Length() < 0.5f ? excess : excess * (1 - MathF.Exp(-12 * seconds));
     }
 }

@@ -25,7 +25,8 @@ public sealed class TextField : Component
 
     public void BeginEdit()
     {
-        if (IsEditing) return;
+        if (IsEditing)
+            return;
         Keyboard.WantsText = IsEditing = true;
         Button.AnyClicked += EndForOtherButton;
         EditBegan?.Invoke();
@@ -33,7 +34,8 @@ public sealed class TextField : Component
 
     public void EndEdit()
     {
-        if (!IsEditing) return;
+        if (!IsEditing)
+            return;
         StopListening();
         Caret.SetActive(false);
         EditEnded?.Invoke(Text);
@@ -43,16 +45,21 @@ public sealed class TextField : Component
 
     protected override void OnDisable()
     {
-        if (IsEditing) StopListening();
+        if (IsEditing)
+            StopListening();
     }
 
     protected override void Update()
     {
-        if (!IsEditing) return;
+        if (!IsEditing)
+            return;
         Caret.SetActive(Time.Now % CaretPeriod < CaretPeriod * 0.6f);
-        if (Keyboard.Typed != "") Text += string.Concat(Keyboard.Typed.Where(IsTypable));
-        if (Keyboard.WentDown(Key.Backspace) && Text != "") Text = Text[..^1];
-        if (Keyboard.WentDown(Key.Enter)) EndEdit();
+        if (Keyboard.Typed != "")
+            Text += string.Concat(Keyboard.Typed.Where(IsTypable));
+        if (Keyboard.WentDown(Key.Backspace) && Text != "")
+            Text = Text[..^1];
+        if (Keyboard.WentDown(Key.Enter))
+            EndEdit();
     }
 
     // A label would read angle brackets as tags, and half a surrogate pair cannot be drawn.
@@ -66,6 +73,7 @@ public sealed class TextField : Component
 
     private void EndForOtherButton(Button button)
     {
-        if (button != Button) EndEdit();
+        if (button != Button)
+            EndEdit();
     }
 }

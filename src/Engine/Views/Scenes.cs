@@ -8,7 +8,8 @@ public static class Scenes
 
     public static Node Load(string view)
     {
-        foreach (var node in Node.Root.Children.Where(node => !node.Persistent).ToArray()) node.Destroy();
+        foreach (var node in Node.Root.Children.Where(node => !node.Persistent).ToArray())
+            node.Destroy();
         Current = view;
         return Views.Create(view);
     }

@@ -5,13 +5,14 @@ namespace Engine;
 internal sealed partial class ViewBuilder
 {
     /// <summary>Anchors and pivot come before the offsets that depend on them, and the text after all that shapes it.</summary>
-    private static int Rank(XAttribute attribute) => attribute.Name.LocalName switch
-    {
-        "anchor" or "pivot" or "data" or "horizontal" => 0,
-        "rect" or "stretch" => 1,
-        "text" or "interactable" => 3,
-        _ => 2,
-    };
+    private static int Rank(XAttribute attribute) =>
+        attribute.Name.LocalName switch
+        {
+            "anchor" or "pivot" or "data" or "horizontal" => 0,
+            "rect" or "stretch" => 1,
+            "text" or "interactable" => 3,
+            _ => 2,
+        };
 
     /// <summary>For a view whose file has changed: gives a living node one attribute anew.</summary>
     public void Reapply(Node node, XElement element, XAttribute attribute) => At(element, () => Apply(node, element, attribute));
@@ -19,25 +20,54 @@ internal sealed partial class ViewBuilder
     private void Apply(Node node, XElement element, XAttribute attribute)
     {
         var (name, value) = (attribute.Name.LocalName, attribute.Value);
-        if (ApplyPlacement(node, name, value)) return;
+        if (ApplyPlacement(node, name, value))
+            return;
         switch (name)
         {
-            case "use" or "class" or "style" or "path" or "outside": break;
-            case "name": node.Name = value; break;
-            case "tag": node.Tag = value; break;
-            case "active": node.Active = bool.Parse(value); break;
-            case "persistent": node.Persistent = bool.Parse(value); break;
-            case "blocks": node.BlocksPointer = bool.Parse(value); break;
-            case "hit-padding": node.HitPadding = ViewValues.Numbers(value)[0]; break;
-            case "layer": Ensure<Sorting>(node).Layer = value; break;
-            case "order": Ensure<Sorting>(node).Order = (int)ViewValues.Numbers(value)[0]; break;
-            case "mask": Ensure<Clip>(node).Radius = ViewValues.Numbers(value)[0]; break;
-            case "flex": Ensure<LayoutItem>(node).Flex = ViewValues.Numbers(value)[0]; break;
-            case "ignore-layout": Ensure<LayoutItem>(node).Ignored = bool.Parse(value); break;
-            case "alpha" when node.Get<Visual>() is null: Ensure<Group>(node).Alpha = ViewValues.Numbers(value)[0]; break;
-            case "slot": _slots[RootOf(node, element)] = node; break;
+            case "use" or "class" or "style" or "path" or "outside":
+                break;
+            case "name":
+                node.Name = value;
+                break;
+            case "tag":
+                node.Tag = value;
+                break;
+            case "active":
+                node.Active = bool.Parse(value);
+                break;
+            case "persistent":
+                node.Persistent = bool.Parse(value);
+                break;
+            case "blocks":
+                node.BlocksPointer = bool.Parse(value);
+                break;
+            case "hit-padding":
+                node.HitPadding = ViewValues.Numbers(value)[0];
+                break;
+            case "layer":
+                Ensure<Sorting>(node).Layer = value;
+                break;
+            case "order":
+                Ensure<Sorting>(node).Order = (int)ViewValues.Numbers(value)[0];
+                break;
+            case "mask":
+                Ensure<Clip>(node).Radius = ViewValues.Numbers(value)[0];
+                break;
+            case "flex":
+                Ensure<LayoutItem>(node).Flex = ViewValues.Numbers(value)[0];
+                break;
+            case "ignore-layout":
+                Ensure<LayoutItem>(node).Ignored = bool.Parse(value);
+                break;
+            case "alpha" when node.Get<Visual>() is null:
+                Ensure<Group>(node).Alpha = ViewValues.Numbers(value)[0];
+                break;
+            case "slot":
+                _slots[RootOf(node, element)] = node;
+                break;
             case "id":
-                if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null) node.Name = value.Split(' ')[0].Split('.')[^1];
+                if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null)
+                    node.Name = value.Split(' ')[0].Split('.')[^1];
                 _afterwards.Add((element, () => Bind(value, node, null)));
                 break;
             case "click":
@@ -45,13 +75,19 @@ internal sealed partial class ViewBuilder
                 _afterwards.Add((element, () => BindClick(value, node)));
                 break;
             case "text" when Captioned(node) is { } label:
-                if (value.StartsWith('@')) label.Key = ViewValues.CheckedKey(value);
-                else label.Text = value.Replace("\\n", "\n");
+                if (value.StartsWith('@'))
+                    label.Key = ViewValues.CheckedKey(value);
+                else
+                    label.Text = value.Replace("\\n", "\n");
                 break;
             default:
                 // What a button does not know is meant for its caption: font-size, outline.
                 var target = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null)
-                    ?? (node.Get<Button>() is not null && Captioned(node) is { } caption && ViewMember.Find(caption, name) is not null ? caption : null)
+                    ?? (
+                        node.Get<Button>() is not null && Captioned(node) is { } caption && ViewMember.Find(caption, name) is not null
+                            ? caption
+                            : null
+                    )
                     ?? throw new FormatException($"<{element.Name}> has nothing named '{name}'");
                 SetMember(target, node, element, attribute);
                 break;
@@ -62,23 +98,40 @@ internal sealed partial class ViewBuilder
     {
         switch (name)
         {
-            case "pos": node.AnchoredPosition = ViewValues.ToVector(value); break;
-            case "size": node.SizeDelta = ViewValues.ToVector(value); break;
-            case "pivot": node.Pivot = ViewValues.ToShares(value); break;
-            case "rotation": node.Rotation = ViewValues.Numbers(value)[0]; break;
-            case "flipped": node.Flipped = bool.Parse(value); break;
-            case "scale": node.Scale = value == "world" ? new Vector2(1 / Screen.UnitsPerWorldUnit) : ViewValues.ToVector(value); break;
-            case "stretch": node.Stretch(ViewValues.ToEdges(value)); break;
+            case "pos":
+                node.AnchoredPosition = ViewValues.ToVector(value);
+                break;
+            case "size":
+                node.SizeDelta = ViewValues.ToVector(value);
+                break;
+            case "pivot":
+                node.Pivot = ViewValues.ToShares(value);
+                break;
+            case "rotation":
+                node.Rotation = ViewValues.Numbers(value)[0];
+                break;
+            case "flipped":
+                node.Flipped = bool.Parse(value);
+                break;
+            case "scale":
+                node.Scale = value == "world" ? new Vector2(1 / Screen.UnitsPerWorldUnit) : ViewValues.ToVector(value);
+                break;
+            case "stretch":
+                node.Stretch(ViewValues.ToEdges(value));
+                break;
             case "anchor" when !char.IsLetter(value[0]) && ViewValues.Numbers(value) is [var left, var bottom, var right, var top]:
                 (node.AnchorMin, node.AnchorMax) = (new Vector2(left, bottom), new Vector2(right, top));
                 break;
-            case "anchor": node.AnchorMin = node.AnchorMax = ViewValues.ToShares(value); break;
+            case "anchor":
+                node.AnchorMin = node.AnchorMax = ViewValues.ToShares(value);
+                break;
             case "rect":
                 var rect = ViewValues.ToRect(value);
                 node.AnchorMin = node.AnchorMax = Vector2.UnitY;
                 node.SetOffsets(new Vector2(rect.Min.X, -rect.Max.Y), new Vector2(rect.Max.X, -rect.Min.Y));
                 break;
-            default: return false;
+            default:
+                return false;
         }
         return true;
     }

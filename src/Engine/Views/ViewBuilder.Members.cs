@@ -9,7 +9,8 @@ internal sealed partial class ViewBuilder
     {
         foreach (var attribute in element.Attributes().Where(attribute => attribute.Name != "class" && attribute.Name != "id"))
             SetMember(target, node, element, attribute);
-        foreach (var child in element.Elements()) At(child, () => AddData([target], node, child));
+        foreach (var child in element.Elements())
+            At(child, () => AddData([target], node, child));
     }
 
     private void SetMember(object target, Node node, XElement element, XAttribute attribute)
@@ -20,21 +21,23 @@ internal sealed partial class ViewBuilder
         if (wanted != typeof(Node) && !wanted.IsAssignableTo(typeof(Component)) && !wanted.IsInterface)
         {
             member.Set(target, ViewValues.Parse(value, member.Type));
-            if (target is ScrollView { Horizontal: true } scroll && name == "horizontal" && element.Attribute("vertical") is null) scroll.Vertical = false;
+            if (target is ScrollView { Horizontal: true } scroll && name == "horizontal" && element.Attribute("vertical") is null)
+                scroll.Vertical = false;
             return;
         }
         _afterwards.Add((element, () =>
-        {
-            foreach (var path in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                member.SetOrAppend(Living(target), As(wanted, Named(node, path.TrimStart('#'))));
-        }));
+            {
+                foreach (var path in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+                    member.SetOrAppend(Living(target), As(wanted, Named(node, path.TrimStart('#'))));
+            }));
     }
 
     /// <summary>A plain object for a member of one of the owners.</summary>
     private void AddData(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
-        var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null) ?? throw new FormatException($"nothing here has a member '{id}'");
+        var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null)
+            ?? throw new FormatException($"nothing here has a member '{id}'");
         var member = ViewMember.Find(owner, id)!;
         var type = (string?)element.Attribute("class") is { } name ? Views.Class(name) : ViewValues.ElementType(member.Type) ?? member.Type;
         var data = Activator.CreateInstance(type, nonPublic: true)!;
@@ -45,17 +48,24 @@ internal sealed partial class ViewBuilder
     /// <summary>The nearest node of a name: below the given one, else below its parent, and so on. "." is the node itself.</summary>
     private static Node Named(Node from, string path)
     {
-        if (path == ".") return from;
+        if (path == ".")
+            return from;
         for (var node = from; node is not null; node = node.Parent)
-            if ((node.Find(path) ?? (node.Name == path ? node : null)) is { } found) return found;
+            if ((node.Find(path) ?? (node.Name == path ? node : null)) is { } found)
+                return found;
         throw new FormatException($"there is no node '{path}'");
     }
 
     private static object As(Type type, Node node) =>
-        type == typeof(Node) ? node
-        : node.Components.FirstOrDefault(type.IsInstanceOfType)
-        ?? (type == typeof(Label) ? Captioned(node) : type == typeof(Group) || type == typeof(Sorting) ? Ensure(node, type) : null)
-        ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
+        type == typeof(Node)
+            ? node
+            : node.Components.FirstOrDefault(type.IsInstanceOfType)
+                ?? (
+                    type == typeof(Label) ? Captioned(node)
+                    : type == typeof(Group) || type == typeof(Sorting) ? Ensure(node, type)
+                    : null
+                )
+                ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
 
     /// <summary>A component that a subclass has replaced since is that subclass now.</summary>
     private static object Living(object target) =>
@@ -65,7 +75,8 @@ internal sealed partial class ViewBuilder
     private IEnumerable<Component> Owners(Node node, bool ownFirst)
     {
         var above = new List<Node>();
-        for (var outer = node.Parent; outer is not null && _sources.ContainsKey(outer); outer = outer.Parent) above.Add(outer);
+        for (var outer = node.Parent; outer is not null && _sources.ContainsKey(outer); outer = outer.Parent)
+            above.Add(outer);
         above.Insert(ownFirst ? 0 : above.Count, node);
         return above.SelectMany(each => each.Components).Where(component => component.GetType().Assembly != typeof(Node).Assembly);
     }
@@ -75,11 +86,16 @@ internal sealed partial class ViewBuilder
         foreach (var id in ids.Split(' '))
         {
             var (className, name) = id.Split('.') is [var first, var second] ? (first, second) : (null, id);
-            var owner = Owners(node, ownFirst: given is not null).FirstOrDefault(component =>
-                component != given && ViewMember.Find(component, name) is not null && (className is null || Views.Class(className).IsInstanceOfType(component)));
+            var owner = Owners(node, ownFirst: given is not null)
+                .FirstOrDefault(component =>
+                    component != given
+                    && ViewMember.Find(component, name) is not null
+                    && (className is null || Views.Class(className).IsInstanceOfType(component))
+                );
             if (owner is null)
             {
-                if (HasOwner(node)) throw new FormatException($"no class above has a member '{id}'");
+                if (HasOwner(node))
+                    throw new FormatException($"no class above has a member '{id}'");
                 continue;
             }
             var member = ViewMember.Find(owner, name)!;
@@ -96,13 +112,16 @@ internal sealed partial class ViewBuilder
                 var method = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
                     .Where(method => method.Name == name && method.GetParameters().All(parameter => parameter.IsOptional))
                     .MinBy(method => method.GetParameters().Length);
-                if (method is null) continue;
+                if (method is null)
+                    continue;
                 var arguments = Array.ConvertAll(method.GetParameters(), parameter => parameter.DefaultValue);
-                node.Get<Button>()!.Clicked += () => (method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null) as Task)?.Forget();
+                node.Get<Button>()!.Clicked += () =>
+                    (method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null) as Task)?.Forget();
                 return;
             }
         }
-        if (HasOwner(node)) throw new FormatException($"no class above has a method '{name}'");
+        if (HasOwner(node))
+            throw new FormatException($"no class above has a method '{name}'");
     }
 
     // A template shown or checked by itself has no class at its root: its names are meant for whoever uses it.

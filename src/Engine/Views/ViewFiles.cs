@@ -14,7 +14,8 @@ internal sealed class ViewFiles
     public ViewFiles()
     {
         foreach (var path in Assets.List("views", "*.xml"))
-            if (!_paths.TryAdd(Path.GetFileNameWithoutExtension(path), path)) Log.Error($"Two views are named as {path}");
+            if (!_paths.TryAdd(Path.GetFileNameWithoutExtension(path), path))
+                Log.Error($"Two views are named as {path}");
     }
 
     public string Folder { get; } = Assets.ContentFolder;
@@ -27,7 +28,8 @@ internal sealed class ViewFiles
 
     public XElement Root(string name)
     {
-        if (_read.TryGetValue(name, out var root)) return root;
+        if (_read.TryGetValue(name, out var root))
+            return root;
         var path = _paths.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..]) ?? throw new ViewException($"There is no view '{name}'");
         try
         {
@@ -49,7 +51,8 @@ internal sealed class ViewFiles
             var style = Root(StyleSheet).Elements().FirstOrDefault(style => (string?)style.Attribute("name") == name)
                 ?? throw new FormatException($"there is no style '{name}'");
             foreach (var attribute in Style((string?)style.Attribute("style")).Concat(style.Attributes()))
-                if (attribute.Name.LocalName is not ("name" or "style")) yield return attribute;
+                if (attribute.Name.LocalName is not ("name" or "style"))
+                    yield return attribute;
         }
     }
 }

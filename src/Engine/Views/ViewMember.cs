@@ -19,7 +19,8 @@ internal sealed class ViewMember
     public static ViewMember? Find(object target, string name)
     {
         var type = target.GetType();
-        if (!ByType.TryGetValue(type, out var members)) ByType[type] = members = MembersOf(type);
+        if (!ByType.TryGetValue(type, out var members))
+            ByType[type] = members = MembersOf(type);
         return members.GetValueOrDefault(Plain(name));
     }
 
@@ -27,9 +28,14 @@ internal sealed class ViewMember
     public static IEnumerable<string> Unfilled(Component component)
     {
         var nullability = new NullabilityInfoContext();
-        return component.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public)
-            .Where(field => (field.FieldType == typeof(Node) || field.FieldType.IsAssignableTo(typeof(Component)))
-                && field.GetValue(component) is null && nullability.Create(field).WriteState == NullabilityState.NotNull)
+        return component
+            .GetType()
+            .GetFields(BindingFlags.Instance | BindingFlags.Public)
+            .Where(field =>
+                (field.FieldType == typeof(Node) || field.FieldType.IsAssignableTo(typeof(Component)))
+                && field.GetValue(component) is null
+                && nullability.Create(field).WriteState == NullabilityState.NotNull
+            )
             .Select(field => field.Name);
     }
 
@@ -37,19 +43,26 @@ internal sealed class ViewMember
     public static void CopyState(Component from, Component to)
     {
         for (var level = from.GetType(); level != typeof(Component); level = level.BaseType!)
-            foreach (var field in level.GetFields(Own)) field.SetValue(to, field.GetValue(from));
+            foreach (var field in level.GetFields(Own))
+                field.SetValue(to, field.GetValue(from));
     }
 
     public void Set(object target, object? value)
     {
-        if (_field is not null) _field.SetValue(target, value);
-        else _property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
+        if (_field is not null)
+            _field.SetValue(target, value);
+        else
+            _property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
     /// <summary>A list grows; anything else is replaced.</summary>
-    public void SetOrAppend(object target, object value) => Set(target, ViewValues.ElementType(Type) is null
-        ? value
-        : ViewValues.Append(Type, _field is not null ? _field.GetValue(target) : _property!.GetValue(target), [value]));
+    public void SetOrAppend(object target, object value) =>
+        Set(
+            target,
+            ViewValues.ElementType(Type) is null
+                ? value
+                : ViewValues.Append(Type, _field is not null ? _field.GetValue(target) : _property!.GetValue(target), [value])
+        );
 
     private static string Plain(string name) => name.Replace("-", "").TrimStart('_');
 
@@ -59,9 +72,11 @@ internal sealed class ViewMember
         for (var level = type; level is not null && level != typeof(object); level = level.BaseType)
         {
             foreach (var property in level.GetProperties(Own))
-                if (property.CanWrite && property.Name != nameof(Component.Node)) members.TryAdd(property.Name, new ViewMember(null, property));
+                if (property.CanWrite && property.Name != nameof(Component.Node))
+                    members.TryAdd(property.Name, new ViewMember(null, property));
             foreach (var field in level.GetFields(Own))
-                if (field.IsPublic || level.Assembly != typeof(Node).Assembly) members.TryAdd(Plain(field.Name), new ViewMember(field, null));
+                if (field.IsPublic || level.Assembly != typeof(Node).Assembly)
+                    members.TryAdd(Plain(field.Name), new ViewMember(field, null));
         }
         return members;
     }

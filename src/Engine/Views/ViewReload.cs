@@ -17,18 +17,21 @@ internal static class ViewReload
 
     public static void Remember(string view, List<(Node, XElement, List<XAttribute>)> built)
     {
-        if (!Views.Strict && !_reloading) Living.Add((view, built));
+        if (!Views.Strict && !_reloading)
+            Living.Add((view, built));
     }
 
     public static void Update()
     {
-        if (!IsOn || Time.RealNow < _nextLook) return;
+        if (!IsOn || Time.RealNow < _nextLook)
+            return;
         _nextLook = Time.RealNow + 0.5;
         Living.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
         var newest = Assets.List("views", "*.xml").Max(path => File.GetLastWriteTimeUtc(Assets.PathOf(path)));
         var changed = _newest != default && newest != _newest;
         _newest = newest;
-        if (changed) Reload();
+        if (changed)
+            Reload();
     }
 
     public static void Reset()
@@ -48,7 +51,8 @@ internal static class ViewReload
             {
                 var fresh = new ViewBuilder();
                 fresh.Build(copies.Key, holder);
-                foreach (var nodes in copies.Where(nodes => nodes.Count == fresh.Built.Count)) TakeChanges(nodes, fresh);
+                foreach (var nodes in copies.Where(nodes => nodes.Count == fresh.Built.Count))
+                    TakeChanges(nodes, fresh);
             }
             catch (ViewException fault)
             {
@@ -64,7 +68,9 @@ internal static class ViewReload
         for (var i = 0; i < nodes.Count; i++)
         {
             var ((node, _, old), (_, element, now)) = (nodes[i], fresh.Built[i]);
-            foreach (var attribute in now.Where(attribute => node.IsAlive() && !old.Exists(known => known.ToString() == attribute.ToString())))
+            foreach (
+                var attribute in now.Where(attribute => node.IsAlive() && !old.Exists(known => known.ToString() == attribute.ToString()))
+            )
                 fresh.Reapply(node, element, attribute);
             nodes[i] = (node, element, now);
         }

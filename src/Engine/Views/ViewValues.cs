@@ -8,31 +8,40 @@ namespace Engine;
 internal static class ViewValues
 {
     public static float[] Numbers(string text) =>
-        Array.ConvertAll(text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries), number => float.Parse(number, CultureInfo.InvariantCulture));
+        Array.ConvertAll(text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries), number =>
+            float.Parse(number, CultureInfo.InvariantCulture)
+        );
 
-    public static Vector2 ToVector(string text) => Numbers(text) switch
-    {
-        [var both] => new Vector2(both),
-        [var x, var y] => new Vector2(x, y),
-        _ => throw new FormatException($"'{text}' must be one or two numbers"),
-    };
+    public static Vector2 ToVector(string text) =>
+        Numbers(text) switch
+        {
+            [var both] => new Vector2(both),
+            [var x, var y] => new Vector2(x, y),
+            _ => throw new FormatException($"'{text}' must be one or two numbers"),
+        };
 
-    public static Edges ToEdges(string text) => Numbers(text) switch
-    {
-        [var all] => new Edges(all, all, all, all),
-        [var sides, var ends] => new Edges(sides, ends, sides, ends),
-        [var left, var top, var right, var bottom] => new Edges(left, top, right, bottom),
-        _ => throw new FormatException($"'{text}' must be one, two or four numbers"),
-    };
+    public static Edges ToEdges(string text) =>
+        Numbers(text) switch
+        {
+            [var all] => new Edges(all, all, all, all),
+            [var sides, var ends] => new Edges(sides, ends, sides, ends),
+            [var left, var top, var right, var bottom] => new Edges(left, top, right, bottom),
+            _ => throw new FormatException($"'{text}' must be one, two or four numbers"),
+        };
 
     public static Rect ToRect(string text) =>
-        Numbers(text) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : throw new FormatException($"'{text}' must be four numbers");
+        Numbers(text) is [var x, var y, var width, var height]
+            ? new Rect(x, y, width, height)
+            : throw new FormatException($"'{text}' must be four numbers");
 
     /// <summary>"top-left", or two shares.</summary>
-    public static Vector2 ToShares(string text) => char.IsLetter(text[0]) ? ((Align)Parse(text, typeof(Align))!).ToShares() : ToVector(text);
+    public static Vector2 ToShares(string text) =>
+        char.IsLetter(text[0]) ? ((Align)Parse(text, typeof(Align))!).ToShares() : ToVector(text);
 
     public static Type? ElementType(Type type) =>
-        type.IsArray ? type.GetElementType() : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GenericTypeArguments[0] : null;
+        type.IsArray ? type.GetElementType()
+        : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GenericTypeArguments[0]
+        : null;
 
     /// <summary>A new list or array with one more element.</summary>
     public static object Append(Type type, object? collection, params IEnumerable<object?> items)
@@ -45,19 +54,35 @@ internal static class ViewValues
 
     public static object? Parse(string text, Type type)
     {
-        if (type == typeof(string)) return text.StartsWith('@') ? Texts.Get(CheckedKey(text)) : text.Replace("\\n", "\n");
-        if (Nullable.GetUnderlyingType(type) is { } inner) return text == "" ? null : Parse(text, inner);
-        if (text == "" && !type.IsValueType) return null;
-        if (type.IsEnum) return Enum.Parse(type, text.Replace("-", ""), ignoreCase: true);
-        if (type.IsPrimitive) return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
-        if (type == typeof(Vector2)) return ToVector(text);
-        if (type == typeof(Edges)) return ToEdges(text);
-        if (type == typeof(Rect)) return ToRect(text);
-        if (type == typeof(Between)) return new Between(ToVector(text).X, ToVector(text).Y);
-        if (type == typeof(Sprite)) return Views.Strict && !Sprite.Exists(text) ? throw Missing("picture", text) : Sprite.Get(text);
-        if (type == typeof(FigureData)) return Views.Strict && !FigureData.Exists(text) ? throw Missing("figure", text) : FigureData.Get(text);
+        if (type == typeof(string))
+            return text.StartsWith('@') ? Texts.Get(CheckedKey(text)) : text.Replace("\\n", "\n");
+        if (Nullable.GetUnderlyingType(type) is { } inner)
+            return text == "" ? null : Parse(text, inner);
+        if (text == "" && !type.IsValueType)
+            return null;
+        if (type.IsEnum)
+            return Enum.Parse(type, text.Replace("-", ""), ignoreCase: true);
+        if (type.IsPrimitive)
+            return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+        if (type == typeof(Vector2))
+            return ToVector(text);
+        if (type == typeof(Edges))
+            return ToEdges(text);
+        if (type == typeof(Rect))
+            return ToRect(text);
+        if (type == typeof(Between))
+            return new Between(ToVector(text).X, ToVector(text).Y);
+        if (type == typeof(Sprite))
+            return Views.Strict && !Sprite.Exists(text) ? throw Missing("picture", text) : Sprite.Get(text);
+        if (type == typeof(FigureData))
+            return Views.Strict && !FigureData.Exists(text) ? throw Missing("figure", text) : FigureData.Get(text);
         if (ElementType(type) is { } element)
-            return Append(type, null, text.Split(text.Contains(';') ? ';' : ' ', StringSplitOptions.RemoveEmptyEntries).Select(item => Parse(item.Trim(), element)));
+            return Append(
+                type,
+                null,
+                text.Split(text.Contains(';') ? ';' : ' ', StringSplitOptions.RemoveEmptyEntries)
+                    .Select(item => Parse(item.Trim(), element))
+            );
 
         // Any class can be written in a view once it says how it is read.
         var reader = type.GetMethod("Parse", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
@@ -66,7 +91,8 @@ internal static class ViewValues
         return reader.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], null);
     }
 
-    public static string CheckedKey(string text) => Views.Strict && Texts.Find(text[1..]) is null ? throw Missing("text", text[1..]) : text[1..];
+    public static string CheckedKey(string text) =>
+        Views.Strict && Texts.Find(text[1..]) is null ? throw Missing("text", text[1..]) : text[1..];
 
     private static FormatException Missing(string kind, string name) => new($"there is no {kind} '{name}'");
 }

@@ -21,10 +21,13 @@ public static class Views
     /// <summary>Lets views name the classes of an assembly.</summary>
     public static void AddClassesOf(Assembly assembly)
     {
-        if (!Searched.Add(assembly)) return;
+        if (!Searched.Add(assembly))
+            return;
         foreach (var type in assembly.GetTypes().Where(type => type is { IsAbstract: false, IsGenericTypeDefinition: false }))
-            if (type.IsAssignableTo(typeof(Component))) Classes[type.Name] = type;
-            else Classes.TryAdd(type.Name, type);
+            if (type.IsAssignableTo(typeof(Component)))
+                Classes[type.Name] = type;
+            else
+                Classes.TryAdd(type.Name, type);
     }
 
     public static bool Exists(string view) => Files.Has(view);
@@ -35,7 +38,8 @@ public static class Views
     /// <param name="view">Its file's name.</param>
     /// <param name="parent">None is the top of the scene.</param>
     /// <param name="prepare">Runs before any creation hook.</param>
-    public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null) where T : class
+    public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null)
+        where T : class
     {
         T? main = null;
         Create(view, parent, node =>
@@ -80,7 +84,8 @@ public static class Views
     public static void ApplyStyle(this Component component, string style)
     {
         foreach (var attribute in Files.Style(style))
-            if (ViewMember.Find(component, attribute.Name.LocalName) is { } member) member.Set(component, ViewValues.Parse(attribute.Value, member.Type));
+            if (ViewMember.Find(component, attribute.Name.LocalName) is { } member)
+                member.Set(component, ViewValues.Parse(attribute.Value, member.Type));
     }
 
     internal static Type Class(string name) => Classes.GetValueOrDefault(name) ?? throw new FormatException($"there is no class '{name}'");
@@ -98,8 +103,11 @@ public static class Views
     // The engine's widgets come first, so that the game's hooks find them ready.
     private static void Wake(Node node, Func<Component, bool> wanted)
     {
-        var components = node.Tree().SelectMany(each => each.Components).Where(wanted)
-            .OrderBy(component => component.GetType().Assembly != typeof(Views).Assembly).ToList();
+        var components = node.Tree()
+            .SelectMany(each => each.Components)
+            .Where(wanted)
+            .OrderBy(component => component.GetType().Assembly != typeof(Views).Assembly)
+            .ToList();
         components.ForEach(component => component.Create());
         components.ForEach(component => component.Refresh());
     }

@@ -20,7 +20,9 @@ public class DeeplinkController
     {
         IsInitialized = true;
         var query = HttpUtility.ParseQueryString(Settings.Get("LaunchAddress").Split('?', 2).ElementAtOrDefault(1) ?? "");
-        if (query["env"] is (DevEnv or ProdEnv or QAEnv) and var environment) EnvironmentName = environment;
-        if (query["qr_tester_media"] is (TesterMediaRewarded or TesterMediaNonRewarded) and var source) TesterMediaSource = source;
+        if (query["env"] is (DevEnv or ProdEnv or QAEnv) and var environment)
+            EnvironmentName = environment;
+        if (query["qr_tester_media"] is (TesterMediaRewarded or TesterMediaNonRewarded) and var source)
+            TesterMediaSource = source;
     }
 }

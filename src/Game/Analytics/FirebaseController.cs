@@ -10,4 +10,9 @@ public partial class FirebaseController
 }
 
 /// <summary>How the start of the analytics service went.</summary>
-public enum FirebaseStatus { WAITING, INIT_SUCCESS, INIT_FAILED }
+public enum FirebaseStatus
+{
+    WAITING,
+    INIT_SUCCESS,
+    INIT_FAILED,
+}

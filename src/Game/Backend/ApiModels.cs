@@ -49,9 +49,12 @@ public static partial class ApiModels
         public void InitSocialLoginRequest(AuthType authType, string? platformUserID)
         {
             (auth_type, platform_uid) = (authType, platformUserID ?? "");
-            if (authType == AuthType.PLAYGAMES) play_games_user_id = platformUserID;
-            else if (authType == AuthType.FACEBOOK) facebook_user_id = platformUserID;
-            else if (authType == AuthType.APPLE) apple_user_id = platformUserID;
+            if (authType == AuthType.PLAYGAMES)
+                play_games_user_id = platformUserID;
+            else if (authType == AuthType.FACEBOOK)
+                facebook_user_id = platformUserID;
+            else if (authType == AuthType.APPLE)
+                apple_user_id = platformUserID;
         }
 
         private static string Sign(string text) => GeneralUtils.CreateMD5(text + DezovGameConfig.Instance.BackendSecret);

@@ -1,7 +1,14 @@
 namespace VevazAzovaz.Backend;
 
 /// <summary>The kind of account a player is linked to.</summary>
-public enum AuthType { NONE, PASSWORD, PLAYGAMES, FACEBOOK, APPLE }
+public enum AuthType
+{
+    NONE,
+    PASSWORD,
+    PLAYGAMES,
+    FACEBOOK,
+    APPLE,
+}
 
 /// <summary>The saved link to an account.</summary>
 public sealed class AuthenticationEntity
@@ -23,7 +30,8 @@ public sealed partial class CorvaneAuthController
     public void Initialize(string deviceID)
     {
         AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationLabel);
-        if (AuthenticationEntity != null) return;
+        if (AuthenticationEntity != null)
+            return;
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(AuthenticationLabel, JsonUtils.ForceSerializeToJson(AuthenticationEntity), false);
     }

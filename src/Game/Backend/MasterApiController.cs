@@ -24,7 +24,8 @@ public sealed partial class MasterApiController
     public async Task<bool> ClearDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
         !HasBackend || await Post<ClearSaveResponse>("/user/clear", request, life) is { is_success: true };
 
-    private static async Task<T?> Post<T>(string endpoint, DataSaveRequest request, CancellationToken life) where T : class
+    private static async Task<T?> Post<T>(string endpoint, DataSaveRequest request, CancellationToken life)
+        where T : class
     {
         var message = new HttpRequest(DezovGameConfig.Instance.BackendAddress + endpoint, "POST", JsonUtils.ForceSerializeToJson(request))
         {
@@ -32,7 +33,8 @@ public sealed partial class MasterApiController
             TimeoutSeconds = TimeoutSeconds,
         };
         var response = await Http.Send(message, life);
-        if (response.IsSuccess) return JsonUtils.Deserialize<T>(response.Text);
+        if (response.IsSuccess)
+            return JsonUtils.Deserialize<T>(response.Text);
         LogManager.LogWarning($"SendDataSaveRequest exception: {endpoint} {response.Status} {response.Error}");
         return null;
     }

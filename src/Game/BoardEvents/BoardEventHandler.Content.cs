@@ -8,7 +8,8 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 
     public EventData? GetEventData(int index)
     {
-        if (!_eventDataMap.TryGetValue(index, out var data)) _eventDataMap[index] = data = BoardDataLoader.ReadEventData(index);
+        if (!_eventDataMap.TryGetValue(index, out var data))
+            _eventDataMap[index] = data = BoardDataLoader.ReadEventData(index);
         return data;
     }
 
@@ -18,8 +19,10 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 
     public BoardEventBoardData? LoadBoardData(int index)
     {
-        if (GetBoardData(index) is { } loaded) return loaded;
-        if (GetEventData(index) is not { } eventData) return null;
+        if (GetBoardData(index) is { } loaded)
+            return loaded;
+        if (GetEventData(index) is not { } eventData)
+            return null;
         var board = _boardDataMap[index] = BoardDataLoader.ReadEventBoard(index);
         board.EventData = eventData;
         VeskSpawnerManager.Instance.InitBoardEvent(_remappedEventBoardConfig, board);
@@ -33,12 +36,20 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
     /// <summary>The levels pay a stand-in for the items of a feature that does not run.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        var rewards = _runningEventBoardConfigItems.Values.SelectMany(item => item.Levels.LevelItems)
+        var rewards = _runningEventBoardConfigItems
+            .Values.SelectMany(item => item.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
         {
-            if (ItemRewardConvertHandler.TryGetBackupItem(
-                    e.ItemRewardConvertType, e.ConvertConfigs, reward.ItemSet, reward.ItemLevel, out var backup))
+            if (
+                ItemRewardConvertHandler.TryGetBackupItem(
+                    e.ItemRewardConvertType,
+                    e.ConvertConfigs,
+                    reward.ItemSet,
+                    reward.ItemLevel,
+                    out var backup
+                )
+            )
                 (reward.ItemSet, reward.ItemLevel) = (backup.SetID, backup.Level);
         }
     }

@@ -19,15 +19,20 @@ public partial class BoardEventHandler
     {
         get
         {
-            if (_finishWaitingEventBoardConfigItem != null || GetActiveAndNonFinishedBoardConfigItem() is not { } item) return 0;
+            if (_finishWaitingEventBoardConfigItem != null || GetActiveAndNonFinishedBoardConfigItem() is not { } item)
+                return 0;
             return Math.Max(0, (Now < item.EventStartUnix ? item.EventStartUnix : item.EventFinishUnix()) - Now);
         }
     }
 
     private static long Now => DateUtils.CurrentMillisecond();
 
-    public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) => InitializeEventsWithBoard(
-        boardEntity, calendarConfig, VeskClient.GetFeatureValue<VeskEventBoardConfig>(Features.KeyFashionShowConfig) ?? new());
+    public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) =>
+        InitializeEventsWithBoard(
+            boardEntity,
+            calendarConfig,
+            VeskClient.GetFeatureValue<VeskEventBoardConfig>(Features.KeyFashionShowConfig) ?? new()
+        );
 
     public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig, VeskEventBoardConfig config)
     {
@@ -42,7 +47,8 @@ public partial class BoardEventHandler
         foreach (var item in _allEvents.Where(item => item.Index >= 1))
         {
             var record = boardEntity.GetEventEntity(item.Index);
-            if (record == null ? Now >= item.EventFinishUnix() : record.EventStartUnix >= item.EventStartUnix) continue;
+            if (record == null ? Now >= item.EventFinishUnix() : record.EventStartUnix >= item.EventStartUnix)
+                continue;
             boardEntity.AddEventEntity(new EventEntity(item));
             EventBusRaiser.SaveBoard(item.Index);
         }
@@ -57,13 +63,16 @@ public partial class BoardEventHandler
     /// <summary>An event that ends without the player having seen it just disappears.</summary>
     public void FindFinishWaitingBoardEvent(BoardEntity boardEntity)
     {
-        if (_allEvents == null || _finishWaitingEventBoardConfigItem != null) return;
+        if (_allEvents == null || _finishWaitingEventBoardConfigItem != null)
+            return;
         for (var i = _allEvents.Count - 1; i >= 0; i--)
         {
             var item = _allEvents[i];
-            if (boardEntity.GetEventEntity(item.Index) is not { IsFinishPopupShown: false } record) continue;
+            if (boardEntity.GetEventEntity(item.Index) is not { IsFinishPopupShown: false } record)
+                continue;
             // An event that was won just before the game closed owes its popup too.
-            if (item.EventFinishUnix() >= Now && !record.IsAllLevelsCompleted) continue;
+            if (item.EventFinishUnix() >= Now && !record.IsAllLevelsCompleted)
+                continue;
             if (record.HasUserSeenEventBefore())
             {
                 SetFinishWaitingEvent(item);
@@ -77,11 +86,16 @@ public partial class BoardEventHandler
     /// <summary>Of several events that could run, the one that started first does.</summary>
     public void FindActiveBoardEvent(BoardEntity boardEntity)
     {
-        if (_allEvents == null) return;
+        if (_allEvents == null)
+            return;
         foreach (var item in _allEvents)
         {
-            if (item.TeaserStartUnix < Now && Now < item.EventFinishUnix() && boardEntity.User.Level >= item.TeaserShowLevel
-                && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false })
+            if (
+                item.TeaserStartUnix < Now
+                && Now < item.EventFinishUnix()
+                && boardEntity.User.Level >= item.TeaserShowLevel
+                && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false }
+            )
                 _runningEventBoardConfigItems[_runningEventBoardIndex = item.Index] = item;
         }
     }
@@ -90,7 +104,8 @@ public partial class BoardEventHandler
     {
         _finishWaitingEventBoardConfigItem = item;
         StopRunning(item);
-        if (_boardEntity.GetEventEntity(item.Index) is not { IsEventFinished: false } record) return;
+        if (_boardEntity.GetEventEntity(item.Index) is not { IsEventFinished: false } record)
+            return;
         record.SetEventFinished();
         record.SaveBoard();
     }
@@ -106,29 +121,39 @@ public partial class BoardEventHandler
     public EventBoardConfigItem? GetCurrentBoardEventConfigItem() =>
         _finishWaitingEventBoardConfigItem ?? GetActiveAndNonFinishedBoardConfigItem();
 
-    public EventBoardConfigItem? GetEventBoardConfigItem(int index) => _finishWaitingEventBoardConfigItem?.Index == index
-        ? _finishWaitingEventBoardConfigItem
-        : _runningEventBoardConfigItems.GetValueOrDefault(index);
+    public EventBoardConfigItem? GetEventBoardConfigItem(int index) =>
+        _finishWaitingEventBoardConfigItem?.Index == index
+            ? _finishWaitingEventBoardConfigItem
+            : _runningEventBoardConfigItems.GetValueOrDefault(index);
 
     public EventEntity? GetRunningEventEntity() =>
         _runningEventBoardIndex < 1 ? null : _boardEntity.GetEventEntity(_runningEventBoardIndex);
 
-    public bool IsEventPlayable() => GetActiveAndNonFinishedBoardConfigItem() is { } item && _boardEntity.User.Level >= item.EventLevel
-        && GetEventData(item.Index) != null && item.EventStartUnix <= Now && Now < item.EventFinishUnix();
+    public bool IsEventPlayable() =>
+        GetActiveAndNonFinishedBoardConfigItem() is { } item
+        && _boardEntity.User.Level >= item.EventLevel
+        && GetEventData(item.Index) != null
+        && item.EventStartUnix <= Now
+        && Now < item.EventFinishUnix();
 
     /// <summary>The package that the running event still has to sell; none where nothing can be paid.</summary>
-    public ShopTieredPackage? GetOpenOffer() => PurchaseLimitReached() || !IAPController.TakesPayments
-        ? null
-        : IAPController.GetIAPConfig().GetActiveBoardEventOfferPopupPackage(GetCurrentBoardEventConfigItem()!.ActiveOfferPackageID);
+    public ShopTieredPackage? GetOpenOffer() =>
+        PurchaseLimitReached() || !IAPController.TakesPayments
+            ? null
+            : IAPController.GetIAPConfig().GetActiveBoardEventOfferPopupPackage(GetCurrentBoardEventConfigItem()!.ActiveOfferPackageID);
 
-    public bool PurchaseLimitReached() => GetCurrentBoardEventConfigItem() is not { } item || GetRunningEventEntity() is not { } record
+    public bool PurchaseLimitReached() =>
+        GetCurrentBoardEventConfigItem() is not { } item
+        || GetRunningEventEntity() is not { } record
         || record.GetPurchasedPackageCount() >= item.OfferMaxPurchase;
 
     /// <summary>The teaser and the start are each told once a day, the end once.</summary>
     public bool IsPopupDue()
     {
-        if (GetCurrentBoardEventConfigItem() is not { } item || _boardEntity.GetEventEntity(item.Index) is not { } record) return false;
-        if (item == _finishWaitingEventBoardConfigItem) return !record.IsFinishPopupShown;
+        if (GetCurrentBoardEventConfigItem() is not { } item || _boardEntity.GetEventEntity(item.Index) is not { } record)
+            return false;
+        if (item == _finishWaitingEventBoardConfigItem)
+            return !record.IsFinishPopupShown;
         var today = record.GetCurrentEventDayInfo();
         return IsEventPlayable() ? !today.StartPopupShown : !today.TeaserPopupShown;
     }
@@ -136,13 +161,22 @@ public partial class BoardEventHandler
     /// <param name="icon">What a player who has never met an event is shown first.</param>
     public void TryQueuePopup(Node icon)
     {
-        if (PopupManager.HasPopupRequest(PopupType.BoardEvent, PopupType.BoardEventTutorial)) return;
-        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.Tutorial_131)) PopupManager.EnqueueQueueBoardEventTutorial(icon);
-        else PopupManager.EnqueueBoardEventPopup();
+        if (PopupManager.HasPopupRequest(PopupType.BoardEvent, PopupType.BoardEventTutorial))
+            return;
+        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.Tutorial_131))
+            PopupManager.EnqueueQueueBoardEventTutorial(icon);
+        else
+            PopupManager.EnqueueBoardEventPopup();
     }
 
-    public void RemovePopupRequests() => PopupManager.RemoveRequest(PopupType.BoardEvent,
-        PopupType.BoardEventInfo, PopupType.BoardEventOffer, PopupType.BoardEventProgress, PopupType.BoardEventTutorial);
+    public void RemovePopupRequests() =>
+        PopupManager.RemoveRequest(
+            PopupType.BoardEvent,
+            PopupType.BoardEventInfo,
+            PopupType.BoardEventOffer,
+            PopupType.BoardEventProgress,
+            PopupType.BoardEventTutorial
+        );
 
     /// <summary>The week's event takes the balance written for it, or else borrows another's.</summary>
     private static void Schedule(List<EventBoardConfigItem> events, ResolvedBoardEvent week)
@@ -155,7 +189,8 @@ public partial class BoardEventHandler
 
     private void StopRunning(EventBoardConfigItem item)
     {
-        if (GetActiveAndNonFinishedBoardConfigItem()?.IsSameEvent(item) != true) return;
+        if (GetActiveAndNonFinishedBoardConfigItem()?.IsSameEvent(item) != true)
+            return;
         _runningEventBoardConfigItems.Remove(_runningEventBoardIndex);
         _runningEventBoardIndex = -1;
     }

@@ -12,9 +12,11 @@ public partial class EventEntity
         var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
         completedTask.ExtraItems.ReceiveReward("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
-        if (itemReward != null) Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
+        if (itemReward != null)
+            Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
         var passed = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + completedTask.XP);
-        foreach (var reward in passed) Grant(boardData, reward, "");
+        foreach (var reward in passed)
+            Grant(boardData, reward, "");
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
@@ -22,10 +24,12 @@ public partial class EventEntity
         {
             Progress -= level.TotalXP;
             EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
-                new(null, this, next, Progress, passed is [] ? null : passed, level.LevelUpReward, Step + 1, itemReward));
+                new(null, this, next, Progress, passed is [] ? null : passed, level.LevelUpReward, Step + 1, itemReward)
+            );
             EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
         }
-        else EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(null, this, level, itemReward));
+        else
+            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(null, this, level, itemReward));
         SaveBoard();
         return completesLevel;
     }
@@ -37,7 +41,8 @@ public partial class EventEntity
     public void CompleteLevel(BoardData boardData, LevelUpReward? reward, int extraXp, string boosterTrigger)
     {
         (Step, Progress) = (Step + 1, extraXp);
-        foreach (var item in reward?.Rewards ?? []) Grant(boardData, item, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+        foreach (var item in reward?.Rewards ?? [])
+            Grant(boardData, item, FirebaseEvent.TriggerPrefix.LevelUp.Value);
         BaseXPController.GrantBoosters(reward, boosterTrigger);
         ClearTempLevelupPopup();
         SaveBoard();
@@ -69,8 +74,11 @@ public partial class EventEntity
             }
             var place = ActiveRewards.FindIndex(won => boardData.GetBoardItemDataFallback(won.SetID, won.Level, true)?.CanSpawn() == true);
             ActiveRewards.Insert(
-                place < 0 ? ActiveRewards.Count : place, new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger)));
-            if (trigger != "") EventBus<FirebaseEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
+                place < 0 ? ActiveRewards.Count : place,
+                new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger))
+            );
+            if (trigger != "")
+                EventBus<FirebaseEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
         }
     }
 

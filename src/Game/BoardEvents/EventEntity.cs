@@ -40,7 +40,8 @@ public partial class EventEntity
         BoardTask = new BoardTaskEntity(enableSpecialTask: false);
         Inventory = new InventoryEntity(item.InitInventorySize);
         UseDefaultEnergy = item.UseDefaultEnergies;
-        if (UseDefaultEnergy) return;
+        if (UseDefaultEnergy)
+            return;
         SpecialEnergy = item.SpecialEnergyInitialCount;
         NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + item.GetEnergyUpdateNextMs();
     }
@@ -64,7 +65,8 @@ public partial class EventEntity
     public EventDayInfo GetCurrentEventDayInfo()
     {
         var today = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
-        if ((EventDayInfo ??= []).Find(entry => entry.Day == today) is not { } day) EventDayInfo.Add(day = new() { Day = today });
+        if ((EventDayInfo ??= []).Find(entry => entry.Day == today) is not { } day)
+            EventDayInfo.Add(day = new() { Day = today });
         return day;
     }
 
@@ -89,10 +91,14 @@ public partial class EventEntity
             return;
         }
         SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
-        if (amount > 0) LogManager.Log("Change Energy Special Event: " + amount);
-        else LevelEnergySpend -= amount;
-        if (saveBoard) SaveBoard();
-        if (sendUpdate) EventBusRaiser.CalculateEnergyChange(amount, false, false, true, Index);
+        if (amount > 0)
+            LogManager.Log("Change Energy Special Event: " + amount);
+        else
+            LevelEnergySpend -= amount;
+        if (saveBoard)
+            SaveBoard();
+        if (sendUpdate)
+            EventBusRaiser.CalculateEnergyChange(amount, false, false, true, Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;

@@ -11,7 +11,8 @@ public sealed class DailyCountdown : Component
     public void Show(long milliseconds)
     {
         var now = (Seconds: milliseconds / 1000, Texts.Language);
-        if (_shown == now) return;
+        if (_shown == now)
+            return;
         _shown = now;
         string time = DateUtils.GetCountdownText(now.Seconds * 1000, preventColon: true);
         Node.Get<Label>()!.Text = Sentence == "" ? time : Localizer.Text(Sentence, time);

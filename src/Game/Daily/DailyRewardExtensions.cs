@@ -10,5 +10,12 @@ internal static class DailyRewardExtensions
             : (setID, level);
 
     public static void Show(this BaseRewardImage image, RewardFace? face) =>
-        image.Init(new() { SpriteAsset = face?.Sprite, AmountString = face?.Caption, DisableInfoButton = true });
+        image.Init(
+            new()
+            {
+                SpriteAsset = face?.Sprite,
+                AmountString = face?.Caption,
+                DisableInfoButton = true,
+            }
+        );
 }

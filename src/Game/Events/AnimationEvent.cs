@@ -4,8 +4,12 @@ namespace Tavrel;
 public static partial class AnimationEvent
 {
     public record struct SpawnerHintAdd(ItemController ItemController) : IEvent;
+
     public record struct MoveDispersedCurrency : IEvent;
+
     public record struct AnimateNextTier : IEvent;
+
     public record struct AnimationFinished : IEvent;
+
     public record struct ForceCompleteEpisodeAnimation : IEvent;
 }

@@ -3,89 +3,234 @@ namespace Tavrel;
 /// <summary>What happens on the board, and what items and screens ask of it.</summary>
 public static partial class BoardEvent
 {
-    public record struct InitializeBoard(BoardEntity BoardEntity, EventEntity? EventEntity, BoardData BoardData, MetaData MetaData, LevelItem LevelData, object? ItemActionArea, bool IsFirstSession, bool IsEventBoard) : IEvent;
-    public record struct InitializeInventory(BoardEntity BoardEntity, EventEntity? EventEntity, bool IsInventoryDisabled, BoardParticleFactory BoardParticleFactory) : IEvent;
+    public record struct InitializeBoard(
+        BoardEntity BoardEntity,
+        EventEntity? EventEntity,
+        BoardData BoardData,
+        MetaData MetaData,
+        LevelItem LevelData,
+        object? ItemActionArea,
+        bool IsFirstSession,
+        bool IsEventBoard
+    ) : IEvent;
+
+    public record struct InitializeInventory(
+        BoardEntity BoardEntity,
+        EventEntity? EventEntity,
+        bool IsInventoryDisabled,
+        BoardParticleFactory BoardParticleFactory
+    ) : IEvent;
+
     public record struct ApplicationPause(bool PauseStatus, bool IsAdsOpened, long ElapsedTimeInPause) : IEvent;
+
     public record struct ClearBoard(bool DeleteSpawner) : IEvent;
+
     public record struct DestroyFromBoard(int SetID, int Level) : IEvent;
+
     public record struct OnStateChange(bool AnimateClockDisappear) : IEvent;
+
     public record struct ItemDragStarted(ItemController ItemController) : IEvent;
+
     public record struct ItemDragging(ItemController ItemController) : IEvent;
+
     public record struct ItemDragStopped : IEvent;
+
     public record struct Move(ItemController Item, CellController Cell) : IEvent;
+
     public record struct Swap(ItemController Item1, ItemController Item2) : IEvent;
+
     public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
+
     public record struct DezovStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
+
     public record struct Dezov(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
+
     public record struct DezovChargeWithChargeable(ItemController ChargeItem, ItemController ChargeableItem) : IEvent;
+
     public record struct DezovCompleted(ItemController? NewItem = null) : IEvent;
+
     public record struct PreDezovParticleActive(ItemController? ItemController = null) : IEvent;
+
     public record struct InventoryParticleActive(bool IsActive) : IEvent;
+
     public record struct BubbleDestroyed(ItemController Item) : IEvent;
+
     public record struct BubbleTimeFinish(ItemController Item, bool SelectCell, bool BubblePin) : IEvent;
+
     public record struct JellyDestroyed(ItemController Item) : IEvent;
-    public record struct SpawnerSpawn(ItemController Spawner, BoardItemSpawnerData? DefaultSpawnerData, BoardItemSpawnerData? AutoSpawnerData, Coordinate TargetPosition, int EnergyConsumeAmount) : IEvent;
-    public record struct PerishableSpawnerSpawn(ItemController Spawner, BoardItemPerishableSpawner PerishableSpawnerData, Coordinate TargetPosition, int EnergyConsumeAmount) : IEvent;
-    public record struct ChestSpawnerSpawn(ItemController Spawner, BoardItemChestSpawner ChestSpawnerData, Coordinate TargetPosition, int EnergyConsumeAmount) : IEvent;
-    public record struct TaskSupportChestSpawnerSpawn(ItemController Spawner, BoardItemTaskSupportChest TaskSupportChest, Coordinate TargetPosition, int EnergyConsumeAmount) : IEvent;
-    public record struct AutoSpawnerSpawn(ItemController Spawner, int ItemCountToSpawn, BoardItemAutoSpawner AutoSpawnerData, bool NotAnimated) : IEvent;
+
+    public record struct SpawnerSpawn(
+        ItemController Spawner,
+        BoardItemSpawnerData? DefaultSpawnerData,
+        BoardItemSpawnerData? AutoSpawnerData,
+        Coordinate TargetPosition,
+        int EnergyConsumeAmount
+    ) : IEvent;
+
+    public record struct PerishableSpawnerSpawn(
+        ItemController Spawner,
+        BoardItemPerishableSpawner PerishableSpawnerData,
+        Coordinate TargetPosition,
+        int EnergyConsumeAmount
+    ) : IEvent;
+
+    public record struct ChestSpawnerSpawn(
+        ItemController Spawner,
+        BoardItemChestSpawner ChestSpawnerData,
+        Coordinate TargetPosition,
+        int EnergyConsumeAmount
+    ) : IEvent;
+
+    public record struct TaskSupportChestSpawnerSpawn(
+        ItemController Spawner,
+        BoardItemTaskSupportChest TaskSupportChest,
+        Coordinate TargetPosition,
+        int EnergyConsumeAmount
+    ) : IEvent;
+
+    public record struct AutoSpawnerSpawn(
+        ItemController Spawner,
+        int ItemCountToSpawn,
+        BoardItemAutoSpawner AutoSpawnerData,
+        bool NotAnimated
+    ) : IEvent;
+
     public record struct ChestCharged : IEvent;
+
     public record struct LockedChestDoubleClick : IEvent;
+
     public record struct CollectCollectable(ItemController Collectable, BoardItemCollectable CollectableData) : IEvent;
-    public record struct EnergyRefillSuccess(bool IsEvent, bool IsMeta, int SetID, int Amount, Vector2 Position, bool IsRewardedAd = false, bool IsTutorial = false) : IEvent;
+
+    public record struct EnergyRefillSuccess(
+        bool IsEvent,
+        bool IsMeta,
+        int SetID,
+        int Amount,
+        Vector2 Position,
+        bool IsRewardedAd = false,
+        bool IsTutorial = false
+    ) : IEvent;
+
     public record struct PickBoxItemSelection(ItemController Item, BoardItemData NewItemData) : IEvent;
+
     public record struct InfoAreaHighlight(ItemController ItemController) : IEvent;
+
     public record struct ShowItemInfo(ItemController? ItemController) : IEvent;
+
     public record struct BoardPositionSelection(ItemController? ItemController) : IEvent;
+
     public record struct ClearSelectedPosition(bool ResetInfo, bool ItemDestroy) : IEvent;
+
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
+
     public record struct ItemRemoved : IEvent;
+
     public record struct BoardItemRemoved(ItemController Item, bool InventoryAdd, bool IsItemSell) : IEvent;
+
     public record struct BoardItemRemoveFinished : IEvent;
+
     public record struct BoardItemPositionUpdateStart(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
-    public record struct BoardItemPositionUpdate(ItemController Item, ItemController.PositionUpdateType Type, ItemCreationHandler? ItemCreationHandler = null) : IEvent;
+
+    public record struct BoardItemPositionUpdate(
+        ItemController Item,
+        ItemController.PositionUpdateType Type,
+        ItemCreationHandler? ItemCreationHandler = null
+    ) : IEvent;
+
     public record struct DestroyItemAfterTaskComplete(Coordinate BoardIndex, bool SaveBoard, bool IsStart) : IEvent;
+
     public record struct SellItemTrial(ItemController Item, bool IsNotSellable) : IEvent;
+
     public record struct RemoveItemViaSellComplete(bool IsNotSellable) : IEvent;
+
     public record struct UndoItemSell(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
+
     public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool DestroyItem) : IEvent;
-    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool DestroyItem, bool SpawnerInventory = false) : IEvent;
+
+    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool DestroyItem, bool SpawnerInventory = false)
+        : IEvent;
+
     public record struct RemoveFromRewardUI(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
+
     public record struct CloudClicked(bool Destroy) : IEvent;
+
     public record struct CloudDestroy(Action OnItemsSet, int Level, bool IsSentByTutorial = false) : IEvent;
-    public record struct BoosterPanelStatusChange(BoosterItemController? BoosterItemController, List<BoardPositionEntity>? AvailablePositionsToBoost, bool BoosterActive, bool WaitForBoosterAnimation = false, BoosterEntity? BoosterEntity = null) : IEvent;
-    public record struct BoosterBoardAction(ItemController Item, BoosterItemController BoosterItemController, BoosterEntity BoosterEntity) : IEvent;
-    public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel) : IEvent;
+
+    public record struct BoosterPanelStatusChange(
+        BoosterItemController? BoosterItemController,
+        List<BoardPositionEntity>? AvailablePositionsToBoost,
+        bool BoosterActive,
+        bool WaitForBoosterAnimation = false,
+        BoosterEntity? BoosterEntity = null
+    ) : IEvent;
+
+    public record struct BoosterBoardAction(ItemController Item, BoosterItemController BoosterItemController, BoosterEntity BoosterEntity)
+        : IEvent;
+
+    public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel)
+        : IEvent;
+
     public record struct BoosterAnimationCompleted : IEvent;
+
     public record struct UpdateUIBooster : IEvent;
+
     public record struct ReturnSave(Exception? Exception, Dictionary<string, SavedText> Tmp, long TimeToWrite, bool SkipDiskWrite) : IEvent;
+
     public record struct AnimationLoopException(Exception Exception) : IEvent;
+
     public record struct RemoveArchiveTask(int LinkID) : IEvent;
+
     public record struct SetUnlimitedEnergyDurationWaiting(long Duration) : IEvent;
+
     public record struct TutorialLevelUpEvent : IEvent;
+
     public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;
+
     public record struct MoveDispersedItems : IEvent;
+
     public record struct RewardBoosterArrived(int ID, bool UpdateAll) : IEvent;
+
     public record struct TutorialLevelUpActiveFalse : IEvent;
+
     public record struct UpdateScrollableUI : IEvent;
+
     public record struct UpdateLastRewardUIFromRewardArea : IEvent;
+
     public record struct RewardAnimationStartFromXPProgressbar : IEvent;
+
     public record struct RemoveLastRewardFromRewardArea(BoardItemData ItemData, bool IsEventBoard) : IEvent;
+
     public record struct OpenRewardsAreaEmpty : IEvent;
+
     public record struct FillUpcomingTasksAfterXPRollout : IEvent;
+
     public record struct ScrollableItemDestroy(ScrollableItem ScrollableItem) : IEvent;
+
     public record struct ArchiveTaskEjectFinished(Node AnimatedTrans, ItemLinkID ItemLinkID) : IEvent;
+
     public record struct UpdateScrollableAreaScrolltatus(bool Scrollable) : IEvent;
+
     public record struct UpdateScrollableItemsClickableStatus(bool Interactable) : IEvent;
+
     public record struct UpdateScrollableAreaFinished : IEvent;
+
     public record struct OpenRateUsPopup(int TaskNo, bool IsAfterPrePopup, bool IsEnqueuePopup) : IEvent;
+
     public record struct ResetSellButton : IEvent;
+
     public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;
+
     public record struct DecreaseBoosterCountEntity(BoosterEntity BoosterEntity) : IEvent;
+
     public record struct SendOutPopupPurchaseRewards(string PackageID, bool IsShopPopup) : IEvent;
+
     public record struct SellItemDestroyed : IEvent;
+
     public record struct ResetInfoArea : IEvent;
+
     public record struct ActiveInfoItemChange : IEvent;
+
     public record struct SendOutButtonBoosters(int BoosterID) : IEvent;
+
     public record struct InventoryLockedItemClick(InventoryCell Cell) : IEvent;
 }

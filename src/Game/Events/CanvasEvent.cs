@@ -4,43 +4,122 @@ namespace Tavrel;
 public static partial class CanvasEvent
 {
     public record struct GameplayStatusUpdate(bool EnableGameplay) : IEvent;
+
     public record struct InputDown : IEvent;
+
     public record struct InputHoldDown : IEvent;
+
     public record struct LocaleLanguageChanged : IEvent;
-    public record struct TutorialScreenStatusChange(bool IsTutorialActive, TutorialStepConfig? TutorialStepConfig = null, bool PreserveState = false) : IEvent;
-    public record struct ToggleScreenInputBlocker(bool EnableInputBlocker, bool Priority = false, bool CameraChange = false, string CallerClassMethod = "") : IEvent;
+
+    public record struct TutorialScreenStatusChange(
+        bool IsTutorialActive,
+        TutorialStepConfig? TutorialStepConfig = null,
+        bool PreserveState = false
+    ) : IEvent;
+
+    public record struct ToggleScreenInputBlocker(
+        bool EnableInputBlocker,
+        bool Priority = false,
+        bool CameraChange = false,
+        string CallerClassMethod = ""
+    ) : IEvent;
+
     public record struct ArrangeCollectablePanelButtonInteractable(bool Meta, bool GemPutTop, int PopupSortingOrder) : IEvent;
+
     public record struct SetActiveAllPopups(bool Active) : IEvent;
-    public record struct DismissMetaTasksPopup(bool ShowingEarnCoinsPopup, bool PendingAnimation, bool PlayCloseSound, bool FromMetaTaskItem) : IEvent;
+
+    public record struct DismissMetaTasksPopup(
+        bool ShowingEarnCoinsPopup,
+        bool PendingAnimation,
+        bool PlayCloseSound,
+        bool FromMetaTaskItem
+    ) : IEvent;
+
     public record struct ActivePopupStatusChanged(BasePopup? ActivePopup) : IEvent;
+
     public record struct DismissRewardsShowArea : IEvent;
-    public record struct DismissLevelUpPopup(int ExtraXp, List<RegularReward>? RegularRewardsGained, LevelItem? NewLevelData, LevelUpReward? LevelUpReward, int GemReward, int CoinReward, int EnergyReward, bool IsEvent) : IEvent;
+
+    public record struct DismissLevelUpPopup(
+        int ExtraXp,
+        List<RegularReward>? RegularRewardsGained,
+        LevelItem? NewLevelData,
+        LevelUpReward? LevelUpReward,
+        int GemReward,
+        int CoinReward,
+        int EnergyReward,
+        bool IsEvent
+    ) : IEvent;
+
     public record struct OpenTimeLimitedTaskClock(TimeLimitedTaskData TimeLimitedTaskData) : IEvent;
+
     public record struct EndTimeLimitedTask : IEvent;
+
     public record struct PlayTimeLimitedClockParticle(Node PositionRect) : IEvent;
+
     public record struct ContinueBubbleTick(long ActiveTime) : IEvent;
+
     public record struct NonUndoClicked : IEvent;
+
     public record struct OpenGameplayRequest(bool IsEventBoard) : IEvent;
+
     public record struct StopBubbleTick(long StoppedTime) : IEvent;
+
     public record struct UndoClicked : IEvent;
+
     public record struct ProcessBackClick(bool IsMeta, bool IsEventActive) : IEvent;
+
     public record struct IsScreenInputBlocked(bool isBlocked) : IEvent;
+
     public record struct SpineCharInitialized : IEvent;
+
     public record struct OpenMainMeta : IEvent;
+
     public record struct OpenGameplayScreen : IEvent;
+
     public record struct OpenEventScreen(int Index) : IEvent;
+
     public record struct OpenFirstScene : IEvent;
+
     public record struct ToggleMetaPlayButton(bool EnablePlayButton, string CallerClassMethod = "") : IEvent;
-    public record struct ShowLevelUpPopup(LevelUpReward LevelUpReward, UserEntity UserEntity, EventEntity? EventEntity, int EnergyReward, int CoinReward, int GemReward, int ExtraXp, List<RegularReward>? RegularRewardsGained, LevelItem NewLevelData, bool IsEvent) : IEvent;
+
+    public record struct ShowLevelUpPopup(
+        LevelUpReward LevelUpReward,
+        UserEntity UserEntity,
+        EventEntity? EventEntity,
+        int EnergyReward,
+        int CoinReward,
+        int GemReward,
+        int ExtraXp,
+        List<RegularReward>? RegularRewardsGained,
+        LevelItem NewLevelData,
+        bool IsEvent
+    ) : IEvent;
+
     public record struct InterstitialHidden : IEvent;
+
     public record struct GoBackMetaFromOptionalEditScreen : IEvent;
+
     public record struct EditIconClick : IEvent;
+
     public record struct OrlanSafeGemsRewarded(int GemAmount) : IEvent;
+
     public record struct ItemDialogueClicked : IEvent;
+
     public record struct OpenChestClick : IEvent;
+
     public record struct EarnCoinsPopupDismissed : IEvent;
+
     public record struct GoBackMetaFromMetaOptionPanel : IEvent;
+
     public record struct InventoryPopupStatusChange(bool IsOpened) : IEvent;
-    public record struct OpenedPurchaseSuccessPopup(bool Meta, string RealPackageID, bool IsDailyJackpot, string PurchasedPackageID, bool IsShopPopup) : IEvent;
+
+    public record struct OpenedPurchaseSuccessPopup(
+        bool Meta,
+        string RealPackageID,
+        bool IsDailyJackpot,
+        string PurchasedPackageID,
+        bool IsShopPopup
+    ) : IEvent;
+
     public record struct PurchaseFailContinued : IEvent;
 }

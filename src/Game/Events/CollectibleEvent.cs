@@ -4,5 +4,6 @@ namespace Tavrel;
 public static partial class CollectibleEvent
 {
     public record struct AnimateGoal(bool Meta, BoardItemCollectable.CollectableType Type) : IEvent;
+
     public record struct GetCollectibleImages(BoardItemCollectable.CollectableType Type, Action<Node?> CollectableTarget) : IEvent;
 }

@@ -4,6 +4,8 @@ namespace Tavrel;
 public static partial class DailySuppliesEvents
 {
     public record struct Refresh : IEvent;
+
     public record struct SlotGained(DailySupplySlot DailySupplySlot) : IEvent;
+
     public record struct Activate : IEvent;
 }

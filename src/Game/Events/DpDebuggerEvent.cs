@@ -4,5 +4,6 @@ namespace Tavrel;
 public static partial class DpDebuggerEvent
 {
     public record struct DpEnergySpend(int Amount) : IEvent;
+
     public record struct DpGemSpend(int Amount) : IEvent;
 }

@@ -4,23 +4,64 @@ namespace Tavrel;
 public static partial class EntityUpdateEvent
 {
     public record struct SaveBoard(bool Time = false, int EventIndex = 0) : IEvent;
+
     public record struct SaveDataToCloud(BoardEntity BoardEntity) : IEvent;
+
     public record struct BoardItemStatusChange(bool UpdateBoardTask = false) : IEvent;
+
     public record struct InventoryUpdated : IEvent;
+
     public record struct SeasonPassRewardUpdate : IEvent;
+
     public record struct RewardAnimationStatusChange(bool IsStart, bool IsLevelUp, bool XPUpdate, bool IsUseSecondFromLast) : IEvent;
+
     public record struct CurrencyUpdate(int SetID, int ChangeAmount, string Trigger) : IEvent;
-    public record struct CalculateEnergyChange(int ChangeAmount, bool MakeImpactAnim, bool Meta, bool IsEventEnergy, int EventIndex) : IEvent;
+
+    public record struct CalculateEnergyChange(int ChangeAmount, bool MakeImpactAnim, bool Meta, bool IsEventEnergy, int EventIndex)
+        : IEvent;
+
     public record struct CalculateGemChange(int ChangeAmount, bool MakeImpactAnim, bool Meta) : IEvent;
+
     public record struct CalculateCoinChange(int ChangeAmount, bool MakeImpactAnim, bool Meta) : IEvent;
+
     public record struct CalculateXPChange(int ChangeAmount, bool MakeImpactAnim, bool Meta, bool IsGoingLevelUp) : IEvent;
-    public record struct EnergyUpdateUI(int CurrentAmount, int ChangeAmount, bool MakeImpactAnim, bool Meta, bool IsEventEnergy, int EventIndex) : IEvent;
+
+    public record struct EnergyUpdateUI(
+        int CurrentAmount,
+        int ChangeAmount,
+        bool MakeImpactAnim,
+        bool Meta,
+        bool IsEventEnergy,
+        int EventIndex
+    ) : IEvent;
+
     public record struct GemUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta) : IEvent;
+
     public record struct CoinUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta) : IEvent;
+
     public record struct XPUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta, bool IsGoingLevelUp) : IEvent;
+
     public record struct RewardAreaUIUpdate : IEvent;
+
     public record struct EnergyConsume(int Amount) : IEvent;
-    public record struct LevelXPUpdate(UserEntity? UserEntity, EventEntity? EventEntity, LevelItem Level, RegularReward? TaskItemReward = null) : IEvent;
-    public record struct LevelUpdateEntity(UserEntity? UserEntity, EventEntity? EventEntity, LevelItem NewLevelData, int ExtraXp, List<RegularReward>? RegularRewards, LevelUpReward? LevelUpReward, int NewLevel, RegularReward? TaskItemReward = null) : IEvent;
+
+    public record struct LevelXPUpdate(
+        UserEntity? UserEntity,
+        EventEntity? EventEntity,
+        LevelItem Level,
+        RegularReward? TaskItemReward = null
+    ) : IEvent;
+
+    public record struct LevelUpdateEntity(
+        UserEntity? UserEntity,
+        EventEntity? EventEntity,
+        LevelItem NewLevelData,
+        int ExtraXp,
+        List<RegularReward>? RegularRewards,
+        LevelUpReward? LevelUpReward,
+        int NewLevel,
+        RegularReward? TaskItemReward = null
+    ) : IEvent;
+
     public record struct OnSelectedAvatarImageChanged : IEvent;
 }

@@ -4,6 +4,8 @@ namespace Tavrel;
 public static partial class HotSalesEvents
 {
     public record struct SlotPurchased(HotSalesSlot HotSalesSlot) : IEvent;
+
     public record struct Refresh : IEvent;
+
     public record struct Activate : IEvent;
 }

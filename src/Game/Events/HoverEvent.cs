@@ -4,5 +4,6 @@ namespace Tavrel;
 public static partial class HoverEvent
 {
     public record struct SellItemHoverIn(ItemController Item, BoardItemData BoardItemData) : IEvent;
+
     public record struct SellItemHoverOut(ItemController Item) : IEvent;
 }

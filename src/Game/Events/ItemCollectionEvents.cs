@@ -4,5 +4,6 @@ namespace Tavrel;
 public static partial class ItemCollectionEvents
 {
     public record struct ModifyListsOnChangeType : IEvent;
+
     public record struct Unlocked : IEvent;
 }

@@ -3,7 +3,13 @@ namespace Tavrel;
 /// <summary>A feature's items were swapped with their stand-ins.</summary>
 public static partial class ItemRewardConvertEvent
 {
-    public record struct FeatureStatusUpdated(ItemRewardConvertType ItemRewardConvertType, List<VeskItemRewardConvertConfig> ConvertConfigs);
-    public record struct UpdateRewardImages(ItemRewardConvertType ItemRewardConvertType, List<VeskItemRewardConvertConfig> ConvertConfigs) : IEvent;
+    public record struct FeatureStatusUpdated(
+        ItemRewardConvertType ItemRewardConvertType,
+        List<VeskItemRewardConvertConfig> ConvertConfigs
+    );
+
+    public record struct UpdateRewardImages(ItemRewardConvertType ItemRewardConvertType, List<VeskItemRewardConvertConfig> ConvertConfigs)
+        : IEvent;
+
     public record struct ResetRewardImages : IEvent;
 }

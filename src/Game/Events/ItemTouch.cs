@@ -2,5 +2,7 @@ namespace Tavrel;
 
 // What the touch of a board item tells the board and the tutorial.
 public record struct ItemClick(Movable Moving, Movable.InteractionStatus interactionStatus) : IEvent;
+
 public record struct NonMovableItemClick(Movable Moving, Movable.InteractionStatus interactionStatus) : IEvent;
+
 public record struct DragCollisionButtonStays(Movable Moving) : IEvent;

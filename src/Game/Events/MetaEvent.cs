@@ -4,89 +4,208 @@ namespace Tavrel;
 public static partial class MetaEvent
 {
     public record struct DayChanged(DateAndTimeHandler.DayChange DayChange) : IEvent;
+
     public record struct DayChangedUTC(DateAndTimeHandler.DayChange DayChange, bool IsWeekChange) : IEvent;
+
     public record struct MetaTaskItemClick(MetaTaskItem MetaTaskItem) : IEvent;
+
     public record struct UpdateSeasonPassIcon : IEvent;
+
     public record struct SuperPassActivated : IEvent;
+
     public record struct ActiveSeasonStatusChange : IEvent;
+
     public record struct SeasonSoftFinish : IEvent;
+
     public record struct MetaEditOptionGroupSelected(bool IsVisit, MetaTaskItem MetaTaskItem) : IEvent;
+
     public record struct DisappearJackpotButton : IEvent;
+
     public record struct ContentFirstInit(int Index) : IEvent;
+
     public record struct AutoHidingContentVisibilityChange(bool IsVisible, int Index) : IEvent;
+
     public record struct MetaCharacterEditClick(int MetaLevel, Node? MetaEditScreen = null, bool Visit = false) : IEvent;
+
     public record struct OpenMetaCharacterEdit(int MetaLevel, bool Visit) : IEvent;
-    public record struct MetaOptionClick(List<string> PreRemovalSkins, List<string> SelectedOptionSkins, List<string> UnselectedOptionSkins, int OptionIndex, int CharLevel) : IEvent;
+
+    public record struct MetaOptionClick(
+        List<string> PreRemovalSkins,
+        List<string> SelectedOptionSkins,
+        List<string> UnselectedOptionSkins,
+        int OptionIndex,
+        int CharLevel
+    ) : IEvent;
+
     public record struct ArrangeHomeUIStatus(bool ZoomIn, MetaTaskItem? MetaTaskItem) : IEvent;
+
     public record struct ArrangeCoinSortingLayer(bool IsEnabled) : IEvent;
+
     public record struct MetaLevelUpdate(int NewLevel) : IEvent;
+
     public record struct MetaTaskCompleteUpdateUI(MetaTaskItem MetaTaskItem) : IEvent;
+
     public record struct MetaTaskCompleted : IEvent;
-    public record struct MetaZoomIn(MetaTaskItem? MetaTaskItem, Node? MetaOptionPanel, CameraController.MetaCameraType CameraType, MetaCharacterData? CharData = null) : IEvent;
-    public record struct MetaZoomOut(MetaTaskItem? MetaTaskItem, Node? MetaOptionPanel, CameraController.MetaCameraType CameraType, bool TriggerInterstitial = false, bool ChangedToHappy = false, bool IsEditOrVisit = false) : IEvent;
+
+    public record struct MetaZoomIn(
+        MetaTaskItem? MetaTaskItem,
+        Node? MetaOptionPanel,
+        CameraController.MetaCameraType CameraType,
+        MetaCharacterData? CharData = null
+    ) : IEvent;
+
+    public record struct MetaZoomOut(
+        MetaTaskItem? MetaTaskItem,
+        Node? MetaOptionPanel,
+        CameraController.MetaCameraType CameraType,
+        bool TriggerInterstitial = false,
+        bool ChangedToHappy = false,
+        bool IsEditOrVisit = false
+    ) : IEvent;
+
     public record struct MetaZoomInFinish(MetaTaskItem? MetaTaskItem) : IEvent;
+
     public record struct ArrangeMainMenu(bool Hide, float Delay = 0) : IEvent;
+
     public record struct ArrangeHomeUIButtons : IEvent;
+
     public record struct OnHomeUIButtonsArranged : IEvent;
+
     public record struct UpdateHomeButton(bool TutorialDisabled = false) : IEvent;
+
     public record struct SendOutMetaPurchaseRewards(string PackageID) : IEvent;
+
     public record struct LastMetaAnimatedGemArrived(bool IsMeta) : IEvent;
+
     public record struct LastMetaAnimatedEnergyArrived(bool IsMeta) : IEvent;
+
     public record struct LastMetaAnimatedCoinArrived(bool IsMeta) : IEvent;
+
     public record struct LastMetaAnimatedXPArrived(bool IsMeta) : IEvent;
+
     public record struct RevealContinueClicked : IEvent;
+
     public record struct RevealCompletedTaskDisappear : IEvent;
+
     public record struct RevealCompletedTaskAnimate : IEvent;
+
     public record struct ResetHomeUI(bool PreventInputOpen) : IEvent;
+
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
+
     public record struct SendPiggy : IEvent;
-    public record struct TutorialTrigger(TutorialIndex TutorialIndex, List<object>? OptionalObjects = null, bool StartStep = false) : IEvent;
+
+    public record struct TutorialTrigger(TutorialIndex TutorialIndex, List<object>? OptionalObjects = null, bool StartStep = false)
+        : IEvent;
+
     public record struct PlayButtonClicked : IEvent;
+
     public record struct TutorialSaveObject(object OptionalObject) : IEvent;
+
     public record struct TriggerSeasonPassStep(TutorialIndex TutorialIndex, bool IsStart, bool IsBackgroundClick) : IEvent;
+
     public record struct PopupToTutorialTarget(TutorialIndex TutorialIndex, Node Object) : IEvent;
-    public record struct MetaZoomOutFinish(bool ChangedToHappy, MetaTaskItem? MetaTaskItem, bool IsEditOrVisit, bool TriggerInterstitial) : IEvent;
+
+    public record struct MetaZoomOutFinish(bool ChangedToHappy, MetaTaskItem? MetaTaskItem, bool IsEditOrVisit, bool TriggerInterstitial)
+        : IEvent;
+
     public record struct FirstAdPlayed : IEvent;
+
     public record struct ShopConnectionInitialized(int BundleIndex) : IEvent;
+
     public record struct ForceFinishSequentialSteps : IEvent;
+
     public record struct ProcessFeatureButtons(FeatureIconType IconType, bool IsNonRegular = false) : IEvent;
+
     public record struct ResetMetaPiggyIconText : IEvent;
+
     public record struct ObtainedEndlessOffer(string PackageID, bool Waiting) : IEvent;
+
     public record struct SendOutEndlessTreasureRewards(List<EndlessTreasureOfferData> EarnedOffers) : IEvent;
+
     public record struct SendOutOrlanSafeRewards(int Reward) : IEvent;
+
     public record struct CheckUnlimitedEnergyAnimation(bool Meta, float Delay = 0, bool WaitingTier = false) : IEvent;
+
     public record struct UnlimitedEnergyAnimationFinished : IEvent;
+
     public record struct AnimateFeatureButtons(FeatureIconType FirstIcon) : IEvent;
+
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
+
     public record struct SendNextTier(bool IsEventLevelUp = false) : IEvent;
+
     public record struct AnimatePlayButton : IEvent;
+
     public record struct CalendarRewardClaimed : IEvent;
+
     public record struct CalendarRewardScreenDismissed : IEvent;
+
     public record struct CalendarChestScreenDismissed(bool IsGiftBox) : IEvent;
+
     public record struct DestroyActiveChestGlow : IEvent;
+
     public record struct CalendarChestRewardsSet(int Index) : IEvent;
+
     public record struct FlashInReveal(Action Callback) : IEvent;
+
     public record struct OrlensSafeOfferPurchased : IEvent;
+
     public record struct OrlensSafeOfferCountdownFinished : IEvent;
+
     public record struct OrlensSafeOfferReset : IEvent;
+
     public record struct OrlensSafeRefresh : IEvent;
+
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
+
     public record struct SeasonPassPhaseDividerAnimationFinished(bool IsAllStatesAreCompleted) : IEvent;
+
     public record struct ActivateDailyJackpot : IEvent;
+
     public record struct ForceFindActiveSeason(int NextSeasonID, string NextSeasonAddressableLabel) : IEvent;
+
     public record struct OldSeasonPassFinishedCompletely(int OldSeasonID, string OldSeasonAddressableLabel) : IEvent;
+
     public record struct SetLockSeasonPassProcess(bool Lock) : IEvent;
+
     public record struct RemoveHomeIcon(HomeIconInfoBase? HomeIconInfoBase) : IEvent;
+
     public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;
+
     public record struct MainSceneOpened(BoardEntity BoardEntity, BoardData BoardData, MetaData MetaData) : IEvent;
+
     public record struct OnAvatarIconSelect(string SelectedCharacterID, bool IsLocked) : IEvent;
+
     public record struct HandleWaitingRewardAnimations(bool LevelUp, Camera? CurrentCamera) : IEvent;
+
     public record struct HandleWaitingNewItemBoxProcessAnimation(Camera? CurrentCamera) : IEvent;
-    public record struct ArrangeBackgroundAnimation(Figure? VisitBackgroundSkeletonGraphic, MetaCharacterData? VisitCharData, Picture? VisitSceneBackground) : IEvent;
-    public record struct WaitingRewardAnimationComplete(CameraEvent.CameraChangeCompleted CameraChangeCompletedEvent = default, bool WaitingLevelUpReward = false, bool HasNextTier = false, bool IsNonRegular = false, FeatureIconType IconType = default) : IEvent;
+
+    public record struct ArrangeBackgroundAnimation(
+        Figure? VisitBackgroundSkeletonGraphic,
+        MetaCharacterData? VisitCharData,
+        Picture? VisitSceneBackground
+    ) : IEvent;
+
+    public record struct WaitingRewardAnimationComplete(
+        CameraEvent.CameraChangeCompleted CameraChangeCompletedEvent = default,
+        bool WaitingLevelUpReward = false,
+        bool HasNextTier = false,
+        bool IsNonRegular = false,
+        FeatureIconType IconType = default
+    ) : IEvent;
+
     public record struct SendMetaTaskCoins(int Count, int Index, MetaTaskItem MetaTaskItem, BasePopup BasePopup) : IEvent;
+
     public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
+
     public record struct SendOutPreviousNewItemBoxes(List<ItemInfo> EarnedRewards) : IEvent;
-    public record struct TriggerSequentialSteps(TutorialIndex TutorialIndex, List<int> StepIndexes, SequentialTutorial.SequentialTutorialComplete? Complete) : IEvent;
+
+    public record struct TriggerSequentialSteps(
+        TutorialIndex TutorialIndex,
+        List<int> StepIndexes,
+        SequentialTutorial.SequentialTutorialComplete? Complete
+    ) : IEvent;
+
     public record struct OnChangeNameDoneClicked(string NickName, ChangeNamePopup Popup) : IEvent;
 }

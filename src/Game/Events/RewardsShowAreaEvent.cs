@@ -4,5 +4,6 @@ namespace Tavrel;
 public static partial class RewardsShowAreaEvent
 {
     public record struct Opened : IEvent;
+
     public record struct RewardsShowAreaAnimationFinished : IEvent;
 }

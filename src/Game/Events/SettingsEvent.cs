@@ -4,5 +4,6 @@ namespace Tavrel;
 public static partial class SettingsEvent
 {
     public record struct SoundSettings(bool IsMuted) : IEvent;
+
     public record struct MusicSettings(bool IsMuted, bool IsMeta, SFXItem? SoundFile = null) : IEvent;
 }

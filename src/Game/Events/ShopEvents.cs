@@ -4,5 +4,6 @@ namespace Tavrel;
 public static partial class ShopEvents
 {
     public record struct SetShopTrigger(string Trigger) : IEvent;
+
     public record struct DailyBundlesChanged : IEvent;
 }

@@ -4,8 +4,12 @@ namespace Tavrel;
 public static partial class SoundEvent
 {
     public record struct PlayOneShot(SoundController.Sounds Sound, int DezovLevel = 0) : IEvent;
+
     public record struct Play(SoundController.Sounds Sound, SFXItem? SoundFile = null) : IEvent;
+
     public record struct Stop(bool StopSecondaryMusic = false) : IEvent;
+
     public record struct AddSFXDataList(List<SFXData>? SFXDataList) : IEvent;
+
     public record struct PlayTaskGoSound : IEvent;
 }

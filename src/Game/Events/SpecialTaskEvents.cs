@@ -4,7 +4,10 @@ namespace Tavrel;
 public static partial class SpecialTaskEvents
 {
     public record struct PopupClosed : IEvent;
+
     public record struct SpecialTaskAnimationStatusChange(bool IsActive) : IEvent;
+
     public record struct SpecialTaskRewardAnimationEnd : IEvent;
+
     public record struct EjectFromPopupAnimationFinished(Node AnimatedTrans) : IEvent;
 }

@@ -4,6 +4,8 @@ namespace Tavrel;
 public static partial class SplashScreenEvent
 {
     public record struct VeskFeaturesActivated : IEvent;
+
     public record struct SupportPopupOpened : IEvent;
+
     public record struct SupportPopupClosed : IEvent;
 }

@@ -3,33 +3,66 @@ namespace Tavrel;
 /// <summary>The steps of adding and completing tasks, between cards, strip, board and reward flights.</summary>
 public static partial class TaskEvent
 {
-    public record struct TaskDoneProcessStarted(BoardTaskItem CompletedTask, BoardTaskItemController TaskItemController, List<BoardTaskItem>? AddedTasks, bool PhaseUpdate) : IEvent;
+    public record struct TaskDoneProcessStarted(
+        BoardTaskItem CompletedTask,
+        BoardTaskItemController TaskItemController,
+        List<BoardTaskItem>? AddedTasks,
+        bool PhaseUpdate
+    ) : IEvent;
+
     public record struct TaskDoneXPAndRewardAnimationsComplete : IEvent;
+
     public record struct SeasonPassPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
+
     public record struct BoardEventPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
+
     public record struct RefreshScrollableArea(ScrollableItem? Item = null, int BoardTaskNo = 0, bool RefreshImmediate = false) : IEvent;
+
     public record struct TaskDoneBoardItemsMoveCompleted(BoardTaskItem CompletedTask, Node TargetSpawnItem, Vector2 InitialPos) : IEvent;
+
     public record struct TaskDoneBoardItemsMoveFirstItemHit : IEvent;
+
     public record struct TaskLastCoinOut(BoardTaskItem CompletedTask) : IEvent;
+
     public record struct TaskUpdateRewardUI : IEvent;
+
     public record struct LastCoinArrived(bool Sell = false) : IEvent;
+
     public record struct LastEnergyArrived : IEvent;
+
     public record struct LastGemArrived : IEvent;
+
     public record struct LastXPArrived(bool IsLevelUp) : IEvent;
+
     public record struct TaskDoneBoardTaskItemDisappearStarted : IEvent;
+
     public record struct TaskDoneBoardTaskItemDisappearFinished(BoardTaskItem CompletedTask) : IEvent;
+
     public record struct TaskDoneNewTasksAppeared(BoardTaskItem CompletedTask) : IEvent;
+
     public record struct ItemsMovementToTaskCompleted(BoardTaskItem CompletedTask) : IEvent;
+
     public record struct LastBoardTaskMovementFinished : IEvent;
+
     public record struct LevelUpDismissed(UserEntity UserEntity, CanvasEvent.DismissLevelUpPopup FirstDismissEvent, bool IsEvent) : IEvent;
+
     public record struct EventLevelsFinished : IEvent;
+
     public record struct DailyJackpotDismissed(List<DailyJackpotItemData> RewardedItems, bool PlayRewardedAnimations) : IEvent;
+
     public record struct SetLevelUpOnItems : IEvent;
+
     public record struct CreateTimeLimitedTask(BoardTaskItem BoardTaskItem) : IEvent;
+
     public record struct AddScrollableItem(ScrollableInfoBase ScrollableInfoBase) : IEvent;
+
     public record struct RemoveScrollableItem(ScrollableItemType ScrollableInfoType, int Index = 0) : IEvent;
+
     public record struct FocusScrollableItem(Node? OptionalItem = null, int OptionalIndex = 0, bool Force = false) : IEvent;
+
     public record struct UpdateTaskUI : IEvent;
+
     public record struct CheckTaskDiscoveryStatus : IEvent;
+
     public record struct BoardTasksSpawned : IEvent;
 }

@@ -4,8 +4,10 @@ namespace Tavrel;
 /// The base of every game component: it is on the event bus for its life, ticks every frame, and ticks by game state every 0.1 s.
 /// A class that overrides <see cref="OnCreate"/> or <see cref="OnDestroy"/> calls the base version.
 /// </summary>
-public abstract partial class BaseSubscriber : Component,
-    IEventReceiver<CanvasEvent.GameplayStatusUpdate>, IEventReceiver<CanvasEvent.TutorialScreenStatusChange>
+public abstract partial class BaseSubscriber
+    : Component,
+        IEventReceiver<CanvasEvent.GameplayStatusUpdate>,
+        IEventReceiver<CanvasEvent.TutorialScreenStatusChange>
 {
     public const float TickSeconds = 0.1f;
 
@@ -61,10 +63,14 @@ public abstract partial class BaseSubscriber : Component,
         {
             var elapsedTime = _time;
             _time -= TickSeconds;
-            if (GameState == SceneController.State.GAMEPLAY_ACTIVE) UpdatePlayingTick(elapsedTime);
-            else if (GameState == SceneController.State.GAMEPLAY_PAUSED) UpdatePausedTick(elapsedTime);
-            else UpdateTutorialTick(elapsedTime);
+            if (GameState == SceneController.State.GAMEPLAY_ACTIVE)
+                UpdatePlayingTick(elapsedTime);
+            else if (GameState == SceneController.State.GAMEPLAY_PAUSED)
+                UpdatePausedTick(elapsedTime);
+            else
+                UpdateTutorialTick(elapsedTime);
         }
-        if (!IsDestroyed) UpdateTick();
+        if (!IsDestroyed)
+            UpdateTick();
     }
 }

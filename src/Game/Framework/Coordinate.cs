@@ -18,8 +18,20 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
 
     public int this[int index]
     {
-        readonly get => index switch { 0 => x, 1 => y, _ => throw BadIndex(index) };
-        set => this = index switch { 0 => new(value, y), 1 => new(x, value), _ => throw BadIndex(index) };
+        readonly get =>
+            index switch
+            {
+                0 => x,
+                1 => y,
+                _ => throw BadIndex(index),
+            };
+        set =>
+            this = index switch
+            {
+                0 => new(value, y),
+                1 => new(x, value),
+                _ => throw BadIndex(index),
+            };
     }
 
     public static Coordinate GetDummy() => empty;
@@ -39,28 +51,47 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
     public void Clamp(Coordinate min, Coordinate max) => this = Min(Max(min, this), max);
 
     public static float Distance(Coordinate a, Coordinate b) => (a - b).GetMagnitude();
+
     public static Coordinate Min(Coordinate lhs, Coordinate rhs) => new(Math.Min(lhs.x, rhs.x), Math.Min(lhs.y, rhs.y));
+
     public static Coordinate Max(Coordinate lhs, Coordinate rhs) => new(Math.Max(lhs.x, rhs.x), Math.Max(lhs.y, rhs.y));
+
     public static Coordinate Scale(Coordinate a, Coordinate b) => a * b;
+
     public static Coordinate FloorToInt(Vector2 v) => new((int)MathF.Floor(v.X), (int)MathF.Floor(v.Y));
+
     public static Coordinate CeilToInt(Vector2 v) => new((int)MathF.Ceiling(v.X), (int)MathF.Ceiling(v.Y));
+
     public static Coordinate RoundToInt(Vector2 v) => new((int)MathF.Round(v.X), (int)MathF.Round(v.Y));
 
     public static implicit operator Vector2(Coordinate c) => new(c.x, c.y);
+
     public static Coordinate operator -(Coordinate c) => new(-c.x, -c.y);
+
     public static Coordinate operator +(Coordinate a, Coordinate b) => new(a.x + b.x, a.y + b.y);
+
     public static Coordinate operator -(Coordinate a, Coordinate b) => new(a.x - b.x, a.y - b.y);
+
     public static Coordinate operator *(Coordinate a, Coordinate b) => new(a.x * b.x, a.y * b.y);
+
     public static Coordinate operator *(Coordinate c, int factor) => new(c.x * factor, c.y * factor);
+
     public static Coordinate operator *(int factor, Coordinate c) => c * factor;
+
     public static Coordinate operator /(Coordinate c, int divisor) => divisor == 0 ? zero : new(c.x / divisor, c.y / divisor);
+
     public static bool operator ==(Coordinate a, Coordinate b) => a.Equals(b);
+
     public static bool operator !=(Coordinate a, Coordinate b) => !a.Equals(b);
 
     public readonly bool Equals(Coordinate other) => x == other.x && y == other.y;
+
     public override readonly bool Equals(object? obj) => obj is Coordinate other && Equals(other);
+
     public override readonly int GetHashCode() => x ^ (y << 2);
+
     public override readonly string ToString() => FormattableString.Invariant($"[{x},{y}]");
+
     public readonly string ToString(string? format, IFormatProvider? formatProvider = null) => ToString();
 
     private static IndexOutOfRangeException BadIndex(int index) => new($"Invalid Coordinate index addressed: {index}");

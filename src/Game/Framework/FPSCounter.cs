@@ -14,14 +14,16 @@ public sealed class FPSCounter : Component
     {
         if (!FpsText.Node.Active)
         {
-            if (!VeskClient.IsTester()) return;
+            if (!VeskClient.IsTester())
+                return;
             FpsText.Node.SetActive(true);
             LogManager.LogAll("FPSCounter active: True");
         }
 
         _frameCount++;
         _measured += Time.RealDelta;
-        if (_measured <= WindowSeconds) return;
+        if (_measured <= WindowSeconds)
+            return;
         FpsText.Text = $"{_frameCount / _measured:0.0}";
         (_frameCount, _measured) = (0, 0);
     }

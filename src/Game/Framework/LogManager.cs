@@ -24,7 +24,8 @@ public static class LogManager
 
     public static void DeveloperLog(object? message)
     {
-        if (IsDeveloperLogsEnabled()) Log($"{DeveloperLabel} {message ?? "object is NULL"}");
+        if (IsDeveloperLogsEnabled())
+            Log($"{DeveloperLabel} {message ?? "object is NULL"}");
     }
 
     public static bool IsLoggingEnabled() => App.IsDeveloper || SDKController.Instance?.IsTester() == true;
@@ -33,6 +34,7 @@ public static class LogManager
 
     private static void Write(LogLevel level, string tag, string message)
     {
-        if (IsLoggingEnabled()) Engine.Log.Sink(level, $"{tag}: {message}");
+        if (IsLoggingEnabled())
+            Engine.Log.Sink(level, $"{tag}: {message}");
     }
 }

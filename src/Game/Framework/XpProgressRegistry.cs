@@ -22,7 +22,8 @@ public static class XpProgressRegistry
 
     public static void Register(IXPProgressHandler handler)
     {
-        if (!Handlers.Contains(handler)) Handlers.Add(handler);
+        if (!Handlers.Contains(handler))
+            Handlers.Add(handler);
     }
 
     public static void Unregister(IXPProgressHandler handler) => Handlers.Remove(handler);
@@ -33,6 +34,7 @@ public static class XpProgressRegistry
 
     public static void ForEachActive(Action<IXPProgressHandler> action)
     {
-        foreach (var handler in GetActiveHandlers()) action(handler);
+        foreach (var handler in GetActiveHandlers())
+            action(handler);
     }
 }

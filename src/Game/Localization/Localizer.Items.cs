@@ -12,7 +12,8 @@ public sealed partial class Localizer
     /// <summary>An item's name, with "[0]" replaced by what the item is worth.</summary>
     public string GetLocalizedBoardItemSting(BoardItemData? item)
     {
-        if (item == null) return "";
+        if (item == null)
+            return "";
         var name = FromItemTable(item.FeatureID, GetBoardItemLocalizationKey(item));
         int? number = item switch
         {
@@ -31,13 +32,17 @@ public sealed partial class Localizer
 
     public string GetLocalizedWarningDrag(int setID) => FromItemTable(FindSet(setID)?.FeatureID ?? 0, "key_warning_drag_" + setID);
 
-    private string FromItemTable(int featureID, string key) => GetLocalizedStringFromTable(featureID switch
-    {
-        >= 10_000 => GetFeatureTable(featureID),
-        >= 100 and < 200 => GetDailyChallengeTable(featureID),
-        >= 1 and < 100 => GetRecurringEventTable(featureID),
-        _ => DefaultTable,
-    }, key);
+    private string FromItemTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(
+            featureID switch
+            {
+                >= 10_000 => GetFeatureTable(featureID),
+                >= 100 and < 200 => GetDailyChallengeTable(featureID),
+                >= 1 and < 100 => GetRecurringEventTable(featureID),
+                _ => DefaultTable,
+            },
+            key
+        );
 
     private static BoardItemSetData? FindSet(int setID) => MasterController.Instance?.MainBoardData.GetBoardItemSetFallback(setID);
 
@@ -50,7 +55,8 @@ public sealed partial class Localizer
         if (key is "key_booster_description1" or "TutorialStep48")
             return VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig?.AxeSplitCount == 2;
 
-        var set = key.StartsWith(SetKey, StringComparison.Ordinal) ? key[SetKey.Length..]
+        var set =
+            key.StartsWith(SetKey, StringComparison.Ordinal) ? key[SetKey.Length..]
             : key.StartsWith(ItemKey, StringComparison.Ordinal) ? key[ItemKey.Length..].Split('_')[0]
             : null;
         return int.TryParse(set, out var setID)

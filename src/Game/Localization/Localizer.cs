@@ -21,7 +21,8 @@ public sealed partial class Localizer
     /// <summary>Takes a tester's language, else the player's choice, else the device's, else English.</summary>
     public void Initialize()
     {
-        if (IsInitialized) return;
+        if (IsInitialized)
+            return;
         string[] wishes = [JsonUtils.GetString(TesterLanguageKey), JsonUtils.GetString(SelectedLanguageKey), Device.Language];
         Texts.Language = wishes.FirstOrDefault(Languages.Contains, Texts.English);
         IsInitialized = true;
@@ -32,26 +33,31 @@ public sealed partial class Localizer
     public static string Text(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
 
     /// <summary>What a language's own speakers call it, so that they find it whatever the game is set to.</summary>
-    public static string LanguageName(string code) => Text(code switch
-    {
-        "ja" => "key_japanese",
-        "fr" => "key_french",
-        "es" => "key_spanish",
-        "de" => "key_german",
-        "ko" => "key_korean",
-        "it" => "key_italian",
-        "pt" => "key_portuguese",
-        _ => "key_english",
-    });
+    public static string LanguageName(string code) =>
+        Text(
+            code switch
+            {
+                "ja" => "key_japanese",
+                "fr" => "key_french",
+                "es" => "key_spanish",
+                "de" => "key_german",
+                "ko" => "key_korean",
+                "it" => "key_italian",
+                "pt" => "key_portuguese",
+                _ => "key_english",
+            }
+        );
 
     public string GetCurrentLocale() => Texts.Language;
 
     /// <summary>Switches to a language and remembers it; a code the game does not have changes nothing.</summary>
     public void SelectLanguage(string code)
     {
-        if (!Languages.Contains(code)) return;
+        if (!Languages.Contains(code))
+            return;
         JsonUtils.SaveString(SelectedLanguageKey, code, true);
-        if (code == Texts.Language) return;
+        if (code == Texts.Language)
+            return;
         Texts.Language = code;
         EventBus<CanvasEvent.LocaleLanguageChanged>.Raise(new());
     }
@@ -63,7 +69,8 @@ public sealed partial class Localizer
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
         key = RetrieveVariantEntryIfExists(key);
-        if (Find(tableName, key, argument) is { } text) return text;
+        if (Find(tableName, key, argument) is { } text)
+            return text;
         LogManager.Log($"!!!!!!!!!!!!!!!!!!!!!! localization missing key: {key}  !!!!!!!!!!!!!!!!!!!!!!");
         return Missing(key);
     }
@@ -87,10 +94,15 @@ public sealed partial class Localizer
         GetLocalizedStringFromTable(GetCardCollectionTable(featureID), key);
 
     public static string GetDefaultTable() => DefaultTable;
+
     public static string GetFeatureTable(int featureID) => $"Feature_{featureID}";
+
     public static string GetRecurringEventTable(int featureID) => $"RecurringEvent{featureID}Strings";
+
     public static string GetDailyChallengeTable(int featureID) => $"DailyChallenge{featureID}Strings";
+
     public static string GetCardCollectionTable(int featureID) => $"CardCollection{featureID}Strings";
+
     public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
 
     private static string Missing(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
@@ -99,17 +111,19 @@ public sealed partial class Localizer
     private static string? Find(string tableName, string key, object? argument)
     {
         var text = (tableName == DefaultTable ? null : Texts.Find($"{tableName}/{key}")) ?? Texts.Find(key);
-        if (text == null || argument == null) return text;
+        if (text == null || argument == null)
+            return text;
         return Slot().Replace(text, slot => ValueFor(slot.Groups[1].Value, argument)?.ToString() ?? slot.Value);
     }
 
-    private static object? ValueFor(string name, object argument) => argument switch
-    {
-        IDictionary values => values[name],
-        IList values => int.TryParse(name, out var index) && index < values.Count ? values[index] : null,
-        _ when name == "0" => argument,
-        _ => argument.GetType().GetProperty(name)?.GetValue(argument) ?? argument.GetType().GetField(name)?.GetValue(argument),
-    };
+    private static object? ValueFor(string name, object argument) =>
+        argument switch
+        {
+            IDictionary values => values[name],
+            IList values => int.TryParse(name, out var index) && index < values.Count ? values[index] : null,
+            _ when name == "0" => argument,
+            _ => argument.GetType().GetProperty(name)?.GetValue(argument) ?? argument.GetType().GetField(name)?.GetValue(argument),
+        };
 
     [GeneratedRegex(@"\{(\w+)\}")]
     private static partial Regex Slot();

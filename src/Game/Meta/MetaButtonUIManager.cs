@@ -11,11 +11,13 @@ public static class MetaButtonUIManager
 
     public static void OnClickGemBackground()
     {
-        if (!PopupManager.IsPopupActive<ShopPopup>()) PopupManager.ShowShopClick(false);
+        if (!PopupManager.IsPopupActive<ShopPopup>())
+            PopupManager.ShowShopClick(false);
     }
 
     public static void OnClickCoinBackground()
     {
-        if (!BaseCollectableController.IsLiftedForBrowsing) PopupManager.ShowEarnCoinsPopup(false, true);
+        if (!BaseCollectableController.IsLiftedForBrowsing)
+            PopupManager.ShowEarnCoinsPopup(false, true);
     }
 }

@@ -20,8 +20,9 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         foreach (var item in AllRewards.Select(record => record.MetaCharacterReward).OfType<GameMainReward>().SelectMany(ItemsOf))
         {
             var kind = StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel);
-            if (ItemRewardConvertHandler.TryGetBackupItem(
-                e.ItemRewardConvertType, e.ConvertConfigs, kind.SetID, kind.Level, out var backup))
+            if (
+                ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, kind.SetID, kind.Level, out var backup)
+            )
                 item.SetIDLevel = backup.ToString();
         }
     }
@@ -29,7 +30,8 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
     public void SetActiveCharacterData(MetaCharacterData metaCharacterData, bool visit)
     {
         ActiveCharacterData = metaCharacterData;
-        if (!visit) _mainCharacterData = metaCharacterData;
+        if (!visit)
+            _mainCharacterData = metaCharacterData;
     }
 
     public void SetMainCharacterData() => ActiveCharacterData = _mainCharacterData;
@@ -38,9 +40,10 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         AllRewards.FindAll(record => record.CharacterLevel == ActiveCharacterData?.Level);
 
     /// <summary>The caller saves, together with the task itself.</summary>
-    public ReceivedRewardResult ReceiveReward(int taskNo) => RewardOf(taskNo) is { } reward
-        ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}", saveBoard: false, sendUpdate: false)
-        : new(null);
+    public ReceivedRewardResult ReceiveReward(int taskNo) =>
+        RewardOf(taskNo) is { } reward
+            ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}", saveBoard: false, sendUpdate: false)
+            : new(null);
 
     public List<IReward>? GetMetaTaskRewards(int taskNo) =>
         RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetSortedReward() : null;
@@ -54,31 +57,41 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
     /// <summary>The chest that the character's last task pays.</summary>
     public BaseRewardImage.UIInfo GetMetaCharacterMainRewardUIInfo() =>
         RewardOf(MetaData.GetRevealTaskNoForLevel(ActiveCharacterData?.Level ?? 0)) is { } reward
-            ? ChestInfo(MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
-                GetFilteredRewardForUI(reward).GetCustomRewardInfo())
+            ? ChestInfo(
+                MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
+                GetFilteredRewardForUI(reward).GetCustomRewardInfo()
+            )
             : default;
 
     /// <summary>A chest whose bubble lists what is in it.</summary>
     public static BaseRewardImage.UIInfo ChestInfo(Sprite chest, ICustomRewardInfo contents) =>
-        new() { Reward = new GameEmptyReward(), SpriteAsset = chest, CloseText = true, CustomRewardInfo = contents };
+        new()
+        {
+            Reward = new GameEmptyReward(),
+            SpriteAsset = chest,
+            CloseText = true,
+            CustomRewardInfo = contents,
+        };
 
     /// <summary>Experience is granted but not shown. The rest closes ranks on copies, since the balance's own records are shared.</summary>
     public static GameMainReward GetFilteredRewardForUI(GameMainReward reward)
     {
-        if (reward.Collectables is not { Count: > 0 } || Balance.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup) return reward;
+        if (reward.Collectables is not { Count: > 0 } || Balance.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup)
+            return reward;
         var shown = JsonConvert.DeserializeObject<GameMainReward>(JsonConvert.SerializeObject(reward))!;
         shown.Collectables!.RemoveAll(currency => currency.Id == (int)CollectableType.XP);
         List<ISortedReward> parts = [.. shown.Items ?? [], .. shown.Collectables, .. shown.Boosters ?? []];
-        foreach (var (place, part) in parts.OrderBy(part => part.Sorting).ToList().Index()) part.Sorting = place + 1;
+        foreach (var (place, part) in parts.OrderBy(part => part.Sorting).ToList().Index())
+            part.Sorting = place + 1;
         return shown;
     }
 
     private static IEnumerable<GameItemReward> ItemsOf(GameMainReward reward) =>
-    [
-        .. reward.Items ?? [],
-        .. reward.SupRewards?.SelectMany(part => part.Items ?? []) ?? [],
-        .. reward.RangeBasedChests?.SelectMany(chest => chest.Items ?? []) ?? [],
-    ];
+        [
+            .. reward.Items ?? [],
+            .. reward.SupRewards?.SelectMany(part => part.Items ?? []) ?? [],
+            .. reward.RangeBasedChests?.SelectMany(chest => chest.Items ?? []) ?? [],
+        ];
 
     private GameMainReward? RewardOf(int taskNo) =>
         GetMetaCharacterRewardList().Find(record => record.TaskNo == taskNo)?.MetaCharacterReward;

@@ -17,13 +17,20 @@ public sealed partial class PopupFactory(MasterPopupService service)
     }
 
     /// <summary>Opens the view named like <typeparamref name="T"/>, a popup or the presenter beside it.</summary>
-    public BasePopup? Show<T>(bool isUserClick, Action<T>? initialize = null, PopupParentType parent = PopupParentType.Default,
-        ShowPopupOptions? options = null, string? template = null) where T : Component
+    public BasePopup? Show<T>(
+        bool isUserClick,
+        Action<T>? initialize = null,
+        PopupParentType parent = PopupParentType.Default,
+        ShowPopupOptions? options = null,
+        string? template = null
+    )
+        where T : Component
     {
         options ??= new();
         options.InitializeAction += popup =>
         {
-            if (popup.Node.Get<T>() is { } target) initialize?.Invoke(target);
+            if (popup.Node.Get<T>() is { } target)
+                initialize?.Invoke(target);
         };
         return Show(template ?? typeof(T).Name, parent, isUserClick, options);
     }
@@ -38,17 +45,24 @@ public sealed partial class PopupFactory(MasterPopupService service)
         }
         var popup = Create(template, parent);
         // Set a first time for the popups that send their show record as they initialise.
-        if (!popup.ManuelTrigger()) popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        if (!popup.ManuelTrigger())
+            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
         options.InitializeAction?.Invoke(popup);
         // A popup may find that it has nothing to show, and close as it initialises.
-        if (!service.ActivePopups.Contains(popup)) return null;
+        if (!service.ActivePopups.Contains(popup))
+            return null;
 
-        if (!popup.ManuelTrigger()) popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
-        if (!popup.ManualCustomPopupShownEvent()) popup.SendShowEvent();
-        if (!popup.ManualOpeningAnimation()) Open(popup, options.IsOpenImmediate);
+        if (!popup.ManuelTrigger())
+            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        if (!popup.ManualCustomPopupShownEvent())
+            popup.SendShowEvent();
+        if (!popup.ManualOpeningAnimation())
+            Open(popup, options.IsOpenImmediate);
 
-        if (options.PlayShopOpenSound) SoundHapticRaiser.RaiseShopOpen();
-        else if (isUserClick && options.UseSoundHapticOnClick) SoundHapticRaiser.RaiseButtonPress();
+        if (options.PlayShopOpenSound)
+            SoundHapticRaiser.RaiseShopOpen();
+        else if (isUserClick && options.UseSoundHapticOnClick)
+            SoundHapticRaiser.RaiseButtonPress();
 
         service.ArrangeActivePopups(true);
         options.FinishAction?.Invoke(popup);
@@ -59,8 +73,10 @@ public sealed partial class PopupFactory(MasterPopupService service)
     private static void Open(BasePopup popup, bool immediate)
     {
         popup.AddBackground();
-        if (immediate) popup.OpenImmediate();
-        else popup.PlayOpeningAnimation();
+        if (immediate)
+            popup.OpenImmediate();
+        else
+            popup.PlayOpeningAnimation();
     }
 
     private BasePopup Create(string template, PopupParentType parent)

@@ -16,14 +16,16 @@ public static partial class PopupManager
     public static bool InvokePopups()
     {
         _counter.IncrementTriggerCount();
-        if (IsAnyPopupActive()) return false;
+        if (IsAnyPopupActive())
+            return false;
         EnqueuePopupRequests();
         if (!_queue.TryPop(out _, CurrentScreen))
         {
             HandleArchiveTutorialActivation();
             return false;
         }
-        if (GetLastActivePopup<BasePopup>() is { } opened) Funnel.TryStart(opened.GetName());
+        if (GetLastActivePopup<BasePopup>() is { } opened)
+            Funnel.TryStart(opened.GetName());
         return true;
     }
 
@@ -31,12 +33,14 @@ public static partial class PopupManager
 
     public static void InvokeForceTriggerPopups()
     {
-        if (!OpenBest(IsForceTrigger) && !IsAnyPopupActive()) HandleArchiveTutorialActivation();
+        if (!OpenBest(IsForceTrigger) && !IsAnyPopupActive())
+            HandleArchiveTutorialActivation();
     }
 
     public static void TriggerRequestIfExists(PopupType type)
     {
-        if (!IsAnyPopupActive()) OpenBest(request => request.RequestedPopupType == type);
+        if (!IsAnyPopupActive())
+            OpenBest(request => request.RequestedPopupType == type);
     }
 
     /// <summary>Runs the automatic pass a moment after a reward has landed, and holds the input until then.</summary>
@@ -47,7 +51,8 @@ public static partial class PopupManager
 
     public static bool HasPopupRequest(params PopupType[] popupTypes) => _queue.HasRequest(popupTypes);
 
-    public static bool HasPopupRequest<T>() where T : LocationBase => _queue.HasRequest<T>();
+    public static bool HasPopupRequest<T>()
+        where T : LocationBase => _queue.HasRequest<T>();
 
     public static bool HasGameplayPopupRequest() => _queue.HasRequest(request => request.CanBeOpened(ScreenType.Gameplay));
 
@@ -88,13 +93,16 @@ public static partial class PopupManager
         Enqueue(PopupRequestFactory.CreateEnqueuePopupRequestTriggered(kind, open, valid));
 
     private static void EnqueueForced(
-        PopupType kind, PopupOpenAction open, PopupOpenValidationAction? valid = null, PopupCanBeOpenedAction? gate = null) =>
-        Enqueue(PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(kind, open, valid, gate));
+        PopupType kind,
+        PopupOpenAction open,
+        PopupOpenValidationAction? valid = null,
+        PopupCanBeOpenedAction? gate = null
+    ) => Enqueue(PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(kind, open, valid, gate));
 
     private static bool IsForceTrigger(PopupRequest request) => request.PopupOpeningType == PopupOpeningType.ForceTrigger;
 
-    private static Predicate<PopupRequest> From<T>(Predicate<T> match) where T : LocationBase =>
-        request => request.TryGetLocation<T>(out var origin) && match(origin);
+    private static Predicate<PopupRequest> From<T>(Predicate<T> match)
+        where T : LocationBase => request => request.TryGetLocation<T>(out var origin) && match(origin);
 
     /// <summary>A narrow pass: it asks neither for validity nor whether a popup is open.</summary>
     private static bool OpenBest(Predicate<PopupRequest> match)
@@ -109,20 +117,23 @@ public static partial class PopupManager
         if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != DateNightFeatureID)
             await Async.Delay(RewardLandingSeconds, Service.Life);
         // A popup that is opening lifts the block itself.
-        if (!Service.ActivePopups.Exists(popup => popup.IsOpening)) ScreenInput.Release();
+        if (!Service.ActivePopups.Exists(popup => popup.IsOpening))
+            ScreenInput.Release();
         InvokePopups();
     }
 
     private static void HandleArchiveTutorialActivation()
     {
-        if (CurrentScreen == ScreenType.Gameplay && HasPopupRequest(PopupType.ArchiveTask)) ResumeBoardLessons();
+        if (CurrentScreen == ScreenType.Gameplay && HasPopupRequest(PopupType.ArchiveTask))
+            ResumeBoardLessons();
     }
 
     /// <summary>Gives the board screen's lessons their turn, and the archive's if none of them takes it.</summary>
     internal static void ResumeBoardLessons()
     {
         ProcessGameplayCameraActivation();
-        if (TutorialController.Instance.ActiveTutorial is { Index: not 0 }) return;
+        if (TutorialController.Instance.ActiveTutorial is { Index: not 0 })
+            return;
         EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_4000, StartStep: true));
     }
 }

@@ -43,8 +43,11 @@ public static partial class PopupManager
 
     public static void HandleOnSceneTranssion(SceneData sceneData)
     {
-        if (sceneData is { PreviousSceneIndex: GameScene.MainSceneIndex, SceneIndex: GameScene.EventSceneIndex }
-            or { PreviousSceneIndex: GameScene.EventSceneIndex, SceneIndex: GameScene.MainSceneIndex })
+        if (
+            sceneData
+            is { PreviousSceneIndex: GameScene.MainSceneIndex, SceneIndex: GameScene.EventSceneIndex }
+                or { PreviousSceneIndex: GameScene.EventSceneIndex, SceneIndex: GameScene.MainSceneIndex }
+        )
             Funnel.TryForceFinish();
     }
 
@@ -58,11 +61,14 @@ public static partial class PopupManager
 
     public static BasePopup? GetActivePopup() => GetActivePopup<BasePopup>();
 
-    public static T? GetActivePopup<T>() where T : class => _service?.GetActivePopup<T>();
+    public static T? GetActivePopup<T>()
+        where T : class => _service?.GetActivePopup<T>();
 
-    public static T? GetLastActivePopup<T>() where T : class => _service?.GetLastActivePopup<T>();
+    public static T? GetLastActivePopup<T>()
+        where T : class => _service?.GetLastActivePopup<T>();
 
-    public static bool IsPopupActive<T>() where T : class => GetActivePopup<T>() is not null;
+    public static bool IsPopupActive<T>()
+        where T : class => GetActivePopup<T>() is not null;
 
     public static bool IsSeen(PopupType popupType) => _queue.IsSeen(popupType);
 
@@ -91,9 +97,11 @@ public static partial class PopupManager
 
     public static void DismissPopupBackButton() => Service.DismissBackButton();
 
-    public static bool TryForceDismissPopup<T>() where T : BasePopup => _service?.TryForceDismissPopup<T>() == true;
+    public static bool TryForceDismissPopup<T>()
+        where T : BasePopup => _service?.TryForceDismissPopup<T>() == true;
 
-    public static bool TryForceDismissPopup<T>(DismissPopupOptions options) where T : BasePopup => Service.TryForceDismissPopup<T>(options);
+    public static bool TryForceDismissPopup<T>(DismissPopupOptions options)
+        where T : BasePopup => Service.TryForceDismissPopup<T>(options);
 
     public static void DisablePopupsPrePurchasePopup() => Service.TryForceDismissPopups(p => p.ShouldDismissPopupWhenPurchaseSuccess());
 

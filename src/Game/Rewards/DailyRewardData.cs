@@ -17,23 +17,31 @@ public class DailyRewardData
 /// <summary>A currency of a day.</summary>
 public class DailyRewardCurrency
 {
-    public int Id, Quantity, Sorting;
+    public int Id,
+        Quantity,
+        Sorting;
 }
 
 /// <summary>A booster of a day.</summary>
 public class DailyRewardGameplayBooster
 {
-    public int Id, Quantity, Sorting;
+    public int Id,
+        Quantity,
+        Sorting;
 }
 
 /// <summary>Unlimited energy of a day; the duration is in minutes.</summary>
 public class DailyRewardUnlimitedEnergy
 {
-    public int Duration, Sorting;
+    public int Duration,
+        Sorting;
 }
 
 /// <summary>An item of a day.</summary>
 public class DailyRewardItem
 {
-    public int Id, Level, Quantity, Sorting;
+    public int Id,
+        Level,
+        Quantity,
+        Sorting;
 }

@@ -10,13 +10,15 @@ public class GenericRewardProbability
     /// <summary>What the shares leave of a whole falls to the smallest.</summary>
     public long PickValueByProbability()
     {
-        float roll = Rng.Value, sum = 0;
+        float roll = Rng.Value,
+            sum = 0;
         long picked = 0;
         foreach (var item in GenericProbabilityList.OrderByDescending(item => item.Percentage))
         {
             picked = (int)item.Value;
             sum += item.Percentage;
-            if (sum >= roll) break;
+            if (sum >= roll)
+                break;
         }
         return picked;
     }
@@ -32,5 +34,7 @@ public class GenericProbabilityItem
 /// <summary>One item that a progressive item wishes for.</summary>
 public class ProgressiveItemGoalData
 {
-    public int Index, SetID, Level;
+    public int Index,
+        SetID,
+        Level;
 }

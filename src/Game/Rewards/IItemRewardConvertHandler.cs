@@ -9,7 +9,11 @@ public interface IItemRewardConvertHandler
 }
 
 /// <summary>Which side of a pair is shown and granted.</summary>
-public enum ItemRewardConvertType { FeatureItem = 1, GameItem = 2 }
+public enum ItemRewardConvertType
+{
+    FeatureItem = 1,
+    GameItem = 2,
+}
 
 /// <summary>A feature's item and its stand-in.</summary>
 public class VeskItemRewardConvertConfig

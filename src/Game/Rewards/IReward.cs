@@ -9,7 +9,15 @@ public interface IReward
 /// <summary>The kinds of reward.</summary>
 public enum GameRewardType
 {
-    None, MainReward, Item, Collectable, Booster, UnlimitedEnergy, RecurringEventCurrency, RangeBasedChest, RewardBox,
+    None,
+    MainReward,
+    Item,
+    Collectable,
+    Booster,
+    UnlimitedEnergy,
+    RecurringEventCurrency,
+    RangeBasedChest,
+    RewardBox,
 }
 
 /// <summary>One point of the distribution from which an amount is drawn.</summary>

@@ -39,5 +39,6 @@ public class ItemCreationHandler : LocationHandler
         return this;
     }
 
-    private ItemCreationHandler With<T>() where T : LocationBase, new() => (ItemCreationHandler)AddLocation<T>();
+    private ItemCreationHandler With<T>()
+        where T : LocationBase, new() => (ItemCreationHandler)AddLocation<T>();
 }

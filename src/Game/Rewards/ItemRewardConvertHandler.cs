@@ -14,14 +14,17 @@ public static class ItemRewardConvertHandler
 
     public static void AddItemRewardConvertLogic(FeatureType featureType, List<VeskItemRewardConvertConfig>? configs)
     {
-        if (configs != null) _pairsByFeature.TryAdd(featureType, configs);
+        if (configs != null)
+            _pairsByFeature.TryAdd(featureType, configs);
     }
 
     /// <summary>Registers a holder of rewards and brings it up to date at once.</summary>
     public static void TryAddConvertHandler(IItemRewardConvertHandler handler)
     {
-        if (!_convertHandlers.Contains(handler)) _convertHandlers.Add(handler);
-        foreach (var status in CurrentStatuses()) Tell(handler, status);
+        if (!_convertHandlers.Contains(handler))
+            _convertHandlers.Add(handler);
+        foreach (var status in CurrentStatuses())
+            Tell(handler, status);
         UpdateRewardImages();
     }
 
@@ -38,7 +41,8 @@ public static class ItemRewardConvertHandler
 
     public static void RaiseConvertHandlers(ItemRewardConvertEvent.FeatureStatusUpdated status)
     {
-        foreach (var handler in _convertHandlers.ToList()) Tell(handler, status);
+        foreach (var handler in _convertHandlers.ToList())
+            Tell(handler, status);
     }
 
     public static void UpdateRewardImages() => CurrentStatuses().ForEach(UpdateRewardImages);
@@ -50,7 +54,8 @@ public static class ItemRewardConvertHandler
 
     public static void ChangeFeatureStatus(FeatureType featureType, ItemRewardConvertType type)
     {
-        if (_pairsByFeature.ContainsKey(featureType)) UpdateRewardsWithUi(GetFeatureStatusUpdateEvent(type)).Forget();
+        if (_pairsByFeature.ContainsKey(featureType))
+            UpdateRewardsWithUi(GetFeatureStatusUpdateEvent(type)).Forget();
     }
 
     public static async Task UpdateRewardsWithUi(ItemRewardConvertEvent.FeatureStatusUpdated status)
@@ -64,15 +69,21 @@ public static class ItemRewardConvertHandler
 
     /// <summary>The item's partner on the side that <paramref name="convertType"/> names.</summary>
     public static bool TryGetBackupItem(
-        ItemRewardConvertType convertType, List<VeskItemRewardConvertConfig>? backupConfigs, int setID, int level,
-            out ItemInfo conversionSetIDLevel)
+        ItemRewardConvertType convertType,
+        List<VeskItemRewardConvertConfig>? backupConfigs,
+        int setID,
+        int level,
+        out ItemInfo conversionSetIDLevel
+    )
     {
         foreach (var pair in Enum.IsDefined(convertType) ? backupConfigs ?? [] : [])
         {
-            var (from, to) = convertType == ItemRewardConvertType.FeatureItem
-                ? (pair.GameItemSetIDLevel, pair.FeatureItemSetIDLevel)
-                : (pair.FeatureItemSetIDLevel, pair.GameItemSetIDLevel);
-            if (StringUtils.ParseSetIDAndLevelItemInfo(from) != new ItemInfo(setID, level)) continue;
+            var (from, to) =
+                convertType == ItemRewardConvertType.FeatureItem
+                    ? (pair.GameItemSetIDLevel, pair.FeatureItemSetIDLevel)
+                    : (pair.FeatureItemSetIDLevel, pair.GameItemSetIDLevel);
+            if (StringUtils.ParseSetIDAndLevelItemInfo(from) != new ItemInfo(setID, level))
+                continue;
             conversionSetIDLevel = StringUtils.ParseSetIDAndLevelItemInfo(to);
             return true;
         }
@@ -87,8 +98,9 @@ public static class ItemRewardConvertHandler
     public static bool TryGetConversionItem(ItemInfo itemInfo, out ItemInfo converted)
     {
         var (feature, pair) = FindPair(candidate => candidate.Holds(itemInfo.ToString()));
-        converted =
-            StringUtils.ParseSetIDAndLevelItemInfo(IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel);
+        converted = StringUtils.ParseSetIDAndLevelItemInfo(
+            IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel
+        );
         return pair != null;
     }
 
@@ -105,15 +117,17 @@ public static class ItemRewardConvertHandler
     private static (FeatureType Feature, VeskItemRewardConvertConfig? Pair) FindPair(Predicate<VeskItemRewardConvertConfig> fits)
     {
         foreach (var (feature, pairs) in _pairsByFeature)
-            if (pairs.Find(fits) is { } pair) return (feature, pair);
+            if (pairs.Find(fits) is { } pair)
+                return (feature, pair);
         return (FeatureType.CardCollection, null);
     }
 
     private static List<ItemRewardConvertEvent.FeatureStatusUpdated> CurrentStatuses() =>
-    [
-        .. _pairsByFeature.Keys.Select(feature =>
-            GetFeatureStatusUpdateEvent(IsFeatureActive(feature) ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem)),
-    ];
+        [
+            .. _pairsByFeature.Keys.Select(feature =>
+                GetFeatureStatusUpdateEvent(IsFeatureActive(feature) ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem)
+            ),
+        ];
 
     private static void Tell(IItemRewardConvertHandler handler, ItemRewardConvertEvent.FeatureStatusUpdated status)
     {

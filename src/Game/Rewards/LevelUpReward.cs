@@ -3,7 +3,12 @@ namespace VevazAzovaz.Rewards;
 /// <summary>What completing a level pays.</summary>
 public partial class LevelUpReward
 {
-    public int MaxCoinCount, MinCoinCount, MaxGemCount, MinGemCount, MaxEnergyCount, MinEnergyCount;
+    public int MaxCoinCount,
+        MinCoinCount,
+        MaxGemCount,
+        MinGemCount,
+        MaxEnergyCount,
+        MinEnergyCount;
     public int UnlimitedEnergyLevel;
     public List<RegularReward> Rewards = [];
     public List<BoosterReward> Boosters = [];
@@ -14,13 +19,17 @@ public partial class LevelUpReward
 /// <summary>Items paid in or at the end of a level.</summary>
 public class RegularReward
 {
-    public int RequiredXP, ItemSet, ItemLevel, Amount;
+    public int RequiredXP,
+        ItemSet,
+        ItemLevel,
+        Amount;
 }
 
 /// <summary>Boosters paid at the end of a level.</summary>
 public class BoosterReward
 {
-    public int ID, Amount;
+    public int ID,
+        Amount;
 }
 
 /// <summary>The chances from which the chest of a level is drawn.</summary>
@@ -35,7 +44,12 @@ public partial class LevelUpRewardData
 }
 
 /// <summary>What a place in that chest can hold.</summary>
-public enum RewardType { COIN, GEM, BOOSTER }
+public enum RewardType
+{
+    COIN,
+    GEM,
+    BOOSTER,
+}
 
 public record struct BoosterChance(int BoosterID, float Probability);
 

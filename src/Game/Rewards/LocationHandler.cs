@@ -11,18 +11,22 @@ public class LocationHandler
 
     public static LocationHandler Get() => new();
 
-    public LocationHandler AddLocation<T>() where T : LocationBase, new() => AddLocationSelf<T>().LocationHandler;
+    public LocationHandler AddLocation<T>()
+        where T : LocationBase, new() => AddLocationSelf<T>().LocationHandler;
 
-    public T AddLocationSelf<T>() where T : LocationBase, new()
+    public T AddLocationSelf<T>()
+        where T : LocationBase, new()
     {
         var tag = new T { LocationHandler = this };
         _locationList.Add(tag);
         return tag;
     }
 
-    public T? GetLocation<T>() where T : LocationBase => (T?)_locationList.Find(tag => tag is T);
+    public T? GetLocation<T>()
+        where T : LocationBase => (T?)_locationList.Find(tag => tag is T);
 
-    public bool TryGetLocation<T>([NotNullWhen(true)] out T? loc) where T : LocationBase => (loc = GetLocation<T>()) != null;
+    public bool TryGetLocation<T>([NotNullWhen(true)] out T? loc)
+        where T : LocationBase => (loc = GetLocation<T>()) != null;
 
     public bool IsFrom<T>() => _locationList.Exists(tag => tag is T);
 
@@ -41,7 +45,17 @@ public class LocationHandler
     {
         typeIndex = -1;
         foreach (var tag in _locationList)
-            typeIndex = tag switch { T1 => 0, T2 => 1, T3 => 2, T4 => 3, T5 => 4, T6 => 5, T7 => 6, _ => typeIndex };
+            typeIndex = tag switch
+            {
+                T1 => 0,
+                T2 => 1,
+                T3 => 2,
+                T4 => 3,
+                T5 => 4,
+                T6 => 5,
+                T7 => 6,
+                _ => typeIndex,
+            };
         return typeIndex != -1;
     }
 
@@ -51,7 +65,9 @@ public class LocationHandler
     public LocationHandler AddMacroLocation() => Live.IsHomeShown ? AddLocation<MetaLocation>() : AddLocation<BoardLocation>();
 
     public LocationHandler MakeFromRecurringEventUniqueRewards(int recurringEventId) =>
-        AddLocation<RecurringEventUniqueRewardsShowAreaLocation>().GetLocation<RecurringEventLocation>()!.SetFeatureID(recurringEventId)
+        AddLocation<RecurringEventUniqueRewardsShowAreaLocation>()
+            .GetLocation<RecurringEventLocation>()!
+            .SetFeatureID(recurringEventId)
             .AddLocation<RewardsShowAreaLocation>();
 
     public LocationHandler MakeFromOrlansArtStudioRenovationUniqueRewards() => AddLocation<OrlansArtStudioRenovationLocation>();

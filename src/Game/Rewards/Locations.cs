@@ -38,36 +38,60 @@ public class SplitBoosterLocation : BoosterLocation
 
 // The screens.
 public abstract class MacroLocationBase : LocationBase;
+
 public class BoardLocation : MacroLocationBase;
+
 public class MetaLocation : MacroLocationBase;
 
 // What makes items on the board.
 public abstract class BoosterLocation : LocationBase;
+
 public class LevelBoosterLocation : BoosterLocation;
+
 public class BubbleLocation : LocationBase;
+
 public class JellyLocation : LocationBase;
+
 public class DezovLocation : LocationBase;
+
 public class PerishableSpawnerLocation : LocationBase;
+
 public class InventoryLocation : LocationBase;
+
 public class TrashLocation : LocationBase;
+
 public class RewardsAreaLocation : LocationBase;
 
 // What pays rewards.
 public class ArchiveTaskLocation : LocationBase;
+
 public class MetaTaskLocation : LocationBase;
+
 public class RewardsShowAreaLocation : LocationBase;
+
 public class ShopLocation : LocationBase;
+
 public class HotSalesLocation : LocationBase;
 
 // The timed features.
 public class CardCollectionLocation : FeatureLocation<int>;
+
 public class DailyChallengeLocation : FeatureLocation<int>;
+
 public class DailyChallengeBoardIconLocation : DailyChallengeLocation;
+
 public class SpecialOfferLocation : FeatureLocation<string>;
+
 public class RecurringEventLocation : FeatureLocation<int>;
+
 public class RecurringEventUniqueRewardsShowAreaLocation : RecurringEventLocation;
+
 public class RecurringEventBoardIconLocation : RecurringEventLocation;
+
 public class RecurringEventSpawnerLocation : RecurringEventLocation;
+
 public class OrlansArtStudioRenovationLocation : RecurringEventLocation;
+
 public class PoolRaceLocation : RecurringEventLocation;
+
 public class AirRaceLocation : RecurringEventLocation;

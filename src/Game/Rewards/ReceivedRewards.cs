@@ -1,10 +1,28 @@
 namespace VevazAzovaz.Rewards;
 
-public enum RewardResultType { NONE, CURRENCY, BOOSTER, ITEM }
+public enum RewardResultType
+{
+    NONE,
+    CURRENCY,
+    BOOSTER,
+    ITEM,
+}
 
-public enum CurrencyType { COIN, ENERGY, GEM }
+public enum CurrencyType
+{
+    COIN,
+    ENERGY,
+    GEM,
+}
 
-public enum BoosterID { None, AXE, WAND, CHARGER, DART }
+public enum BoosterID
+{
+    None,
+    AXE,
+    WAND,
+    CHARGER,
+    DART,
+}
 
 /// <summary>One thing that a grant gave. Two are equal when they name the same thing, whatever their amounts.</summary>
 public interface IReceivedRewardResult
@@ -17,7 +35,8 @@ public interface IReceivedRewardResult
 /// </summary>
 public sealed record ReceivedCurrencyRewardResult(CurrencyType CurrencyType, int Amount) : IReceivedRewardResult
 {
-    public ReceivedCurrencyRewardResult(int currencyType, int amount) : this((CurrencyType)currencyType, amount) { }
+    public ReceivedCurrencyRewardResult(int currencyType, int amount)
+        : this((CurrencyType)currencyType, amount) { }
 
     public RewardResultType RewardResultType => RewardResultType.CURRENCY;
 
@@ -31,7 +50,8 @@ public sealed record ReceivedCurrencyRewardResult(CurrencyType CurrencyType, int
 /// <summary>Boosters that were given.</summary>
 public sealed record ReceivedBoosterReward(BoosterID BoosterID, int Amount) : IReceivedRewardResult
 {
-    public ReceivedBoosterReward(int boosterID, int amount) : this((BoosterID)boosterID, amount) { }
+    public ReceivedBoosterReward(int boosterID, int amount)
+        : this((BoosterID)boosterID, amount) { }
 
     public RewardResultType RewardResultType => RewardResultType.BOOSTER;
 

@@ -3,7 +3,10 @@ namespace VevazAzovaz.Rewards;
 /// <summary>One reward of a batch that flies to the counters: currencies first, then items and boosters, discoveries last.</summary>
 public class RewardData : IComparable<RewardData>
 {
-    private const int CurrencyTier = 1, ItemTier = 2, UnlimitedEnergyTier = 3, DiscoveryTier = 5;
+    private const int CurrencyTier = 1,
+        ItemTier = 2,
+        UnlimitedEnergyTier = 3,
+        DiscoveryTier = 5;
 
     public int Tier;
     public int SortingOrder;
@@ -19,9 +22,22 @@ public class RewardData : IComparable<RewardData>
     public RewardData(bool unlimitedEnergy) => (UnlimitedEnergy, Tier, SortingOrder) = (unlimitedEnergy, UnlimitedEnergyTier, 1);
 
     public static RewardData GetItemRewardData(
-        BoardData boardData, int id, int level, int count, bool last = false, bool forceAsItem = false)
+        BoardData boardData,
+        int id,
+        int level,
+        int count,
+        bool last = false,
+        bool forceAsItem = false
+    )
     {
-        var reward = new RewardData { Id = id, Level = level, Count = count, Last = last, ForceAsItem = forceAsItem };
+        var reward = new RewardData
+        {
+            Id = id,
+            Level = level,
+            Count = count,
+            Last = last,
+            ForceAsItem = forceAsItem,
+        };
         var discoveries = Live.Balance.BalanceLevelRewardConfig?.DiscoveryBoxConfig?.DiscoveryRewardListGetter;
         var (board, data) = Find(boardData, id, level);
         (reward.Tier, reward.SortingOrder) = data switch
@@ -33,23 +49,39 @@ public class RewardData : IComparable<RewardData>
             BoardItemPerishableSpawner => (ItemTier, 5),
             _ => (ItemTier, 2),
         };
-        if (last) LogManager.LogDebug($"RewardData last item:  {id} {level}");
+        if (last)
+            LogManager.LogDebug($"RewardData last item:  {id} {level}");
         return reward;
     }
 
     public static RewardData GetCollectableRewardData(BoardData boardData, int id, int level, int count, bool last = false)
     {
-        var reward = new RewardData { Id = id, Level = level, Count = count, Last = last };
+        var reward = new RewardData
+        {
+            Id = id,
+            Level = level,
+            Count = count,
+            Last = last,
+        };
         if (Find(boardData, id, level) is (var board, BoardItemCollectable))
             (reward.Tier, reward.SortingOrder) = (CurrencyTier, CurrencyOrder(board, id));
-        if (last) LogManager.LogDebug($"RewardData last collectable:  {id} {level}");
+        if (last)
+            LogManager.LogDebug($"RewardData last collectable:  {id} {level}");
         return reward;
     }
 
     public static RewardData GetBoosterRewardData(int id, int count, bool last = false)
     {
-        if (last) LogManager.LogDebug($"RewardData last booster:  {id} ");
-        return new RewardData { Id = id, Count = count, Tier = ItemTier, SortingOrder = 1, Last = last };
+        if (last)
+            LogManager.LogDebug($"RewardData last booster:  {id} ");
+        return new RewardData
+        {
+            Id = id,
+            Count = count,
+            Tier = ItemTier,
+            SortingOrder = 1,
+            Last = last,
+        };
     }
 
     public int CompareTo(RewardData? other) =>
@@ -61,5 +93,8 @@ public class RewardData : IComparable<RewardData>
             : (Live.MainBoard, Live.MainBoard.GetBoardItemData(id, level));
 
     private static int CurrencyOrder(BoardData board, int id) =>
-        id == board.EnergySetID ? 1 : id == board.GemSetID ? 3 : id == board.CoinSetID ? 2 : 4;
+        id == board.EnergySetID ? 1
+        : id == board.GemSetID ? 3
+        : id == board.CoinSetID ? 2
+        : 4;
 }

@@ -21,24 +21,30 @@ public static partial class RewardDataConverter
 
     /// <summary>An event's currency counts only as part of a step or a block.</summary>
     public static List<IReward> Convert(IEnumerable<IRecurringEventReward?> rewards) =>
-    [
-        .. rewards.SelectMany(reward => reward switch
-        {
-            RecurringRewardData step => Convert(step),
-            SupReward block => Convert(block),
-            ItemReward item => [Convert(item)],
-            CollectableReward currency => [Convert(currency)],
-            RecurringEvents.BoosterReward booster => [Convert(booster)],
-            _ => [],
-        }),
-    ];
+        [
+            .. rewards.SelectMany(reward =>
+                reward switch
+                {
+                    RecurringRewardData step => Convert(step),
+                    SupReward block => Convert(block),
+                    ItemReward item => [Convert(item)],
+                    CollectableReward currency => [Convert(currency)],
+                    RecurringEvents.BoosterReward booster => [Convert(booster)],
+                    _ => [],
+                }
+            ),
+        ];
 
     private static List<IReward> Block(
-        List<ItemReward>? items, List<CollectableReward>? currencies, List<RecurringEvents.BoosterReward>? boosters,
-            EventCurrencyReward? own)
+        List<ItemReward>? items,
+        List<CollectableReward>? currencies,
+        List<RecurringEvents.BoosterReward>? boosters,
+        EventCurrencyReward? own
+    )
     {
         List<IReward> rewards = [.. Each(items, Convert), .. Each(currencies, Convert), .. Each(boosters, Convert)];
-        if (own != null) rewards.Add(Convert(own));
+        if (own != null)
+            rewards.Add(Convert(own));
         return rewards;
     }
 }

@@ -7,15 +7,16 @@ public static partial class RewardDataConverter
 
     public static GameItemReward Convert(BundleItemExtra extra) => Item(extra.SetID, extra.LevelID, extra.Amount);
 
-    public static IReward? Convert(DailyJackpotItemData slot) => slot switch
-    {
-        { BoosterID: not 0 } => Booster(slot.BoosterID, slot.BoosterAmount),
-        { EnergyAmount: not 0 } => Currency((int)CollectableType.Energy, slot.EnergyAmount),
-        { SpawnerSetID: not 0 } => Item(slot.SpawnerSetID, slot.SpawnerLevelID, 0),
-        { GemAmount: not 0 } => Currency((int)CollectableType.Gem, slot.GemAmount),
-        { JackpotLevel: not 0 } => new GameEmptyReward(),
-        _ => null,
-    };
+    public static IReward? Convert(DailyJackpotItemData slot) =>
+        slot switch
+        {
+            { BoosterID: not 0 } => Booster(slot.BoosterID, slot.BoosterAmount),
+            { EnergyAmount: not 0 } => Currency((int)CollectableType.Energy, slot.EnergyAmount),
+            { SpawnerSetID: not 0 } => Item(slot.SpawnerSetID, slot.SpawnerLevelID, 0),
+            { GemAmount: not 0 } => Currency((int)CollectableType.Gem, slot.GemAmount),
+            { JackpotLevel: not 0 } => new GameEmptyReward(),
+            _ => null,
+        };
 
     public static IReward Convert(EndlessTreasureItem item) => Item(item.SetId, item.Level, item.Quantity, item.Sorting);
 
@@ -29,19 +30,23 @@ public static partial class RewardDataConverter
     {
         rewards.AddRange(Each(offer.Items, item => Item(item.SetId, item.Level, item.Quantity)));
         rewards.AddRange(Each(offer.Boosters, booster => Booster(booster.Id, booster.Quantity)));
-        if (offer.UnlimitedEnergy != null) rewards.Add(Convert(offer.UnlimitedEnergy));
+        if (offer.UnlimitedEnergy != null)
+            rewards.Add(Convert(offer.UnlimitedEnergy));
     }
 
-    public static IReward? Convert(DailySupplies.IReward? reward) => reward switch
-    {
-        DailySupplies.ItemReward item => new GameItemReward { SetIDLevel = item.SetIDLevel },
-        DailySupplies.BoosterReward booster => Booster(booster.ID, booster.Quantity),
-        DailySupplies.CollectableReward currency => Currency(currency.ID, currency.Quantity),
-        _ => null,
-    };
+    public static IReward? Convert(DailySupplies.IReward? reward) =>
+        reward switch
+        {
+            DailySupplies.ItemReward item => new GameItemReward { SetIDLevel = item.SetIDLevel },
+            DailySupplies.BoosterReward booster => Booster(booster.ID, booster.Quantity),
+            DailySupplies.CollectableReward currency => Currency(currency.ID, currency.Quantity),
+            _ => null,
+        };
 
     public static GameCollectableReward ConvertCollectable(
-        BalanceShopConfigModel.BalanceTieredPackageModel package, CollectableType type) =>
+        BalanceShopConfigModel.BalanceTieredPackageModel package,
+        CollectableType type
+    ) =>
         type switch
         {
             CollectableType.Energy => Currency((int)type, package.EnergyAmount),
@@ -61,22 +66,39 @@ public static partial class RewardDataConverter
             .. Each(reward.Rewards, item => Item(item.ItemSet, item.ItemLevel, item.Amount)),
             .. Each(reward.Boosters, booster => Booster(booster.ID, booster.Amount)),
         ];
-        foreach (var (position, part) in parts.Index()) part.Sorting = position + 1;
+        foreach (var (position, part) in parts.Index())
+            part.Sorting = position + 1;
         return [.. parts];
 
-        static GameCollectableReward[] Range(CollectableType type, int min, int max) => max < 1
-            ? []
-            : [new() { Id = (int)type, QuantityWeightList = [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }] }];
+        static GameCollectableReward[] Range(CollectableType type, int min, int max) =>
+            max < 1
+                ? []
+                : [new() { Id = (int)type, QuantityWeightList = [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }] }];
     }
 
     private static GameItemReward Item(int setID, int level, int quantity, int sorting = 0) =>
-        new() { SetIDLevel = $"{setID}_{level}", Quantity = quantity, Sorting = sorting };
+        new()
+        {
+            SetIDLevel = $"{setID}_{level}",
+            Quantity = quantity,
+            Sorting = sorting,
+        };
 
     private static GameCollectableReward Currency(int id, int quantity, int sorting = 0) =>
-        new() { Id = id, Quantity = quantity, Sorting = sorting };
+        new()
+        {
+            Id = id,
+            Quantity = quantity,
+            Sorting = sorting,
+        };
 
     private static GameBoosterReward Booster(int id, int quantity, int sorting = 0) =>
-        new() { Id = id, Quantity = quantity, Sorting = sorting };
+        new()
+        {
+            Id = id,
+            Quantity = quantity,
+            Sorting = sorting,
+        };
 
     private static List<TReward> Each<TRecord, TReward>(IEnumerable<TRecord>? records, Func<TRecord, TReward> convert) =>
         [.. records?.Where(record => record != null).Select(convert) ?? []];

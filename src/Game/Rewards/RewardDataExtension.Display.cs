@@ -6,17 +6,18 @@ public static partial class RewardDataExtension
 {
     /// <summary>How a reward widget shows one reward. A reward made of others is shown by its first part.</summary>
     /// <param name="sprite">The picture of an event's currency, which has none of its own.</param>
-    public static UIInfo GetRewardImageInfoForSingle(this IReward? reward, Sprite? sprite = null) => reward switch
-    {
-        GameMainReward main => PartsOf(main).FirstOrDefault().GetRewardImageInfoForSingle(),
-        GameEmptyReward => new() { Reward = reward },
-        GameItemReward item => Shown(item, item.GetItemRewardSprite()),
-        GameCollectableReward currency => Shown(currency, currency.GetCollectableRewardSprite()),
-        GameBoosterReward booster => Shown(booster, booster.GetBoosterRewardSprite()),
-        GameRecurringEventCurrencyReward => Shown(reward, sprite),
-        GameRangeBasedChestReward or GameRewardBoxReward => Shown(reward, null),
-        _ => default,
-    };
+    public static UIInfo GetRewardImageInfoForSingle(this IReward? reward, Sprite? sprite = null) =>
+        reward switch
+        {
+            GameMainReward main => PartsOf(main).FirstOrDefault().GetRewardImageInfoForSingle(),
+            GameEmptyReward => new() { Reward = reward },
+            GameItemReward item => Shown(item, item.GetItemRewardSprite()),
+            GameCollectableReward currency => Shown(currency, currency.GetCollectableRewardSprite()),
+            GameBoosterReward booster => Shown(booster, booster.GetBoosterRewardSprite()),
+            GameRecurringEventCurrencyReward => Shown(reward, sprite),
+            GameRangeBasedChestReward or GameRewardBoxReward => Shown(reward, null),
+            _ => default,
+        };
 
     public static UIInfo GetRewardImageInfoForSingle(this GameRangeBasedChestReward reward, Sprite? sprite) => Shown(reward, sprite);
 
@@ -41,21 +42,28 @@ public static partial class RewardDataExtension
     /// Of a reward made of others only the first list that holds anything is shown: items, else currencies, else boosters.
     /// </summary>
     public static List<UIInfo> GetRewardImageInfoList(this IEnumerable<IReward> rewards) =>
-    [
-        .. rewards.SelectMany(IEnumerable<IReward> (reward) => reward switch
-        {
-            GameMainReward { Items: { Count: > 0 } items } => items,
-            GameMainReward { Collectables: { Count: > 0 } currencies } => currencies,
-            GameMainReward main => main.Boosters ?? [],
-            _ => [reward],
-        }).Where(IsPlain).Select(part => part.GetRewardImageInfoForSingle()),
-    ];
+        [
+            .. rewards
+                .SelectMany(
+                    IEnumerable<IReward> (reward) =>
+                        reward switch
+                        {
+                            GameMainReward { Items: { Count: > 0 } items } => items,
+                            GameMainReward { Collectables: { Count: > 0 } currencies } => currencies,
+                            GameMainReward main => main.Boosters ?? [],
+                            _ => [reward],
+                        }
+                )
+                .Where(IsPlain)
+                .Select(part => part.GetRewardImageInfoForSingle()),
+        ];
 
     public static int GetRewardDataCount(this IReadOnlyCollection<IReward> rewards) => rewards.Count;
 
     /// <summary>All the chests of a reward share one place.</summary>
     public static int GetRewardDataCount(this IRewardBundle reward) =>
-        PartsOf(reward).Count + (EventCurrencyOf(reward) == null ? 0 : 1)
+        PartsOf(reward).Count
+        + (EventCurrencyOf(reward) == null ? 0 : 1)
         + (reward is GameMainReward { RangeBasedChests: not null } ? 1 : 0);
 
     public static UIInfo[] GetRewardImageInfos(this IReadOnlyCollection<IReward> rewards) => Place(rewards.Count, PlainInfos(rewards));
@@ -76,7 +84,8 @@ public static partial class RewardDataExtension
 
     /// <summary>Only a pack of cards has something to tell, and only while a collection runs.</summary>
     public static ICustomRewardInfo? GetCustomRewardInfo(this IReward? reward) =>
-        reward is GameItemReward item && Live.Features?.GetHandler<ICardCollectionHandler>() is { } cards
+        reward is GameItemReward item
+        && Live.Features?.GetHandler<ICardCollectionHandler>() is { } cards
         && Live.MainBoard.GetBoardItemData(item.ToItemInfo())?.IsCardCollectionItem() == true
             ? cards.GetCardPackBubbleInfo(item.ToItemInfo())
             : null;
@@ -109,10 +118,14 @@ public static partial class RewardDataExtension
 
     public static Sprite? GetBoosterRewardSprite(this GameBoosterReward reward) => GetBoosterSprite(reward.Id);
 
-    private static UIInfo Shown(IReward reward, Sprite? sprite) => new()
-    {
-        Reward = reward, SpriteAsset = sprite, AmountString = reward.GetAmountString(), CustomRewardInfo = reward.GetCustomRewardInfo(),
-    };
+    private static UIInfo Shown(IReward reward, Sprite? sprite) =>
+        new()
+        {
+            Reward = reward,
+            SpriteAsset = sprite,
+            AmountString = reward.GetAmountString(),
+            CustomRewardInfo = reward.GetCustomRewardInfo(),
+        };
 
     private static bool IsPlain(IReward reward) => reward is GameItemReward or GameCollectableReward or GameBoosterReward;
 
@@ -137,8 +150,10 @@ public static partial class RewardDataExtension
         foreach (var info in infos)
         {
             int sorting = ((ISortedReward)info.Reward!).Sorting;
-            if (sorting >= 1 && sorting <= count) places[sorting - 1] = info;
-            else LogManager.LogWarning($"Reward '{info.Reward.ToStringValue()}' is not shown: there is no place {sorting} among {count}");
+            if (sorting >= 1 && sorting <= count)
+                places[sorting - 1] = info;
+            else
+                LogManager.LogWarning($"Reward '{info.Reward.ToStringValue()}' is not shown: there is no place {sorting} among {count}");
         }
         return places;
     }

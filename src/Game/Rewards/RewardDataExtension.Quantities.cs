@@ -3,12 +3,13 @@ namespace VevazAzovaz.Rewards;
 public static partial class RewardDataExtension
 {
     /// <summary>Draws anew at every call: what is shown after a grant must be the amount that was granted.</summary>
-    public static int GetAmount(this IReward? reward) => reward switch
-    {
-        GameItemReward or GameCollectableReward or GameBoosterReward => Draw((ICountedReward)reward),
-        GameRecurringEventCurrencyReward currency => currency.Quantity,
-        _ => 0,
-    };
+    public static int GetAmount(this IReward? reward) =>
+        reward switch
+        {
+            GameItemReward or GameCollectableReward or GameBoosterReward => Draw((ICountedReward)reward),
+            GameRecurringEventCurrencyReward currency => currency.Quantity,
+            _ => 0,
+        };
 
     public static int GetAmount(this GameRangeBasedChestReward reward) =>
         reward.QuantityWeightList is { Count: > 0 } weights ? CalculateQuantity(weights) : 1;
@@ -22,12 +23,14 @@ public static partial class RewardDataExtension
     /// <summary>Adds the amounts between the points. The given points stand in the result twice, and so weigh double.</summary>
     public static List<GameQuantityWeight>? FillItemsLinearly(List<GameQuantityWeight> points)
     {
-        if (points.Count < 2) return null;
+        if (points.Count < 2)
+            return null;
         List<GameQuantityWeight> filled = [.. points];
         foreach (var (from, to) in points.Zip(points.Skip(1)))
         {
             filled.Add(from);
-            int steps = Math.Abs(to.Amount - from.Amount), direction = Math.Sign(to.Amount - from.Amount);
+            int steps = Math.Abs(to.Amount - from.Amount),
+                direction = Math.Sign(to.Amount - from.Amount);
             for (int i = 1; i < steps; i++)
                 filled.Add(new() { Amount = from.Amount + i * direction, Weight = from.Weight + (to.Weight - from.Weight) / steps * i });
         }
@@ -38,11 +41,13 @@ public static partial class RewardDataExtension
     public static int GetWeightedRandomElement(List<GameQuantityWeight> points)
     {
         // Summed as below, in single precision, so that the highest roll still meets the last point.
-        float roll = Rng.Range(0f, points.Aggregate(0f, (total, point) => total + point.Weight)), sum = 0;
+        float roll = Rng.Range(0f, points.Aggregate(0f, (total, point) => total + point.Weight)),
+            sum = 0;
         foreach (var point in points)
         {
             sum += point.Weight;
-            if (sum >= roll) return point.Amount;
+            if (sum >= roll)
+                return point.Amount;
         }
         return 0;
     }
@@ -54,11 +59,17 @@ public static partial class RewardDataExtension
         return
         [
             .. parts.Where(part => part is not (GameItemReward or GameCollectableReward or GameBoosterReward)),
-            .. parts.OfType<GameItemReward>().GroupBy(part => part.SetIDLevel)
+            .. parts
+                .OfType<GameItemReward>()
+                .GroupBy(part => part.SetIDLevel)
                 .Select(same => new GameItemReward { SetIDLevel = same.Key, Quantity = same.Sum(part => part.Quantity) }),
-            .. parts.OfType<GameCollectableReward>().GroupBy(part => part.Id)
+            .. parts
+                .OfType<GameCollectableReward>()
+                .GroupBy(part => part.Id)
                 .Select(same => new GameCollectableReward { Id = same.Key, Quantity = same.Sum(part => part.Quantity) }),
-            .. parts.OfType<GameBoosterReward>().GroupBy(part => part.Id)
+            .. parts
+                .OfType<GameBoosterReward>()
+                .GroupBy(part => part.Id)
                 .Select(same => new GameBoosterReward { Id = same.Key, Quantity = same.Sum(part => part.Quantity) }),
         ];
     }
@@ -69,13 +80,15 @@ public static partial class RewardDataExtension
         var parts = PartsOf(reward);
         if (reward is GameMainReward main)
         {
-            if (main.EventCurrencyReward != null) parts.Add(main.EventCurrencyReward);
+            if (main.EventCurrencyReward != null)
+                parts.Add(main.EventCurrencyReward);
             parts.AddRange([.. main.RangeBasedChests ?? [], .. main.RewardBoxItems ?? []]);
         }
 
         List<IReward> sorted = [.. parts.Order(new RewardDataSorter())];
         foreach (var (position, part) in sorted.Index())
-            if (part is ISortedReward placed) placed.Sorting = position + 1;
+            if (part is ISortedReward placed)
+                placed.Sorting = position + 1;
         return sorted;
     }
 
@@ -85,11 +98,14 @@ public static partial class RewardDataExtension
     public static GameMainReward GetGameMainReward(int boosterID, int quantity) =>
         new() { Boosters = [new() { Id = boosterID, Quantity = quantity }] };
 
-    public static GameItemReward GetRewardCopy(this GameItemReward reward) => new()
-    {
-        SetIDLevel = reward.SetIDLevel, Quantity = reward.Quantity, Sorting = reward.Sorting,
-        QuantityWeightList = reward.QuantityWeightList,
-    };
+    public static GameItemReward GetRewardCopy(this GameItemReward reward) =>
+        new()
+        {
+            SetIDLevel = reward.SetIDLevel,
+            Quantity = reward.Quantity,
+            Sorting = reward.Sorting,
+            QuantityWeightList = reward.QuantityWeightList,
+        };
 
     public static GameEmptyReward CreateEmptyReward() => new();
 

@@ -1,7 +1,8 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>A component that others find in the service locator for as long as it lives.</summary>
-public abstract class SceneService<T> : BaseSubscriberService where T : SceneService<T>
+public abstract class SceneService<T> : BaseSubscriberService
+    where T : SceneService<T>
 {
     protected override void OnCreate()
     {

@@ -25,7 +25,8 @@ public sealed partial class MediationSDKController
         {
             master.IsAdsOpened = false;
             _lastAdShownAt = DateUtils.CurrentMillisecond();
-            if (isWatched) EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+            if (isWatched)
+                EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
             EventBus<SDKEvents.RewardedAdDismissed>.Raise(new("mock", 0, trigger, nameof(MockClip)));
         });
     }
@@ -39,10 +40,11 @@ public sealed partial class MediationSDKController
     public bool CanInterstitialBeShown(bool isMeta, bool printLogs) => false;
 
     /// <summary>No ad ever competes with the rating prompt; during a lesson it has to wait its turn.</summary>
-    public (bool MayAsk, bool Enqueue) ShowRateUsPopupPermissions() => BaseSubscriber.GameState switch
-    {
-        SceneController.State.GAMEPLAY_ACTIVE => (true, false),
-        SceneController.State.TUTORIAL => (true, true),
-        _ => (false, false),
-    };
+    public (bool MayAsk, bool Enqueue) ShowRateUsPopupPermissions() =>
+        BaseSubscriber.GameState switch
+        {
+            SceneController.State.GAMEPLAY_ACTIVE => (true, false),
+            SceneController.State.TUTORIAL => (true, true),
+            _ => (false, false),
+        };
 }

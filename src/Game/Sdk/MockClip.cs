@@ -18,7 +18,8 @@ public sealed class MockClip : Component
         clip._closed = closed;
         clip.Placement.Text = trigger;
         // The shop holds the bubbles by itself.
-        if (!PopupManager.IsPopupActive<ShopPopup>()) clip.Node.Add<BubblePause>();
+        if (!PopupManager.IsPopupActive<ShopPopup>())
+            clip.Node.Add<BubblePause>();
         Tween.Value(0f, 1f, Seconds, clip.ShowProgress, clip.Node).With(Ease.Linear).OnComplete(() => clip.Close(true));
     }
 
@@ -35,7 +36,8 @@ public sealed class MockClip : Component
 
     private void Close(bool isWatched)
     {
-        if (_closed is not { } closed) return;
+        if (_closed is not { } closed)
+            return;
         _closed = null;
         Node.Destroy();
         closed(isWatched);

@@ -11,8 +11,12 @@ public static class NotificationScheduler
 
     private static readonly (int SetID, string TextKey)[] WatchedSpawners =
     [
-        (10, "key_notif_makeupready"), (20, "key_notif_sportbag"), (30, "key_notif_bathcabinet"),
-        (40, "key_notif_christmas"), (80, "key_notif_sewingbox"), (90, "key_notif_tokenpouch"),
+        (10, "key_notif_makeupready"),
+        (20, "key_notif_sportbag"),
+        (30, "key_notif_bathcabinet"),
+        (40, "key_notif_christmas"),
+        (80, "key_notif_sewingbox"),
+        (90, "key_notif_tokenpouch"),
     ];
 
     /// <param name="immediate">For testers: everything comes in a few seconds.</param>
@@ -23,7 +27,8 @@ public static class NotificationScheduler
             LogManager.LogWarningAll("Schecule notifications not performed since Vesk Features not Activated!");
             return;
         }
-        if (Live.Player is not { } player) return;
+        if (Live.Player is not { } player)
+            return;
 
         var reminders = new Reminders();
         Guarded("energy refill", AddEnergyRefill);
@@ -48,22 +53,33 @@ public static class NotificationScheduler
 
     private static void AddEnergyRefill(Reminders reminders, BoardEntity player)
     {
-        if (player.User.Energy > LowEnergy) return;
+        if (player.User.Energy > LowEnergy)
+            return;
         var max = Live.MainBoard.GetMaxUserEnergy();
         var seconds = (int)((float)(max - player.User.Energy) / max * Live.MainBoard.TotalEnergyFillTime);
         var item = new NotificationItem(
-            "EnergyRefill", Text("key_notif_timeto_play_now") + " 🎮🎮🎮", "⚡⚡⚡⚡⚡:\uFE0F " + Text("key_notif_energy_full"));
+            "EnergyRefill",
+            Text("key_notif_timeto_play_now") + " 🎮🎮🎮",
+            "⚡⚡⚡⚡⚡:\uFE0F " + Text("key_notif_energy_full")
+        );
         reminders[item.Name] = new(item, DateUtils.ReturnCurrentDate().AddSeconds(seconds));
     }
 
     /// <summary>Of the sets whose spawners are all empty, only the one that is full again first is worth a reminder.</summary>
     private static void AddSpawnerRefill(Reminders reminders, BoardEntity player)
     {
-        var (set, fullAt) = WatchedSpawners.Select(set => (set, fullAt: FullAgainAt(player, set.SetID)))
-            .Where(each => each.fullAt > 0).OrderBy(each => each.fullAt).FirstOrDefault();
-        if (fullAt == 0) return;
+        var (set, fullAt) = WatchedSpawners
+            .Select(set => (set, fullAt: FullAgainAt(player, set.SetID)))
+            .Where(each => each.fullAt > 0)
+            .OrderBy(each => each.fullAt)
+            .FirstOrDefault();
+        if (fullAt == 0)
+            return;
         var item = new NotificationItem(
-            "SpawnerRefillSet" + set.SetID, Text("key_notif_spawner_full") + " 🎉🎉🎉🎉", Text(set.TextKey) + " 🎮🎮🎮🎮");
+            "SpawnerRefillSet" + set.SetID,
+            Text("key_notif_spawner_full") + " 🎉🎉🎉🎉",
+            Text(set.TextKey) + " 🎮🎮🎮🎮"
+        );
         reminders[item.Name] = new(item, DateUtils.UnixTimeStampMsToDateTime(fullAt));
     }
 
@@ -73,8 +89,10 @@ public static class NotificationScheduler
         long earliest = 0;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
         {
-            if (Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo()) is not BoardItemDefaultSpawner spawner) continue;
-            if (item!.SpawnerState != SpawnerState.NO_CAPACITY) return 0;
+            if (Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo()) is not BoardItemDefaultSpawner spawner)
+                continue;
+            if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
+                return 0;
             var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetTimeBetweenSmallAndBigCapacity());
             earliest = earliest == 0 ? fullAt : Math.Min(earliest, fullAt);
         }
@@ -90,10 +108,15 @@ public static class NotificationScheduler
             var date = $"{at.Day}_{at.Month}_{at.Year}";
             if (day is 3 or 7 or 14 or 28)
             {
-                Add("Reengagement" + day, "🎨🎨 " + Text("key_notif_help_orlen"), Text("key_notif_play_now") + " 🎮🎮🎮🎮",
-                    day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID);
+                Add(
+                    "Reengagement" + day,
+                    "🎨🎨 " + Text("key_notif_help_orlen"),
+                    Text("key_notif_play_now") + " 🎮🎮🎮🎮",
+                    day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID
+                );
             }
-            else if (WeekdayWords(at.DayOfWeek) is var (title, text)) Add("Daily_" + date, title, text);
+            else if (WeekdayWords(at.DayOfWeek) is var (title, text))
+                Add("Daily_" + date, title, text);
             else if (hasCalendar)
                 Add("Calendar_" + date, "🎁 " + Text("key_notif_calendar_title"), "📅 " + Text("key_notif_calendar_text"));
 
@@ -103,26 +126,30 @@ public static class NotificationScheduler
     }
 
     /// <summary>None on the days that belong to the reward calendar.</summary>
-    private static (string Title, string Text)? WeekdayWords(DayOfWeek day) => day switch
-    {
-        DayOfWeek.Monday => (Text("key_notif_break") + " ☕🍰", Text("key_notif_comeandplay")),
-        DayOfWeek.Wednesday => (Text("key_notif_ready_break") + " ☕🧁", Text("key_notif_lets_play")),
-        DayOfWeek.Friday => (Text("key_notif_beat_levels"), Text("key_notif_comeandplay") + " 🔥🔥🔥"),
-        DayOfWeek.Sunday => (Text("key_notif_clients_wait"), Text("key_notif_perfect_makeover") + " 👩\u200D🦰👩\u200D🦱👩"),
-        _ => null,
-    };
+    private static (string Title, string Text)? WeekdayWords(DayOfWeek day) =>
+        day switch
+        {
+            DayOfWeek.Monday => (Text("key_notif_break") + " ☕🍰", Text("key_notif_comeandplay")),
+            DayOfWeek.Wednesday => (Text("key_notif_ready_break") + " ☕🧁", Text("key_notif_lets_play")),
+            DayOfWeek.Friday => (Text("key_notif_beat_levels"), Text("key_notif_comeandplay") + " 🔥🔥🔥"),
+            DayOfWeek.Sunday => (Text("key_notif_clients_wait"), Text("key_notif_perfect_makeover") + " 👩\u200D🦰👩\u200D🦱👩"),
+            _ => null,
+        };
 
     private static void AddBoardEvent(Reminders reminders, BoardEntity player)
     {
-        if (Live.Features?.BoardEventHandler.GetActiveAndNonFinishedBoardConfigItem() is not { Disabled: false } running) return;
-        if (player.User.Level < running.TeaserShowLevel) return;
+        if (Live.Features?.BoardEventHandler.GetActiveAndNonFinishedBoardConfigItem() is not { Disabled: false } running)
+            return;
+        if (player.User.Level < running.TeaserShowLevel)
+            return;
         var (start, end) = (running.EventStartUnix, running.EventFinishUnix());
         const long hour = DateUtils.OneHourInMilliSeconds;
         long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
         foreach (var (index, time) in times.Index())
         {
             var (title, text) = (Worded($"key_notif_title_{index}"), Worded($"key_notif_desc_{index}"));
-            if (string.IsNullOrWhiteSpace(title) || string.IsNullOrWhiteSpace(text)) continue;
+            if (string.IsNullOrWhiteSpace(title) || string.IsNullOrWhiteSpace(text))
+                continue;
             reminders[running.EventTag + index] = new(new(running.EventTag, title, text), DateUtils.UnixTimeStampToDateTime(time / 1000));
         }
 

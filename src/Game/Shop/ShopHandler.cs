@@ -8,7 +8,9 @@ public static class ShopHandler
     {
         if (Live.ShownBoard is { IsEventBoard: true } board)
             return $"{board.BoardData.EventData?.EventTag}_{(isGameplayIconClick ? "shop_icon" : "gem_hud")}";
-        return Live.IsHomeShown ? "gem_hud_meta" : isGameplayIconClick ? "shop_icon" : "gem_hud_board";
+        return Live.IsHomeShown ? "gem_hud_meta"
+            : isGameplayIconClick ? "shop_icon"
+            : "gem_hud_board";
     }
 
     public static void Warn(Node place, string localizationKey) =>
@@ -20,7 +22,8 @@ public static class ShopHandler
     /// <summary>The first point after <paramref name="now"/> of a grid of times that is the same for every player.</summary>
     public static long NextOnGrid(long origin, long period, long now)
     {
-        if (period <= 0) period = DateUtils.OneDayInMilliSeconds;
+        if (period <= 0)
+            period = DateUtils.OneDayInMilliSeconds;
         return now + period - ((now - origin) % period + period) % period;
     }
 }

@@ -5,7 +5,8 @@ public sealed partial class CustomHapticController : BaseSubscriber, IEventRecei
 {
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (e.IsFirstSession) e.BoardEntity.Settings.IsVibrationDisabled = true;
+        if (e.IsFirstSession)
+            e.BoardEntity.Settings.IsVibrationDisabled = true;
     }
 
     protected override void OnStart() => LogManager.LogAll("Haptics: IsSupported = False, MeetsAdvancedRequirements = False");

@@ -11,9 +11,10 @@ public sealed class SFXConfig
     {
         foreach (var kind in Enum.GetValues<Sounds>())
         {
-            var isOfAFeature = kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn)
-                or Sounds.MiniBoardProgression_1;
-            if (!isOfAFeature && book.Recipes.ContainsKey(ClipOf(kind))) _slots[kind] = new SFXItem { Clip = ClipOf(kind) };
+            var isOfAFeature =
+                kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1;
+            if (!isOfAFeature && book.Recipes.ContainsKey(ClipOf(kind)))
+                _slots[kind] = new SFXItem { Clip = ClipOf(kind) };
         }
         for (var rung = 1; book.Recipes.ContainsKey(ClipOf(Sounds.BoardItemDezov, rung)); rung++)
             BoardItemDezov.Add(new SFXItem { Clip = ClipOf(Sounds.BoardItemDezov, rung) });
@@ -22,19 +23,21 @@ public sealed class SFXConfig
     /// <summary>One for each merge level, climbing a scale.</summary>
     public List<SFXItem> BoardItemDezov { get; } = [];
 
-    public static string ClipOf(Sounds kind, int rung = 1) => kind switch
-    {
-        Sounds.BoardItemDezov => SoundBook.RungName(kind.ToString(), rung),
-        Sounds.ItemMovedToBoard => "ChestPositioned",
-        _ => kind.ToString(),
-    };
+    public static string ClipOf(Sounds kind, int rung = 1) =>
+        kind switch
+        {
+            Sounds.BoardItemDezov => SoundBook.RungName(kind.ToString(), rung),
+            Sounds.ItemMovedToBoard => "ChestPositioned",
+            _ => kind.ToString(),
+        };
 
     public SFXItem? Slot(Sounds kind) => _slots.GetValueOrDefault(kind);
 
-    public SFXItem? OneShot(Sounds kind, int dezovLevel) => kind switch
-    {
-        Sounds.BoardItemDezov => BoardItemDezov[Math.Clamp(dezovLevel - 1, 0, BoardItemDezov.Count - 1)],
-        Sounds.Gameplay or Sounds.Meta => null,
-        _ => Slot(kind),
-    };
+    public SFXItem? OneShot(Sounds kind, int dezovLevel) =>
+        kind switch
+        {
+            Sounds.BoardItemDezov => BoardItemDezov[Math.Clamp(dezovLevel - 1, 0, BoardItemDezov.Count - 1)],
+            Sounds.Gameplay or Sounds.Meta => null,
+            _ => Slot(kind),
+        };
 }

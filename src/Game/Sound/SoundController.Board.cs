@@ -1,12 +1,17 @@
 namespace VevazAzovaz.Sound;
 
 // What happens on the board is heard without anybody asking for it.
-public sealed partial class SoundController : IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<BoardEvent.SpawnerSpawn>, IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
-    IEventReceiver<BoardEvent.ChestSpawnerSpawn>, IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>,
-    IEventReceiver<BoardEvent.RemoveFromRewardUI>, IEventReceiver<BoardEvent.RemoveFromInventory>,
-    IEventReceiver<BoardEvent.AddToInventory>, IEventReceiver<BoardEvent.SellItemTrial>,
-    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
+public sealed partial class SoundController
+    : IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<BoardEvent.SpawnerSpawn>,
+        IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
+        IEventReceiver<BoardEvent.ChestSpawnerSpawn>,
+        IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>,
+        IEventReceiver<BoardEvent.RemoveFromRewardUI>,
+        IEventReceiver<BoardEvent.RemoveFromInventory>,
+        IEventReceiver<BoardEvent.AddToInventory>,
+        IEventReceiver<BoardEvent.SellItemTrial>,
+        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
 {
     private const float LevelUpDelay = 1;
 
@@ -32,7 +37,8 @@ public sealed partial class SoundController : IEventReceiver<BoardEvent.Initiali
 
     public void OnEvent(BoardEvent.SellItemTrial e)
     {
-        if (!e.IsNotSellable) PlayOneShot(Sounds.ItemSell);
+        if (!e.IsNotSellable)
+            PlayOneShot(Sounds.ItemSell);
     }
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) =>

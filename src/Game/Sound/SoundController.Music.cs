@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Sound;
 
 // The tune of the screen, and the jingles that play on top of it.
-public sealed partial class SoundController :
-    IEventReceiver<SoundEvent.Play>, IEventReceiver<SoundEvent.Stop>, IEventReceiver<SettingsEvent.MusicSettings>
+public sealed partial class SoundController
+    : IEventReceiver<SoundEvent.Play>,
+        IEventReceiver<SoundEvent.Stop>,
+        IEventReceiver<SettingsEvent.MusicSettings>
 {
     private const float JingleFadeSeconds = 0.3f;
 
@@ -17,8 +19,10 @@ public sealed partial class SoundController :
 
     public void OnEvent(SoundEvent.Stop e)
     {
-        if (!e.StopSecondaryMusic) GameMusic.Tune = null;
-        else if (SecondaryMusic != null) (SecondaryMusic, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
+        if (!e.StopSecondaryMusic)
+            GameMusic.Tune = null;
+        else if (SecondaryMusic != null)
+            (SecondaryMusic, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
     }
 
     public void OnEvent(SettingsEvent.MusicSettings e)
@@ -29,7 +33,8 @@ public sealed partial class SoundController :
 
     private void PlayMusic(Sounds sound, SFXItem? file)
     {
-        if (_settingsEntity is not { } settings || (settings.IsMusicMuted && sound != Sounds.LevelEndLoop)) return;
+        if (_settingsEntity is not { } settings || (settings.IsMusicMuted && sound != Sounds.LevelEndLoop))
+            return;
         switch (sound)
         {
             case Sounds.Gameplay when file != null:
@@ -46,10 +51,12 @@ public sealed partial class SoundController :
 
     private void PlayJingle(SFXItem? item)
     {
-        if (item == null) return;
+        if (item == null)
+            return;
         _jingleFade?.Kill();
         SecondaryMusic = item;
-        if (_bank.Find(item.Clip) is not { } clip) return;
+        if (_bank.Find(item.Clip) is not { } clip)
+            return;
         Audio.Jingle.Volume = item.Volume;
         Audio.Jingle.Play(clip);
     }

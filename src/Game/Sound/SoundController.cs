@@ -1,8 +1,11 @@
 namespace VevazAzovaz.Sound;
 
 /// <summary>Plays every sound of the game. Nothing calls it: it listens, mostly to <see cref="SoundHapticRaiser"/>.</summary>
-public sealed partial class SoundController : BaseSubscriber,
-    IEventReceiver<SoundEvent.PlayOneShot>, IEventReceiver<SoundEvent.AddSFXDataList>, IEventReceiver<SoundEvent.PlayTaskGoSound>
+public sealed partial class SoundController
+    : BaseSubscriber,
+        IEventReceiver<SoundEvent.PlayOneShot>,
+        IEventReceiver<SoundEvent.AddSFXDataList>,
+        IEventReceiver<SoundEvent.PlayTaskGoSound>
 {
     private const float TriggerSoundBuffer = 0.1f;
 
@@ -33,7 +36,8 @@ public sealed partial class SoundController : BaseSubscriber,
         SfxConfig = new SFXConfig(book);
         _bank = new SoundBank(book);
         GameMusic = new MusicPlayer(_bank);
-        if (Audio.HasDevice) Jobs.Run(_bank.RenderAll).Forget();
+        if (Audio.HasDevice)
+            Jobs.Run(_bank.RenderAll).Forget();
         Button.AnyClicked += OweClick;
     }
 
@@ -45,7 +49,8 @@ public sealed partial class SoundController : BaseSubscriber,
 
     protected override void LateUpdate()
     {
-        if (_isClickOwed) PlayOneShot(Sounds.ButtonPress);
+        if (_isClickOwed)
+            PlayOneShot(Sounds.ButtonPress);
         GameMusic.Update(Time.RealDelta);
     }
 
@@ -55,11 +60,13 @@ public sealed partial class SoundController : BaseSubscriber,
     private void PlayOneShot(Sounds sound, int dezovLevel = 0)
     {
         _isClickOwed = false;
-        if (_settingsEntity is not { IsSoundMuted: false }) return;
+        if (_settingsEntity is not { IsSoundMuted: false })
+            return;
         if (sound == Sounds.ButtonPress)
         {
             // One tap may pass through several handlers that each ask for the click.
-            if (_lastClickFrame == Time.Frame) return;
+            if (_lastClickFrame == Time.Frame)
+                return;
             _lastClickFrame = Time.Frame;
         }
 
@@ -70,7 +77,8 @@ public sealed partial class SoundController : BaseSubscriber,
             return;
         }
 
-        if (item.Clip == _lastTriggeredSound && Time.Now < _lastTriggeredSoundTime + TriggerSoundBuffer) return;
+        if (item.Clip == _lastTriggeredSound && Time.Now < _lastTriggeredSoundTime + TriggerSoundBuffer)
+            return;
         (_lastTriggeredSound, _lastTriggeredSoundTime) = (item.Clip, Time.Now);
         PlayClip(item);
     }
@@ -78,6 +86,7 @@ public sealed partial class SoundController : BaseSubscriber,
     private void PlayClip(SFXItem item)
     {
         Played?.Invoke(item);
-        if (_bank.Find(item.Clip) is { } clip) Audio.Play(clip, item.Volume);
+        if (_bank.Find(item.Clip) is { } clip)
+            Audio.Play(clip, item.Volume);
     }
 }

@@ -9,7 +9,8 @@ public sealed class TaskGoSoundController
 
     public void PlayTaskGoSound()
     {
-        if (Device.Uptime - _lastPlayed < CooldownSeconds || CameraController.IsMeta()) return;
+        if (Device.Uptime - _lastPlayed < CooldownSeconds || CameraController.IsMeta())
+            return;
         _lastPlayed = Device.Uptime;
         SoundHapticRaiser.Raise(SoundController.Sounds.TaskGoReady);
     }

@@ -22,7 +22,13 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler
     AnimatedCollectableController.AnimationParameters GetAnimationParameters()
     {
         var p = MasterController.Instance!.GameConfig.TaskRecurringEventPointAnimationParameters;
-        return new() { xDisperse = new(p[0], p[1]), yDisperse = new(p[2], p[3]), FinalScale = new(p[4], p[5]), Duration = p[6] };
+        return new()
+        {
+            xDisperse = new(p[0], p[1]),
+            yDisperse = new(p[2], p[3]),
+            FinalScale = new(p[4], p[5]),
+            Duration = p[6],
+        };
     }
 
     void TryAddEventPointsToActiveTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddEventPointsToActiveTasks);
@@ -45,9 +51,10 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler
             ReplacePoints(boardTaskItem, point);
     }
 
-    int GetTimeLimitedTaskEventPoint() => MasterController.Instance?.BoardEntity is { } board
-        ? VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask?.ReturnActiveEventPoint(board, ID) ?? 0
-        : 0;
+    int GetTimeLimitedTaskEventPoint() =>
+        MasterController.Instance?.BoardEntity is { } board
+            ? VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask?.ReturnActiveEventPoint(board, ID) ?? 0
+            : 0;
 
     int GetBoardTaskEventPoint(int boardTaskCoinReward)
     {

@@ -9,7 +9,8 @@ internal static class TaskServices
 
     public static BoardController? Board => SceneController.Instance?.BoardController;
 
-    public static List<T> Handlers<T>() where T : class => Features?.GetHandlers<T>() ?? [];
+    public static List<T> Handlers<T>()
+        where T : class => Features?.GetHandlers<T>() ?? [];
 
     /// <summary>The XP that a kind of task pays for each coin; null while generated tasks do not set it.</summary>
     public static float? XpMultiplier(BoardTaskType type) =>

@@ -42,7 +42,8 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 
     protected void ActivateProcessing()
     {
-        if (IsProcessing) return;
+        if (IsProcessing)
+            return;
         IsProcessing = true;
         _masterFeatureHandler.ActivateProcessingHandler(this);
     }

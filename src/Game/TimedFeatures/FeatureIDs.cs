@@ -42,7 +42,15 @@ public static class FeatureIDs
 /// <summary>The kinds of feature.</summary>
 public enum FeatureType
 {
-    RecurringEvent, DailyChallenge, CardCollection, ItemCollection, HotSales, DailySupplies, TaskSupportChest, NewSpawner, DynamicBoardTask,
+    RecurringEvent,
+    DailyChallenge,
+    CardCollection,
+    ItemCollection,
+    HotSales,
+    DailySupplies,
+    TaskSupportChest,
+    NewSpawner,
+    DynamicBoardTask,
 }
 
 /// <summary>What comes with the game for one feature.</summary>

@@ -10,7 +10,8 @@ public partial class MasterFeatureHandler
     public static void SetCalendarVeskAttributesStatic(VeskFeatureCalendarConfig? calendar, long nowMs)
     {
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
-            week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent)));
+            week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
+        );
         var keysSet = new HashSet<string>();
         foreach (var slot in slots.Where(slot => !string.IsNullOrEmpty(slot.VeskAttributeKey) && !keysSet.Contains(slot.VeskAttributeKey)))
         {
@@ -30,7 +31,8 @@ public partial class MasterFeatureHandler
 
     private void WatchCalendar()
     {
-        if (_currentPartEndMs <= 0 || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs) return;
+        if (_currentPartEndMs <= 0 || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs)
+            return;
         LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         ScheduleRecurringEvents(now);
         MasterController.Instance?.ReResolveCalendarOffers();
@@ -51,11 +53,14 @@ public partial class MasterFeatureHandler
     {
         VeskRecurringEventConfigItem?[] standAlone =
         [
-            Plain(Features.KeyOrlansPinataPartyConfig), Plain(Features.KeyOrlansDateNightConfig),
-            Plain(Features.KeyOrlansArtStudioRenovationConfig), Plain(Features.KeyOrlansRushConfig),
+            Plain(Features.KeyOrlansPinataPartyConfig),
+            Plain(Features.KeyOrlansDateNightConfig),
+            Plain(Features.KeyOrlansArtStudioRenovationConfig),
+            Plain(Features.KeyOrlansRushConfig),
             Wrapped<VeskGalacticDreamConfigItem>(Features.KeyGalacticDreamConfig),
             Wrapped<VeskPoolRaceConfigItem>(Features.KeyPoolRaceConfig),
-            Wrapped<VeskHatTrickConfigItem>(Features.KeyHatTrickConfig), Wrapped<VeskGuessWhoConfigItem>(Features.KeyGuessWhoConfig),
+            Wrapped<VeskHatTrickConfigItem>(Features.KeyHatTrickConfig),
+            Wrapped<VeskGuessWhoConfigItem>(Features.KeyGuessWhoConfig),
             Wrapped<VeskAirRaceConfigItem>(Features.KeyAirRaceConfig),
             Wrapped<VeskMiniBoardProgressionConfigItem>(Features.KeyMiniBoardProgressionConfig),
         ];
@@ -64,7 +69,7 @@ public partial class MasterFeatureHandler
 
         static VeskRecurringEventConfigItem? Plain(string key) => VeskClient.GetFeatureValue<VeskRecurringEventConfigItem>(key);
 
-        static VeskRecurringEventConfigItem? Wrapped<T>(string key) where T : RecurringEventWithExtras =>
-            VeskClient.GetFeatureValue<T>(key)?.MainConfig;
+        static VeskRecurringEventConfigItem? Wrapped<T>(string key)
+            where T : RecurringEventWithExtras => VeskClient.GetFeatureValue<T>(key)?.MainConfig;
     }
 }

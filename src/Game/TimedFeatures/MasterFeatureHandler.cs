@@ -39,11 +39,14 @@ public partial class MasterFeatureHandler
     /// <summary>Does its work once. A new player has no record at start-up, so the board asks again.</summary>
     public void InitializeHandlers(BoardEntity? boardEntity)
     {
-        if (boardEntity == null || _isHandlersInitialized) return;
+        if (boardEntity == null || _isHandlersInitialized)
+            return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
         // No card collection runs, so a pack of cards in any reward is paid as its stand-in.
-        ItemRewardConvertHandler.AddItemRewardConvertLogic(FeatureType.CardCollection,
-            VeskClient.GetFeatureValue<VeskCardCollectionConfig>(Features.KeyCardCollectionConfig)?.BackupConfigs);
+        ItemRewardConvertHandler.AddItemRewardConvertLogic(
+            FeatureType.CardCollection,
+            VeskClient.GetFeatureValue<VeskCardCollectionConfig>(Features.KeyCardCollectionConfig)?.BackupConfigs
+        );
         InitializeDailyFeatures(boardEntity);
         InitializeCalendar(boardEntity);
         EnergyMultiplierHandler.Initialize(boardEntity);
@@ -110,17 +113,20 @@ public partial class MasterFeatureHandler
 
     public void RemoveHandlers() => NewestFirst(handler => handler.RemoveCompletely());
 
-    public T? GetHandler<T>() where T : class
+    public T? GetHandler<T>()
+        where T : class
     {
         foreach (var (_, handler) in _processingHandlers)
-            if (handler is T found && handler.IsInitialized) return found;
+            if (handler is T found && handler.IsInitialized)
+                return found;
         return null;
     }
 
-    public T? GetHandler<T>(int featureID) where T : class =>
-        _processingHandlers.GetValueOrDefault(featureID) is { IsInitialized: true } handler ? handler as T : null;
+    public T? GetHandler<T>(int featureID)
+        where T : class => _processingHandlers.GetValueOrDefault(featureID) is { IsInitialized: true } handler ? handler as T : null;
 
-    public T? GetHandlerWithoutCheck<T>(int featureID) where T : class => _processingHandlers.GetValueOrDefault(featureID) as T;
+    public T? GetHandlerWithoutCheck<T>(int featureID)
+        where T : class => _processingHandlers.GetValueOrDefault(featureID) as T;
 
     public List<T> GetHandlers<T>() => [.. _processingHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
 

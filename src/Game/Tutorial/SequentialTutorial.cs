@@ -20,7 +20,8 @@ public sealed class SequentialTutorial(TutorialController controller)
     public void MoveNext()
     {
         IndexQueue.TryDequeue(out _);
-        if (IndexQueue.Count == 0) Finish();
+        if (IndexQueue.Count == 0)
+            Finish();
     }
 
     public void Finish()

@@ -30,9 +30,17 @@ public sealed class TutorialStepConfig
     /// <summary>The clip of the figure "guide" with which the heroine says the text.</summary>
     public string Mood = "talk";
 
-    [JsonIgnore] public TutorialIndex TutorialIndex => (TutorialIndex)Index;
-    [JsonIgnore] public string TextKey => $"TutorialStep{Index}";
-    [JsonIgnore] public float BackgroundAlpha => CustomAlpha >= 1 ? CustomAlpha / 100f : TransparentBackground ? 0 : DefaultAlpha;
+    [JsonIgnore]
+    public TutorialIndex TutorialIndex => (TutorialIndex)Index;
+
+    [JsonIgnore]
+    public string TextKey => $"TutorialStep{Index}";
+
+    [JsonIgnore]
+    public float BackgroundAlpha =>
+        CustomAlpha >= 1 ? CustomAlpha / 100f
+        : TransparentBackground ? 0
+        : DefaultAlpha;
 
     public static List<TutorialStepConfig> LoadAll() => JsonUtils.LoadFromFile<List<TutorialStepConfig>>("tutorial/steps")!;
 

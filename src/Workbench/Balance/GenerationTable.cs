@@ -51,7 +51,8 @@ internal sealed class GenerationTable
     /// <summary>Whatever fits on a line stays on one, and short list entries share theirs.</summary>
     private static string Layout(JToken token, string indent)
     {
-        string line = token.ToString(Formatting.None), inner = indent + " ";
+        string line = token.ToString(Formatting.None),
+            inner = indent + " ";
         if (indent.Length + line.Length <= LongestLine)
             return line;
         if (token is JObject record)
@@ -66,38 +67,55 @@ internal sealed class GenerationTable
 
     private JObject Build()
     {
-        var table = JObject.FromObject(new
-        {
-            Enabled = true,
-            DynamicTaskInitialLevel = _plan.FirstLevel,
-            LevelLoopStart = _plan.LoopStart,
-            LevelLoopEnd = _plan.LoopEnd,
-            BoardSweepTriggerSurplus = _plan.SweepSurplus,
-            SweeperTaskRequestCount = _plan.SweepCount,
-            _plan.EnergyGemIndex,
-            XpRewardSettings = new
+        var table = JObject.FromObject(
+            new
             {
-                Version = 1, GemIndexXpMultiplier = XpForOneCoin, TimeLimitedXpMultiplier = XpForOneCoin, SweeperXpMultiplier =
-                    XpForOneCoin,
-            },
-            GlickoRatingConfig = new
-            {
-                KFactorBuckets =
-                    new[] { new { MinLevel = 1, MaxLevel = 10, KFactor = 40 }, new { MinLevel = 11, MaxLevel = 30, KFactor = 20 } },
-            },
-            EnergyMultiplierMinLevels = new[] { 1, 2, 4 }.Select(multiplier => new
-            {
-                Multiplier = multiplier,
-                MinLevels = from set in _plan.Sets
-                            from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
-                            select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
-            }),
-            ItemCoin = ItemTable(CoinsFor),
-            ItemXp = ItemTable(XpFor),
-            StaticLevelConfigs = _plan.Intros.Select(IntroOf),
-            LevelXpConfigs = _plan.Levels.Select(XpOf),
-            BoardTaskLevelConfigList = _plan.Levels.Select(LevelOf),
-        });
+                Enabled = true,
+                DynamicTaskInitialLevel = _plan.FirstLevel,
+                LevelLoopStart = _plan.LoopStart,
+                LevelLoopEnd = _plan.LoopEnd,
+                BoardSweepTriggerSurplus = _plan.SweepSurplus,
+                SweeperTaskRequestCount = _plan.SweepCount,
+                _plan.EnergyGemIndex,
+                XpRewardSettings = new
+                {
+                    Version = 1,
+                    GemIndexXpMultiplier = XpForOneCoin,
+                    TimeLimitedXpMultiplier = XpForOneCoin,
+                    SweeperXpMultiplier = XpForOneCoin,
+                },
+                GlickoRatingConfig = new
+                {
+                    KFactorBuckets = new[]
+                    {
+                        new
+                        {
+                            MinLevel = 1,
+                            MaxLevel = 10,
+                            KFactor = 40,
+                        },
+                        new
+                        {
+                            MinLevel = 11,
+                            MaxLevel = 30,
+                            KFactor = 20,
+                        },
+                    },
+                },
+                EnergyMultiplierMinLevels = new[] { 1, 2, 4 }.Select(multiplier => new
+                {
+                    Multiplier = multiplier,
+                    MinLevels = from set in _plan.Sets
+                    from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
+                    select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
+                }),
+                ItemCoin = ItemTable(CoinsFor),
+                ItemXp = ItemTable(XpFor),
+                StaticLevelConfigs = _plan.Intros.Select(IntroOf),
+                LevelXpConfigs = _plan.Levels.Select(XpOf),
+                BoardTaskLevelConfigList = _plan.Levels.Select(LevelOf),
+            }
+        );
         table.Merge(JObject.FromObject(_plan.Versions));
         return table;
     }
@@ -109,16 +127,19 @@ internal sealed class GenerationTable
     // A dear item is mostly asked for when it is nearly made already. At full XP one such task would be a third of a level.
     private int XpFor(ItemInfo item)
     {
-        float price = _prices.GetNominalGemIndex(item.SetID, item.Level), full = Math.Min(price, _plan.FullXpUpToGems);
+        float price = _prices.GetNominalGemIndex(item.SetID, item.Level),
+            full = Math.Min(price, _plan.FullXpUpToGems);
         return Round((full + (price - full) * _plan.XpShareBeyond) * _plan.XpForOneGem);
     }
 
-    private object ItemTable(Func<ItemInfo, int> worth) => Table(
-        from set in _plan.Sets
-        from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
-        from item in _board.GetBoardItemSetItems(id)!
-        where item.Level >= set.LowestLevel
-        select (item.ToString(), worth(new(set.Set, item.Level))));
+    private object ItemTable(Func<ItemInfo, int> worth) =>
+        Table(
+            from set in _plan.Sets
+            from id in Live.Chains.GetSetIDsOfAllLinks(set.Set)
+            from item in _board.GetBoardItemSetItems(id)!
+            where item.Level >= set.LowestLevel
+            select (item.ToString(), worth(new(set.Set, item.Level)))
+        );
 
     private object IntroOf(GenerationPlan.Intro intro)
     {
@@ -127,48 +148,54 @@ internal sealed class GenerationTable
         {
             intro.Level,
             UnlockedItemSets = tasks.SelectMany(goals => goals).Select(goal => goal.SetID).Distinct(),
-            StaticTasks = tasks.Select((goals, index) =>
-            {
-                // Learning a new machine is worth more than its first items are.
-                int coins = 2 * goals.Sum(CoinsFor);
-                return new
+            StaticTasks = tasks.Select(
+                (goals, index) =>
                 {
-                    TaskNo = FirstIntroTaskNo + 100 * intro.Level + index,
-                    BoardTaskType = BoardTaskType.GemIndex,
-                    XP = 2 * goals.Sum(XpFor),
-                    CoinReward = coins,
-                    SeasonPoint = TaskContentGenerator.CalculateSeasonPointFromConfig(coins),
-                    Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, 1)),
-                };
-            }),
+                    // Learning a new machine is worth more than its first items are.
+                    int coins = 2 * goals.Sum(CoinsFor);
+                    return new
+                    {
+                        TaskNo = FirstIntroTaskNo + 100 * intro.Level + index,
+                        BoardTaskType = BoardTaskType.GemIndex,
+                        XP = 2 * goals.Sum(XpFor),
+                        CoinReward = coins,
+                        SeasonPoint = TaskContentGenerator.CalculateSeasonPointFromConfig(coins),
+                        Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, 1)),
+                    };
+                }
+            ),
         };
     }
 
     private object XpOf(GenerationPlan.Bucket bucket)
     {
         int xp = _board.GetLevelData().LevelItems[bucket.From - 1].TotalXP;
-        return new { Level = bucket.From, XpRanges =
-            _plan.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = Round(xp * tier.Share) }) };
+        return new
+        {
+            Level = bucket.From,
+            XpRanges = _plan.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = Round(xp * tier.Share) }),
+        };
     }
 
-    private object LevelOf(GenerationPlan.Bucket bucket) => new
-    {
-        Level = bucket.From,
-        ItemCountBag = Table(bucket.GoalCounts.Select((copies, index) => (index + 1, copies))),
-        ItemSetBag = Table(_plan.Sets.Where(set => set.From <= bucket.From).Select(set => (set.Set, set.Copies))),
-        TierConfigs = _plan.Tiers.Select(tier => new
+    private object LevelOf(GenerationPlan.Bucket bucket) =>
+        new
         {
-            MinTaskRating = tier.MinRating,
-            BackupTaskCount = _plan.Backups,
-            BackupTaskCooldownSeconds = _plan.BackupSeconds,
-            TaskTypes = _plan.Slots.Select(slot => new
+            Level = bucket.From,
+            ItemCountBag = Table(bucket.GoalCounts.Select((copies, index) => (index + 1, copies))),
+            ItemSetBag = Table(_plan.Sets.Where(set => set.From <= bucket.From).Select(set => (set.Set, set.Copies))),
+            TierConfigs = _plan.Tiers.Select(tier => new
             {
-                DifficultyType = slot.Difficulty,
-                SlotCount = slot.Count,
-                GemMin = Round(bucket.Gems * tier.Share * slot.Min),
-                GemMax = Round(bucket.Gems * tier.Share * slot.Max),
-                CooldownSecond = slot.CooldownSeconds,
+                MinTaskRating = tier.MinRating,
+                BackupTaskCount = _plan.Backups,
+                BackupTaskCooldownSeconds = _plan.BackupSeconds,
+                TaskTypes = _plan.Slots.Select(slot => new
+                {
+                    DifficultyType = slot.Difficulty,
+                    SlotCount = slot.Count,
+                    GemMin = Round(bucket.Gems * tier.Share * slot.Min),
+                    GemMax = Round(bucket.Gems * tier.Share * slot.Max),
+                    CooldownSecond = slot.CooldownSeconds,
+                }),
             }),
-        }),
-    };
+        };
 }

@@ -11,12 +11,21 @@ internal static partial class BalanceChecks
     // The pairs of members by which the records name an item, beside texts such as "11_3".
     private static readonly (string Set, string Level)[] ItemMembers =
     [
-        ("SetID", "Level"), ("SetID", "LevelID"), ("SetID", "MaxLevel"), ("SetID", "SpawnerLevel"), ("SetId", "Level"), ("Id", "Level"),
-        ("ItemSet", "ItemLevel"), ("ItemSetID", "ItemLevel"), ("SpawnerSetID", "SpawnerLevelID"),
+        ("SetID", "Level"),
+        ("SetID", "LevelID"),
+        ("SetID", "MaxLevel"),
+        ("SetID", "SpawnerLevel"),
+        ("SetId", "Level"),
+        ("Id", "Level"),
+        ("ItemSet", "ItemLevel"),
+        ("ItemSetID", "ItemLevel"),
+        ("SpawnerSetID", "SpawnerLevelID"),
     ];
 
     private static IEnumerable<(string File, JContainer Json)> Files =>
-        Assets.List("defaults", "*.json").Concat(Assets.List("service", "*.json"))
+        Assets
+            .List("defaults", "*.json")
+            .Concat(Assets.List("service", "*.json"))
             .Select(file => (file, (JContainer)JToken.Parse(Assets.Text(file))));
 
     /// <summary>The game's reader passes over a misspelt member, and the value then silently reads as 0.</summary>
@@ -31,15 +40,20 @@ internal static partial class BalanceChecks
         };
         foreach (var marker in Features.LocalDefaults.Select(feature => feature.Value).OfType<IRemoteRecord>())
             records[marker.ResourceName] = marker.GetType();
-        var faults = records.Select(record => Assets.TextOrNull(DefaultRecords.PathOf(record.Key)) is { } text
-            ? FormatFault(record.Key, JToken.Parse(text), record.Value)
-            : $"{record.Key} is missing");
+        var faults = records.Select(record =>
+            Assets.TextOrNull(DefaultRecords.PathOf(record.Key)) is { } text
+                ? FormatFault(record.Key, JToken.Parse(text), record.Value)
+                : $"{record.Key} is missing"
+        );
         return faults.Concat(ConfigPack.Profiles.SelectMany(PackFaults)).OfType<string>();
     }
 
     [ContentCheck]
     private static IEnumerable<string> ItemFaults() =>
-        from known in (List<BoardItemData>[])[[.. AllItems, .. EventChecks.Items]]
+        from known in (List<BoardItemData>[])
+            [
+                [.. AllItems, .. EventChecks.Items],
+            ]
         from file in Files
         from token in file.Json.Descendants()
         from kind in ItemsNamedBy(token)
@@ -61,10 +75,13 @@ internal static partial class BalanceChecks
         {
             var name = $"service/{profile}/{key}";
             var rules = record.ToObject<Feature>(Strict)!.Rules;
-            if (!defaults.TryGetValue(key, out var local)) yield return $"{name}: the game has no such feature";
-            else if (rules.Count == 0) yield return $"{name}: only rules reach the game, and it has none";
-            else foreach (var value in rules.SelectMany(rule => rule.Variations?.ToArray() ?? [rule.Force!]))
-                yield return FormatFault(name, value, local!.GetType());
+            if (!defaults.TryGetValue(key, out var local))
+                yield return $"{name}: the game has no such feature";
+            else if (rules.Count == 0)
+                yield return $"{name}: only rules reach the game, and it has none";
+            else
+                foreach (var value in rules.SelectMany(rule => rule.Variations?.ToArray() ?? [rule.Force!]))
+                    yield return FormatFault(name, value, local!.GetType());
         }
     }
 
@@ -81,11 +98,13 @@ internal static partial class BalanceChecks
         }
     }
 
-    private static IEnumerable<ItemInfo> ItemsNamedBy(JToken token) => token switch
-    {
-        JValue { Value: string text } when Regex.IsMatch(text, @"^\d+_\d+$") => [StringUtils.ParseSetIDAndLevelItemInfo(text)],
-        JObject record => ItemMembers.Where(pair => record.ContainsKey(pair.Set) && record.ContainsKey(pair.Level))
-            .Select(pair => new ItemInfo((int)record[pair.Set]!, (int)record[pair.Level]!)),
-        _ => [],
-    };
+    private static IEnumerable<ItemInfo> ItemsNamedBy(JToken token) =>
+        token switch
+        {
+            JValue { Value: string text } when Regex.IsMatch(text, @"^\d+_\d+$") => [StringUtils.ParseSetIDAndLevelItemInfo(text)],
+            JObject record => ItemMembers
+                .Where(pair => record.ContainsKey(pair.Set) && record.ContainsKey(pair.Level))
+                .Select(pair => new ItemInfo((int)record[pair.Set]!, (int)record[pair.Level]!)),
+            _ => [],
+        };
 }

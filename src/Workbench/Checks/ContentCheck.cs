@@ -41,5 +41,7 @@ internal static class ContentCheck
 
     [ContentCheck]
     private static IEnumerable<string> FigureFaults() =>
-        Assets.List("figures", "*.json").SelectMany(file => FigureData.Faults(file["figures/".Length..^".json".Length]).Select(fault => $"content/{file}: {fault}"));
+        Assets
+            .List("figures", "*.json")
+            .SelectMany(file => FigureData.Faults(file["figures/".Length..^".json".Length]).Select(fault => $"content/{file}: {fault}"));
 }

@@ -5,9 +5,20 @@ internal static class EventChecks
 {
     private static readonly string[] TextKeys =
     [
-        "key_event_name", "key_grand_prize", "popup_start_desc", "popup_start_teaser_desc", "popup_start_underlevel_desc",
-        "popup_finish_title", "popup_finish_desc", "popup_won_title", "popup_won_desc", "popup_progress_desc",
-        "key_info_popup_0", "key_info_popup_1", "key_info_popup_2", "key_info_popup_3",
+        "key_event_name",
+        "key_grand_prize",
+        "popup_start_desc",
+        "popup_start_teaser_desc",
+        "popup_start_underlevel_desc",
+        "popup_finish_title",
+        "popup_finish_desc",
+        "popup_won_title",
+        "popup_won_desc",
+        "popup_progress_desc",
+        "key_info_popup_0",
+        "key_info_popup_1",
+        "key_info_popup_2",
+        "key_info_popup_3",
     ];
 
     public static IEnumerable<BoardItemData> Items =>
@@ -40,12 +51,14 @@ internal static class EventChecks
         }
         foreach (var item in ItemsOf(board))
         {
-            if (!Sprite.Exists(item.Picture)) yield return $"there is no picture {item.Picture}";
+            if (!Sprite.Exists(item.Picture))
+                yield return $"there is no picture {item.Picture}";
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
         }
         var itemKeys = ItemsOf(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
         foreach (var key in TextKeys.Union(itemKeys).Select(key => $"{Localizer.GetFeatureTable(config.Index)}/{key}"))
-            if (!Texts.Table(Texts.English).ContainsKey(key)) yield return $"there is no text {key}";
+            if (!Texts.Table(Texts.English).ContainsKey(key))
+                yield return $"there is no text {key}";
     }
 }

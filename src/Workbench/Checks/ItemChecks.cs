@@ -15,7 +15,8 @@ internal static class ItemChecks
         foreach (var set in Sets)
         {
             var name = $"Item set {set.SetID}";
-            if (set.Items.Count == 0) yield return $"{name} has no levels";
+            if (set.Items.Count == 0)
+                yield return $"{name} has no levels";
             if (!Board.BoardItemDictionary.ContainsKey(set.SetID) || !Board.BoardItemDictionaryVariant.ContainsKey(set.SetID))
                 yield return $"{name} is missing from one of the two dictionaries";
             foreach (var prices in new[] { set.PriceGroup?.ItemPriceList, set.JellyGroupData?.JellyPriceList })
@@ -36,13 +37,16 @@ internal static class ItemChecks
             foreach (var link in chain.Links)
             {
                 var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
-                if (link.SpawnerSet?.ItemSetData?.Items.LastOrDefault()?.CanSpawn() != true) yield return $"{name} has no spawner";
+                if (link.SpawnerSet?.ItemSetData?.Items.LastOrDefault()?.CanSpawn() != true)
+                    yield return $"{name} has no spawner";
                 if (!link.ItemSets.Select(set => set.DefaultSetId).SequenceEqual(chain.Links[0].ItemSets.Select(set => set.SetId)))
                     yield return $"{name} must have a counterpart of each product of the first link, in the same order";
                 foreach (var set in link.ItemSets.Prepend(link.SpawnerSet!))
                 {
-                    if (!chained.Add(set.SetId)) yield return $"{name}: set {set.SetId} is in another link too";
-                    if (set.ItemSetData == null) yield return $"{name}: there is no set {set.SetId}";
+                    if (!chained.Add(set.SetId))
+                        yield return $"{name}: set {set.SetId} is in another link too";
+                    if (set.ItemSetData == null)
+                        yield return $"{name}: there is no set {set.SetId}";
                     else if (set.ItemSetData.Items.Count != Board.GetBoardItemSetItems(set.DefaultSetId)?.Count)
                         yield return $"{name}: set {set.SetId} must have as many levels as set {set.DefaultSetId}";
                     else if (set.ItemSetData is { PriceGroup: null, Items: [BoardItemDefault, ..] })
@@ -55,31 +59,42 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> BoardFaults()
     {
-        if (Board is not { ColumnCount: 7, RowCount: 8 }) yield return "The main board must have 7 columns and 8 rows";
-        if (Board.GetEnergyUpdateNextMs() <= 0) yield return "The main board needs at least a second for each point of energy";
+        if (Board is not { ColumnCount: 7, RowCount: 8 })
+            yield return "The main board must have 7 columns and 8 rows";
+        if (Board.GetEnergyUpdateNextMs() <= 0)
+            yield return "The main board needs at least a second for each point of energy";
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual([1, 2, 3, 4]))
             yield return "The main board must list the boosters 1 to 4, in this order";
-        foreach (int id in Board.DiscoveryBoxIdList.Where(id =>
-            Board.GetBoardItemDataFallback(id, 1, true) is not BoardItemPerishableSpawner))
+        foreach (
+            int id in Board.DiscoveryBoxIdList.Where(id => Board.GetBoardItemDataFallback(id, 1, true) is not BoardItemPerishableSpawner)
+        )
             yield return $"Discovery box {id} is no perishable spawner";
     }
 
     [ContentCheck]
     internal static IEnumerable<string> TextFaults()
     {
-        var needed = Sets.SelectMany(set => set.Items.Select(item => $"key_item_{item}")
-            .Concat([$"key_itemsetid{set.SetID}", $"key_info_popup_desc_{set.SetID}"])).ToHashSet();
+        var needed = Sets.SelectMany(set =>
+                set.Items.Select(item => $"key_item_{item}").Concat([$"key_itemsetid{set.SetID}", $"key_info_popup_desc_{set.SetID}"])
+            )
+            .ToHashSet();
         var present = Texts.Table(Texts.English).Keys.Where(key => Regex.IsMatch(key, @"^key_(item_|itemsetid|info_popup_desc_)[\d_]+$"));
-        return needed.Except(present).Select(key => $"There is no text {key}")
+        return needed
+            .Except(present)
+            .Select(key => $"There is no text {key}")
             .Concat(present.Except(needed).Select(key => $"The text {key} names no item"));
     }
 
     [ContentCheck]
     internal static IEnumerable<string> PictureFaults()
     {
-        var missing = Sets.SelectMany(set => set.Items).Select(item => item.Picture)
+        var missing = Sets.SelectMany(set => set.Items)
+            .Select(item => item.Picture)
             .Concat(Board.BoosterItemList.Select(booster => booster.BoosterImage?.Name ?? $"booster {booster.ID}"))
-            .Distinct().Where(name => !Sprite.Exists(name)).ToList();
-        if (missing.Count > 0) yield return $"{missing.Count} pictures of items are missing: {string.Join(", ", missing.Take(8))}";
+            .Distinct()
+            .Where(name => !Sprite.Exists(name))
+            .ToList();
+        if (missing.Count > 0)
+            yield return $"{missing.Count} pictures of items are missing: {string.Join(", ", missing.Take(8))}";
     }
 }

@@ -9,10 +9,12 @@ internal static class MakeoverChecks
         var plan = MetaTaskPlan.Load();
         var data = Wardrobe.Load().Expand(plan);
         var figure = FigureData.Get(CharacterPicture.FigureName);
-        var skins = data.MetaCharacterTemplates.SelectMany(character => character.DefaultSkins)
+        var skins = data
+            .MetaCharacterTemplates.SelectMany(character => character.DefaultSkins)
             .Concat(data.MetaTaskItemList.SelectMany(task => task.OtherOptions(-1)))
             .Concat(data.AvatarPortraitAssetContainer.GameMainCharacterDictionary.Values.SelectMany(face => face.Skins));
-        foreach (var skin in skins.Distinct().Where(skin => !figure.HasSkin(skin))) yield return $"the wardrobe has no '{skin}'";
+        foreach (var skin in skins.Distinct().Where(skin => !figure.HasSkin(skin)))
+            yield return $"the wardrobe has no '{skin}'";
 
         foreach (var task in data.MetaTaskItemList)
         {
@@ -23,10 +25,11 @@ internal static class MakeoverChecks
                 yield return $"makeover task {task.Level}_{task.TaskNo} offers '{both}', which it also takes off";
         }
 
-        var keys = data.MetaCharacterList
-            .SelectMany(character => new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.Story}"))
+        var keys = data
+            .MetaCharacterList.SelectMany(character => new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.Story}"))
             .Concat(plan.Expand().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
-        foreach (var key in keys.Distinct().Where(key => Texts.Find(key) is null)) yield return $"there is no text '{key}'";
+        foreach (var key in keys.Distinct().Where(key => Texts.Find(key) is null))
+            yield return $"there is no text '{key}'";
         foreach (var picture in data.MetaTaskItemList.Select(task => task.TaskImage!.Name).Distinct().Where(name => !Sprite.Exists(name)))
             yield return $"there is no picture '{picture}'";
     }

@@ -8,13 +8,17 @@ internal static class ShopChecks
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
         var board = BoardDataLoader.LoadMainBoard();
-        if (catalogue.FindFault() is { } fault) yield return $"{CatalogueReader.File}: {fault}";
+        if (catalogue.FindFault() is { } fault)
+            yield return $"{CatalogueReader.File}: {fault}";
         foreach (var package in catalogue.Packages)
         {
             string place = $"{CatalogueReader.File}: package {package.ID}";
-            if (package.PriceCent <= 0) yield return $"{place} has no price";
-            if (!Sprite.Exists(package.Image)) yield return $"{place} has no picture '{package.Image}'";
-            if (Texts.Find(package.Name) is null) yield return $"{place} has no name '{package.Name}'";
+            if (package.PriceCent <= 0)
+                yield return $"{place} has no price";
+            if (!Sprite.Exists(package.Image))
+                yield return $"{place} has no picture '{package.Image}'";
+            if (Texts.Find(package.Name) is null)
+                yield return $"{place} has no name '{package.Name}'";
             if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
                 yield return $"{place} shares its product with another";
             foreach (var item in package.Contents.Items.Where(item => board.GetBoardItemData(item.SetID, item.LevelID, true) is null))

@@ -13,7 +13,9 @@ internal static class SoundChecks
     {
         var book = SoundBook.Load();
         var missing = Enum.GetValues<SoundController.Sounds>().Select(kind => SFXConfig.ClipOf(kind)).Except(book.Recipes.Keys);
-        var faults = book.Recipes.AsParallel().AsOrdered()
+        var faults = book
+            .Recipes.AsParallel()
+            .AsOrdered()
             .SelectMany(entry => FaultsOf(entry.Value, book).Select(fault => $"{entry.Key}: {fault}"));
         return missing.Select(name => $"{name}: there is no recipe").Concat(faults).Select(fault => "content/sounds: " + fault);
     }
@@ -34,7 +36,9 @@ internal static class SoundChecks
     public static float TrebleShare(float[] samples)
     {
         // A second-order Butterworth high-pass.
-        const float Gain = 0.5416f, Feedback1 = 0.8607f, Feedback2 = -0.3058f;
+        const float Gain = 0.5416f,
+            Feedback1 = 0.8607f,
+            Feedback2 = -0.3058f;
         var (last, beforeLast, treble, all) = (0f, 0f, 0.0, 0.0);
         for (var i = 2; i < samples.Length; i++)
         {
@@ -46,20 +50,26 @@ internal static class SoundChecks
 
     private static IEnumerable<string> Listen(SoundRecipe recipe, float[] samples)
     {
-        if (new Notation(recipe).Notes.Exists(note => !CMajor.Contains(note.Pitch % 12))) yield return "a note is not in C major";
-        if (recipe.Level is < -12 or > 3) yield return "its level is too far from the common loudness";
+        if (new Notation(recipe).Notes.Exists(note => !CMajor.Contains(note.Pitch % 12)))
+            yield return "a note is not in C major";
+        if (recipe.Level is < -12 or > 3)
+            yield return "its level is too far from the common loudness";
         if (samples is [] || !Array.TrueForAll(samples, float.IsFinite))
         {
             yield return "it is silent";
             yield break;
         }
 
-        if (Array.Exists(samples, sample => MathF.Abs(sample) > HighestPeak)) yield return "it leaves no room for other sounds";
-        if (TrebleShare(samples) > HarshestShare) yield return "it is harsh";
+        if (Array.Exists(samples, sample => MathF.Abs(sample) > HighestPeak))
+            yield return "it leaves no room for other sounds";
+        if (TrebleShare(samples) > HarshestShare)
+            yield return "it is harsh";
         if (recipe.Loop)
         {
-            if (MathF.Abs(samples[0] - 2 * samples[^1] + samples[^2]) > 0.003f) yield return "its seam clicks";
+            if (MathF.Abs(samples[0] - 2 * samples[^1] + samples[^2]) > 0.003f)
+                yield return "its seam clicks";
         }
-        else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > 0.005f)) yield return "it clicks at an end";
+        else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > 0.005f))
+            yield return "it clicks at an end";
     }
 }

@@ -36,8 +36,11 @@ internal static class TaskChecks
         }
         if (list.Mod < 1 || list.StartIndex < 1 || list.StartIndex + list.Mod - 1 > list.TaskList.Count)
             yield return "the looped block of tasks does not lie inside the list";
-        else if (list.TaskList.Skip(list.StartIndex - 1).Sum(task => task.XP)
-            % levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP) != 0)
+        else if (
+            list.TaskList.Skip(list.StartIndex - 1).Sum(task => task.XP)
+                % levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP)
+            != 0
+        )
             yield return "the looped block of tasks does not span whole rounds of the level table's loop";
     }
 
@@ -65,15 +68,19 @@ internal static class TaskChecks
     {
         var boardData = BoardDataLoader.LoadMainBoard();
         var customers = Assets.Json<BoardTaskUIData>("tasks/customers.json");
-        List<string> pictures = [.. customers.BoardTaskAnimations.Values,
-            TimeLimitedTaskData.Load().TimeLimitedTaskDataUI!.CharAnimationData];
+        List<string> pictures =
+        [
+            .. customers.BoardTaskAnimations.Values,
+            TimeLimitedTaskData.Load().TimeLimitedTaskDataUI!.CharAnimationData,
+        ];
         foreach (var chapter in SpecialTaskDataConfig.Load().SpecialTaskDataList)
         {
             pictures.AddRange(chapter.UI.CharAnimationData, chapter.UI.RewardImage);
             if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
                 yield return $"chapter {chapter.ID} has no spawner or no reward in the balance";
-            if (chapter.BoardTaskGoals.Exists(goal =>
-                boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null))
+            if (
+                chapter.BoardTaskGoals.Exists(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null)
+            )
                 yield return $"chapter {chapter.ID} asks for an item that does not exist";
             foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
             {
@@ -90,11 +97,16 @@ internal static class TaskChecks
     private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> GoalFaults()
     {
         var boardData = BoardDataLoader.LoadMainBoard();
-        var links = new ItemChainManager(DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"), null)
-            .GetAllLinksOrderedByUnlockLevel();
-        return (goals, level) => goals
-            .Where(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null
-                || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level))
-            .Select(goal => $"asks for {goal.ItemSet}_{goal.ItemLevel}, which cannot be made at level {level}");
+        var links = new ItemChainManager(
+            DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"),
+            null
+        ).GetAllLinksOrderedByUnlockLevel();
+        return (goals, level) =>
+            goals
+                .Where(goal =>
+                    boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null
+                    || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level)
+                )
+                .Select(goal => $"asks for {goal.ItemSet}_{goal.ItemLevel}, which cannot be made at level {level}");
     }
 }

@@ -15,10 +15,12 @@ internal static partial class TextChecks
         foreach (var language in Languages.Where(language => language != Texts.English))
         {
             var table = Texts.Table(language);
-            foreach (var key in table.Keys.Except(english.Keys)) yield return $"texts/{language}: {key} has no English text";
+            foreach (var key in table.Keys.Except(english.Keys))
+                yield return $"texts/{language}: {key} has no English text";
             foreach (var (key, original) in english)
             {
-                if (string.IsNullOrEmpty(table.GetValueOrDefault(key))) yield return $"texts/{language}: {key} is not translated";
+                if (string.IsNullOrEmpty(table.GetValueOrDefault(key)))
+                    yield return $"texts/{language}: {key} is not translated";
                 else if (MarksOf(table[key]) != MarksOf(original))
                     yield return $"texts/{language}: {key} has the fields and tags '{MarksOf(table[key])}', not '{MarksOf(original)}'";
             }
@@ -48,8 +50,7 @@ internal static partial class TextChecks
     {
         // A feature may be the only one to word a key, as "Table/key".
         var keys = Texts.Table(Texts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
-        return
-            from file in Directory.EnumerateFiles(Path.Combine(Assets.Root, "src"), "*.cs", SearchOption.AllDirectories)
+        return from file in Directory.EnumerateFiles(Path.Combine(Assets.Root, "src"), "*.cs", SearchOption.AllDirectories)
             from literal in KeyLiteral().Matches(File.ReadAllText(file))
             let key = literal.Groups["key"].Value
             where !keys.Contains(key) && !IsStem(literal)
@@ -57,9 +58,11 @@ internal static partial class TextChecks
     }
 
     /// <summary>The beginning of a family of keys, to which the code adds a number or a name.</summary>
-    private static bool IsStem(Match literal) => literal.Groups["key"].Value is [.., '_'] or "key_itemsetid" || literal.Groups["plus"].Success;
+    private static bool IsStem(Match literal) =>
+        literal.Groups["key"].Value is [.., '_'] or "key_itemsetid" || literal.Groups["plus"].Success;
 
-    private static string MarksOf(string text) => string.Concat(Mark().Matches(text).Select(mark => mark.Value).Order(StringComparer.Ordinal));
+    private static string MarksOf(string text) =>
+        string.Concat(Mark().Matches(text).Select(mark => mark.Value).Order(StringComparer.Ordinal));
 
     [GeneratedRegex(@"\{\w+\}|\[\d\]|<[^<>]+>")]
     private static partial Regex Mark();

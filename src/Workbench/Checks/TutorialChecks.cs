@@ -11,13 +11,17 @@ internal static class TutorialChecks
         foreach (var (place, step) in steps.Index())
         {
             var where = $"tutorial/steps.json: step {step.Index}";
-            if (place > 0 && steps[place - 1].Index >= step.Index) yield return $"{where} is out of order";
-            if (TutorialStepFactory.Create(step.Index) == null) yield return $"{where} has no script";
+            if (place > 0 && steps[place - 1].Index >= step.Index)
+                yield return $"{where} is out of order";
+            if (TutorialStepFactory.Create(step.Index) == null)
+                yield return $"{where} has no script";
             if (step.Precondition != 0 && !steps.Exists(other => other.Index == step.Precondition))
                 yield return $"{where} waits for step {step.Precondition}, which is not listed";
-            if (!guide.HasClip(step.Mood)) yield return $"{where}: the guide has no clip '{step.Mood}'";
+            if (!guide.HasClip(step.Mood))
+                yield return $"{where}: the guide has no clip '{step.Mood}'";
             string[] keys = [.. step.TextBoxText, step.HasText ? step.TextKey : "", step.OverrideTutorialTexKey];
-            foreach (var key in keys.Where(key => key != "" && Texts.Find(key) == null)) yield return $"{where}: there is no text '{key}'";
+            foreach (var key in keys.Where(key => key != "" && Texts.Find(key) == null))
+                yield return $"{where}: there is no text '{key}'";
         }
     }
 }

@@ -3,7 +3,8 @@ namespace Workbench;
 /// <summary>Makeover characters side by side: as they arrive, and finished with their first, second and third options.</summary>
 internal static class Looks
 {
-    private const int Width = 250, Height = 660;
+    private const int Width = 250,
+        Height = 660;
 
     [Command("looks LEVEL... [-o FILE]", "Makeover characters as they arrive and with each of their three options.")]
     public static int Run(Arguments arguments)
@@ -30,6 +31,7 @@ internal static class Looks
     {
         var (character, tasks) = (data.GetCharacterData(level)!, data.MetaTaskItemList.FindAll(task => task.Level == level));
         yield return character.GetPicture(Outfit.Untouched, Postures.Unhappy);
-        for (var option = 0; option < 3; option++) yield return character.GetPicture(Outfit.After(tasks, option), Postures.Happy);
+        for (var option = 0; option < 3; option++)
+            yield return character.GetPicture(Outfit.After(tasks, option), Postures.Happy);
     }
 }

@@ -2,7 +2,10 @@ namespace Workbench;
 
 internal static class Sheet
 {
-    [Command("sheet PATTERN... [-o FILE] [--cell 150]", "Art on board cells, a row for each pattern: ./dev sheet 'items/11_*' 'items/12_*'")]
+    [Command(
+        "sheet PATTERN... [-o FILE] [--cell 150]",
+        "Art on board cells, a row for each pattern: ./dev sheet 'items/11_*' 'items/12_*'"
+    )]
     public static int Run(Arguments arguments)
     {
         using var bench = new Bench();
@@ -13,7 +16,8 @@ internal static class Sheet
             for (var x = 0; x < columns; x++)
             {
                 Put(sheet, (x + y) % 2 == 0 ? "cell-light" : "cell-dark", x, y, 0.985f);
-                if (x < rows[y].Length) Put(sheet, rows[y][x], x, y, 0.885f);
+                if (x < rows[y].Length)
+                    Put(sheet, rows[y][x], x, y, 0.885f);
             }
         }
 
@@ -24,9 +28,14 @@ internal static class Sheet
     }
 
     private static IEnumerable<string> Matching(string pattern) =>
-        Directory.GetFiles(Assets.ArtFolder, pattern + ".svg").OrderBy(path => path.Length).ThenBy(path => path, StringComparer.Ordinal)
+        Directory
+            .GetFiles(Assets.ArtFolder, pattern + ".svg")
+            .OrderBy(path => path.Length)
+            .ThenBy(path => path, StringComparer.Ordinal)
             .Select(path => Path.ChangeExtension(Path.GetRelativePath(Assets.ArtFolder, path), null).Replace('\\', '/'));
 
     private static void Put(Node sheet, string sprite, int x, int y, float size) =>
-        new Node(sprite, sheet) { Size = new Vector2(size), Position = new Vector2(x + 0.5f, -y - 0.5f) }.Add<Picture>().Sprite = Sprite.Get(sprite);
+        new Node(sprite, sheet) { Size = new Vector2(size), Position = new Vector2(x + 0.5f, -y - 0.5f) }
+            .Add<Picture>()
+            .Sprite = Sprite.Get(sprite);
 }

@@ -2,8 +2,10 @@ namespace Workbench;
 
 internal static class Shot
 {
-    [Command("shot VIEW [-o FILE] [--scale 0.6] [--after SECONDS] [--language en] [--awake] [--world]",
-        "Draws a view as authored; --awake also runs its classes, --world is for pieces measured in cells.")]
+    [Command(
+        "shot VIEW [-o FILE] [--scale 0.6] [--after SECONDS] [--language en] [--awake] [--world]",
+        "Draws a view as authored; --awake also runs its classes, --world is for pieces measured in cells."
+    )]
     public static int Run(Arguments arguments)
     {
         using var bench = new Bench();
@@ -18,7 +20,8 @@ internal static class Shot
         var parent = arguments.Has("--world") ? null : screen;
         var node = arguments.Has("--awake") ? Views.Create(view, parent) : Views.Preview(view, parent);
         node.Active = true;
-        if (node.Scale == Vector2.Zero) node.SetScale(1);
+        if (node.Scale == Vector2.Zero)
+            node.SetScale(1);
 
         bench.Step(arguments.Number("--after", 0.4f));
         Console.WriteLine(Bench.Shot(arguments.Text("-o") ?? $"shots/{view}.png", arguments.Number("--scale", 0.6f)));

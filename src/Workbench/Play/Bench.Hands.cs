@@ -52,7 +52,8 @@ public partial class Bench
     /// <summary>"px:560,1200" counts from the top left, as on a screenshot; anything else is the path of a node.</summary>
     public virtual Vector2 Locate(string place)
     {
-        if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y]) return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
+        if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
+            return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
         return Camera.ToScreen((Visible(place) ?? throw new PlayException($"'{place}' is not on screen")).WorldRect.Center);
     }
 
@@ -60,10 +61,17 @@ public partial class Bench
     public static Node? Visible(string path)
     {
         var names = path.Split('/');
-        var matches = Node.Root.Tree()
-            .Where(node => node.Name == names[^1] && node.IsActiveInTree && Camera.CurrentView.Contains(node.WorldRect.Center) && LiesBelow(node, names.AsSpan(..^1)))
+        var matches = Node
+            .Root.Tree()
+            .Where(node =>
+                node.Name == names[^1]
+                && node.IsActiveInTree
+                && Camera.CurrentView.Contains(node.WorldRect.Center)
+                && LiesBelow(node, names.AsSpan(..^1))
+            )
             .ToList();
-        return matches.Find(node => Pointer.HitTest(Camera.ToScreen(node.WorldRect.Center))?.IsWithin(node) == true) ?? matches.FirstOrDefault();
+        return matches.Find(node => Pointer.HitTest(Camera.ToScreen(node.WorldRect.Center))?.IsWithin(node) == true)
+            ?? matches.FirstOrDefault();
     }
 
     // A name in a path may also be that of a class on the node, so "Popup" is any popup.
@@ -72,7 +80,8 @@ public partial class Bench
         for (var above = node.Parent; above is not null && !names.IsEmpty; above = above.Parent)
         {
             var name = names[^1];
-            if (above.Name == name || above.Components.Any(component => component.GetType().Name.EndsWith(name, StringComparison.Ordinal))) names = names[..^1];
+            if (above.Name == name || above.Components.Any(component => component.GetType().Name.EndsWith(name, StringComparison.Ordinal)))
+                names = names[..^1];
         }
         return names.IsEmpty;
     }

@@ -57,10 +57,15 @@ public partial class Bench : IDisposable
         }
     }
 
-    public void StepUntil(Func<bool> condition, float limit = 20, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string what = "")
+    public void StepUntil(
+        Func<bool> condition,
+        float limit = 20,
+        [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string what = ""
+    )
     {
         for (var due = Time.RealNow + limit; !condition(); Frames())
-            if (Time.RealNow > due) throw new PlayException($"Not within {limit} s: {what}");
+            if (Time.RealNow > due)
+                throw new PlayException($"Not within {limit} s: {what}");
     }
 
     /// <summary>Plays frames until a step of the game has ended.</summary>
@@ -94,7 +99,8 @@ public partial class Bench : IDisposable
     {
         App.Abandon();
         SynchronizationContext.SetSynchronizationContext(null);
-        if (_ownsFolder) Directory.Delete(DataFolder, recursive: true);
+        if (_ownsFolder)
+            Directory.Delete(DataFolder, recursive: true);
         GC.SuppressFinalize(this);
     }
 
@@ -103,14 +109,17 @@ public partial class Bench : IDisposable
         lock (Messages)
         {
             Messages.Add(level == LogLevel.Info ? text : $"{level}: {text}");
-            if (level == LogLevel.Error) Errors.Add(text);
-            else if (EchoLog) Log.ToConsole(level, text);
+            if (level == LogLevel.Error)
+                Errors.Add(text);
+            else if (EchoLog)
+                Log.ToConsole(level, text);
         }
     }
 
     private void ReportErrors()
     {
-        if (Errors.Count == 0) return;
+        if (Errors.Count == 0)
+            return;
         var report = string.Join("\n", Errors.Distinct().Take(5));
         Errors.Clear();
         throw new PlayException(report);

@@ -23,10 +23,12 @@ public sealed class Film(string file, int count, float interval, Rect? crop = nu
 
     public void OnFrame()
     {
-        if (IsDone || Time.RealNow < _next - 1e-4) return;
+        if (IsDone || Time.RealNow < _next - 1e-4)
+            return;
         _next += interval;
         _pictures.Add(Renderer.Capture(Scale));
-        if (IsDone) Write();
+        if (IsDone)
+            Write();
     }
 
     private void Write()
@@ -36,7 +38,12 @@ public sealed class Film(string file, int count, float interval, Rect? crop = nu
         using var surface = SKSurface.Create(new SKImageInfo(Columns * width, (count + Columns - 1) / Columns * height));
         surface.Canvas.Clear(SKColors.White);
         for (var i = 0; i < count; i++)
-            surface.Canvas.DrawImage(_pictures[i], source, SKRect.Create(new SKPoint(i % Columns * width, i / Columns * height), source.Size), SKSamplingOptions.Default);
+            surface.Canvas.DrawImage(
+                _pictures[i],
+                source,
+                SKRect.Create(new SKPoint(i % Columns * width, i / Columns * height), source.Size),
+                SKSamplingOptions.Default
+            );
         using var strip = surface.Snapshot();
         Bench.Save(file, strip.ToPng());
     }

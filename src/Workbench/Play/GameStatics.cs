@@ -16,19 +16,29 @@ internal static class GameStatics
     /// <summary>Before any game code has run. A process that starts the game only once need not call it.</summary>
     public static void Reset()
     {
-        if (Restorers.Count == 0) Remember();
-        else Restorers.ForEach(restore => restore());
+        if (Restorers.Count == 0)
+            Remember();
+        else
+            Restorers.ForEach(restore => restore());
     }
 
     private static void Remember()
     {
-        var fields = typeof(BaseSubscriber).Assembly.GetTypes()
-            .Where(type => !type.IsGenericTypeDefinition && !type.IsEnum && !type.Name.Contains('<') && !type.IsDefined(typeof(CompilerGeneratedAttribute)))
-            .SelectMany(type => type.GetFields(Statics)).Where(field => !field.IsLiteral);
+        var fields = typeof(BaseSubscriber)
+            .Assembly.GetTypes()
+            .Where(type =>
+                !type.IsGenericTypeDefinition
+                && !type.IsEnum
+                && !type.Name.Contains('<')
+                && !type.IsDefined(typeof(CompilerGeneratedAttribute))
+            )
+            .SelectMany(type => type.GetFields(Statics))
+            .Where(field => !field.IsLiteral);
         foreach (var field in fields)
         {
             var first = field.GetValue(null);
-            if (!field.IsInitOnly) Restorers.Add(() => field.SetValue(null, first));
+            if (!field.IsInitOnly)
+                Restorers.Add(() => field.SetValue(null, first));
             if (IsEmptyCollection(first) && !IsReflectionCache(field) && first!.GetType().GetMethod("Clear", Type.EmptyTypes) is { } clear)
                 Restorers.Add(() => clear.Invoke(first, null));
         }
@@ -38,5 +48,7 @@ internal static class GameStatics
 
     // What was learnt about a class stays true, and is costly to learn again.
     private static bool IsReflectionCache(FieldInfo field) =>
-        field.FieldType.GenericTypeArguments is [var key, var value] && key == typeof(Type) && (value.IsArray || value.IsAssignableTo(typeof(Delegate)));
+        field.FieldType.GenericTypeArguments is [var key, var value]
+        && key == typeof(Type)
+        && (value.IsArray || value.IsAssignableTo(typeof(Delegate)));
 }

@@ -22,8 +22,10 @@ public partial class PlayedGame
     {
         var multiplier = Board.EnergyMultiplierHandler;
         List<int> offered = [.. multiplier.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
-        (multiplier.Entity!.LevelUnlockPopupShownMultipliers, multiplier.Entity.EnergyUnlockPopupShownMultipliers) =
-            ([.. offered], offered);
+        (multiplier.Entity!.LevelUnlockPopupShownMultipliers, multiplier.Entity.EnergyUnlockPopupShownMultipliers) = (
+            [.. offered],
+            offered
+        );
         User.NewItemBoxEntity.FirstShow |= User.Level > DiscoveryStage.Config.StartLevel;
     }
 }

@@ -8,7 +8,8 @@ public partial class PlayedGame
         var meta = Master.BoardEntity.Meta;
         meta.ResetMetaTaskEntity();
         foreach (var task in Master.MainBoardData.MetaData.MetaTaskData.MetaTasks)
-            if (task.Level < level || (task.Level == level && task.TaskNo <= tasksDone)) meta.AddCompletedTaskWithoutClick(task, 0, false);
+            if (task.Level < level || (task.Level == level && task.TaskNo <= tasksDone))
+                meta.AddCompletedTaskWithoutClick(task, 0, false);
         User.AvatarEntity!.WaitingPortraitScreenShots.UnionWith(Enumerable.Range(1, level));
         meta.ChangeMetaLevel(level);
         Reopen();

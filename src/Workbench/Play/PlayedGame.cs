@@ -11,7 +11,10 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     public BoardController Board => SceneController.Instance!.BoardController!;
     public bool TakesInput => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.Blocked;
 
-    public string ScreenName => SceneController.Instance is null ? "splash" : PopupManager.IsGameplayActive ? "board" : "home";
+    public string ScreenName =>
+        SceneController.Instance is null ? "splash"
+        : PopupManager.IsGameplayActive ? "board"
+        : "home";
 
     public string PopupName => PopupManager.GetLastActivePopup<BasePopup>()?.GetType().Name ?? "none";
 
@@ -49,8 +52,10 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     /// <summary>Besides pixels and paths: "3,4" is a cell of the board, "11_2" the first movable item of that kind.</summary>
     public override Vector2 Locate(string place)
     {
-        if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y)) return Cell(x, y);
-        if (!char.IsDigit(place[0])) return base.Locate(place);
+        if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
+            return Cell(x, y);
+        if (!char.IsDigit(place[0]))
+            return base.Locate(place);
         var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
         return item is null ? throw new PlayException($"No {place} is on the board") : Camera.ToScreen(item.Node.WorldPosition);
     }
@@ -60,7 +65,8 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     {
         var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.Blocked ? "blocked" : "free")}");
         text.Append(TutorialController.Instance.ActiveTutorial is { } lesson ? $" lesson {lesson.Index}\n" : "\n");
-        if (SceneController.Instance is null) return text.ToString();
+        if (SceneController.Instance is null)
+            return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
         if (Board.EventEntity is { } boardEvent)
             text.Append($"event level {boardEvent.Step} points {boardEvent.Progress} energy {boardEvent.GetSpecialEnergy()}\n");
@@ -69,10 +75,15 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
             var entity = item.Entity;
             (bool Holds, string Flag)[] flags =
             [
-                (entity.IsJelly, "jelly"), (entity.IsBoxed, "boxed"), (entity.IsBubbled, "bubble"), (item.GetCell().CellEntity.IsLocked, "cloud"),
+                (entity.IsJelly, "jelly"),
+                (entity.IsBoxed, "boxed"),
+                (entity.IsBubbled, "bubble"),
+                (item.GetCell().CellEntity.IsLocked, "cloud"),
                 (item.IsSpawner(), $"spawner:{entity.SpawnerState}:{entity.CurrentCapacity}"),
             ];
-            text.Append($"{entity.BoardIndex.x},{entity.BoardIndex.y} {entity}{string.Concat(flags.Where(each => each.Holds).Select(each => " " + each.Flag))}\n");
+            text.Append(
+                $"{entity.BoardIndex.x},{entity.BoardIndex.y} {entity}{string.Concat(flags.Where(each => each.Holds).Select(each => " " + each.Flag))}\n"
+            );
         }
         return text.ToString();
     }

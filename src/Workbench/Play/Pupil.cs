@@ -3,9 +3,11 @@ namespace Workbench;
 /// <summary>A player who does what the guide points at. Where it points at nothing, she plays the plainest move there is.</summary>
 public sealed class Pupil(PlayedGame game)
 {
-    private const float LongestStandstill = 20, LookingAround = 1;
+    private const float LongestStandstill = 20,
+        LookingAround = 1;
 
-    private double _lastMove = Time.RealNow, _lastBlocked;
+    private double _lastMove = Time.RealNow,
+        _lastBlocked;
 
     /// <summary>The steps that she has been shown, in order.</summary>
     public List<int> Seen { get; } = [];
@@ -22,7 +24,7 @@ public sealed class Pupil(PlayedGame game)
     /// <summary>Follows the guide as long as it has something to say, and makes no move of her own.</summary>
     public void FollowTheGuide()
     {
-        for (var quiet = 0f; quiet < 1.5f;)
+        for (var quiet = 0f; quiet < 1.5f; )
         {
             quiet = OpenStep != 0 || Tutorial.IsHolding || Pointer.Blocked ? 0 : quiet + 0.25f;
             Move(byHerself: false);
@@ -40,10 +42,14 @@ public sealed class Pupil(PlayedGame game)
     public bool Obey()
     {
         var guide = Tutorial.Guide;
-        if (guide.Target is { } target && guide.Hand.Destination is { } destination) game.Drag(Middle(target), Middle(destination));
-        else if (guide.Target is { } button) game.Tap(Middle(button));
-        else if (guide.TextBox.Config != null) game.Tap(Screen.Size / 2);
-        else return false;
+        if (guide.Target is { } target && guide.Hand.Destination is { } destination)
+            game.Drag(Middle(target), Middle(destination));
+        else if (guide.Target is { } button)
+            game.Tap(Middle(button));
+        else if (guide.TextBox.Config != null)
+            game.Tap(Screen.Size / 2);
+        else
+            return false;
         return true;
     }
 
@@ -58,9 +64,11 @@ public sealed class Pupil(PlayedGame game)
             OnStep?.Invoke(Seen[^1]);
             _lastMove = Time.RealNow;
         }
-        else if (game.TakesInput && !Tutorial.IsHolding && Act(byHerself)) _lastMove = Time.RealNow;
+        else if (game.TakesInput && !Tutorial.IsHolding && Act(byHerself))
+            _lastMove = Time.RealNow;
         game.Step(0.25f);
-        if (Pointer.Blocked) _lastBlocked = Time.RealNow;
+        if (Pointer.Blocked)
+            _lastBlocked = Time.RealNow;
         // A restart sets the clock back.
         (_lastMove, _lastBlocked) = (Math.Min(_lastMove, Time.RealNow), Math.Min(_lastBlocked, Time.RealNow));
         if (Time.RealNow - _lastMove > LongestStandstill)
@@ -69,27 +77,35 @@ public sealed class Pupil(PlayedGame game)
 
     private bool Act(bool byHerself)
     {
-        if (OpenStep != 0 && Obey()) return true;
-        if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup) return Leave(popup);
-        if (OpenStep != 0 || !byHerself) return false;
-        if (game.ScreenName == "board") return !game.Board.IsAnyItemMoving() && PlayTheBoard();
+        if (OpenStep != 0 && Obey())
+            return true;
+        if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup)
+            return Leave(popup);
+        if (OpenStep != 0 || !byHerself)
+            return false;
+        if (game.ScreenName == "board")
+            return !game.Board.IsAnyItemMoving() && PlayTheBoard();
         return Time.RealNow - _lastBlocked > LookingAround && TryTap("PlayButton");
     }
 
     private bool Leave(BasePopup popup)
     {
-        if (TryTap("Popup/CloseButton")) return true;
+        if (TryTap("Popup/CloseButton"))
+            return true;
         game.Tap(Screen.Size / 2);
-        if (popup.IsAlive() && PopupManager.GetLastActivePopup<BasePopup>() == popup) game.PressKey(Key.Escape);
+        if (popup.IsAlive() && PopupManager.GetLastActivePopup<BasePopup>() == popup)
+            game.PressKey(Key.Escape);
         game.Step(0.2f);
         // Some have only the one button that agrees.
-        if (popup.IsAlive() && popup.Node.GetAllInChildren<Button>(activeOnly: true) is [.., var last]) game.Tap(Middle(last.Node));
+        if (popup.IsAlive() && popup.Node.GetAllInChildren<Button>(activeOnly: true) is [.., var last])
+            game.Tap(Middle(last.Node));
         return !popup.IsAlive();
     }
 
     private bool TryTap(string path)
     {
-        if (Bench.Visible(path) is not { } button || Pointer.HitTest(Middle(button))?.IsWithin(button) != true) return false;
+        if (Bench.Visible(path) is not { } button || Pointer.HitTest(Middle(button))?.IsWithin(button) != true)
+            return false;
         game.Tap(Middle(button));
         return true;
     }
@@ -106,17 +122,20 @@ public sealed class Pupil(PlayedGame game)
         var goals = player.BoardTask.ActiveTasks.SelectMany(task => task.GetGoals()).ToList();
         foreach (var item in items)
         {
-            var spare = items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity))
-                - goals.Count(goal => board.IsTaskGoal(item, goal));
-            if (!board.TryFindMergeableCandidateItems(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2)) continue;
+            var spare =
+                items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity)) - goals.Count(goal => board.IsTaskGoal(item, goal));
+            if (!board.TryFindMergeableCandidateItems(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2))
+                continue;
             game.Drag(Middle(item.Node), Middle(partners[0].Node));
             return true;
         }
-        var missing = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemForReadyToDone(player))
+        var missing = player
+            .BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemForReadyToDone(player))
             .Select(kind => kind[0] / 10 * 10);
         var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner)
             ?? missing.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner())).FirstOrDefault(item => item != null);
-        if (spawner == null || board.IsCellUnAvailable()) return false;
+        if (spawner == null || board.IsCellUnAvailable())
+            return false;
         game.Tap(Middle(spawner.Node));
         return true;
     }

@@ -16,14 +16,29 @@ public sealed partial class Script
             case ["equip", var level, var boosters]:
                 game.Equip(int.Parse(level), int.Parse(boosters));
                 break;
-            case ["stock"]: game.Stock(); break;
-            case ["makeover", var character, var tasksDone]: game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone)); break;
-            case ["setting", var name, var value]: Settings.Overrides[name] = value; break;
-            case ["lessons"]: Bench.SetLessons(true); break;
-            case ["follow", var step]: new Pupil(game).FollowUntil(int.Parse(step)); break;
-            case ["reach", var level]: new Pupil(game).PlayUntil(() => game.User.Level >= int.Parse(level)); break;
-            case ["language", var language]: Device.Language = language; break;
-            default: throw new PlayException($"There is no such command: {string.Join(' ', words)}");
+            case ["stock"]:
+                game.Stock();
+                break;
+            case ["makeover", var character, var tasksDone]:
+                game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone));
+                break;
+            case ["setting", var name, var value]:
+                Settings.Overrides[name] = value;
+                break;
+            case ["lessons"]:
+                Bench.SetLessons(true);
+                break;
+            case ["follow", var step]:
+                new Pupil(game).FollowUntil(int.Parse(step));
+                break;
+            case ["reach", var level]:
+                new Pupil(game).PlayUntil(() => game.User.Level >= int.Parse(level));
+                break;
+            case ["language", var language]:
+                Device.Language = language;
+                break;
+            default:
+                throw new PlayException($"There is no such command: {string.Join(' ', words)}");
         }
     }
 }

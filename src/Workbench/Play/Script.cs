@@ -14,8 +14,11 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
         {
             try
             {
-                foreach (var command in line.Split(" #")[0].Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
-                    if (!command.StartsWith('#')) Do(command.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+                foreach (
+                    var command in line.Split(" #")[0].Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                )
+                    if (!command.StartsWith('#'))
+                        Do(command.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
             catch (Exception failure) when (failure is PlayException or FormatException)
             {
@@ -25,14 +28,18 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
         game.StepUntil(() => _films.TrueForAll(film => film.IsDone), 60);
     }
 
-    [Command("play SCRIPT [--data DIR] [--seed N] [--developer] [--log] [--window]", "Plays a script on the real game; \"-\" reads it from the input.")]
+    [Command(
+        "play SCRIPT [--data DIR] [--seed N] [--developer] [--log] [--window]",
+        "Plays a script on the real game; \"-\" reads it from the input."
+    )]
     internal static int Run(Arguments arguments)
     {
         var script = arguments.Plain[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.Plain[0]);
         using var game = new PlayedGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), arguments.Has("--developer"));
         using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon) : null;
         game.EchoLog = arguments.Has("--log");
-        if (window is not null) game.AfterFrame += () => Watch(window);
+        if (window is not null)
+            game.AfterFrame += () => Watch(window);
         try
         {
             new Script(game, Console.Out).Play(script);
@@ -47,7 +54,8 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
 
     private static void Watch(GameWindow window)
     {
-        if (!window.PollEvents()) throw new PlayException("The window was closed");
+        if (!window.PollEvents())
+            throw new PlayException("The window was closed");
         window.Show();
         Thread.Sleep(8);
     }
@@ -56,36 +64,83 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
     {
         switch (words)
         {
-            case ["start"]: game.Start(); break;
-            case ["launch"]: GameBoot.Start(); break;
-            case ["close"]: game.Close(); break;
-            case ["kill"]: game.Kill(); break;
-            case ["step", var seconds]: game.Step(float.Parse(seconds)); break;
-            case ["clock", var seconds]: game.MoveClock(double.Parse(seconds)); break;
-            case ["tap", var place]: game.Tap(place); break;
-            case ["drag", var from, var to]: game.Drag(from, to); break;
+            case ["start"]:
+                game.Start();
+                break;
+            case ["launch"]:
+                GameBoot.Start();
+                break;
+            case ["close"]:
+                game.Close();
+                break;
+            case ["kill"]:
+                game.Kill();
+                break;
+            case ["step", var seconds]:
+                game.Step(float.Parse(seconds));
+                break;
+            case ["clock", var seconds]:
+                game.MoveClock(double.Parse(seconds));
+                break;
+            case ["tap", var place]:
+                game.Tap(place);
+                break;
+            case ["drag", var from, var to]:
+                game.Drag(from, to);
+                break;
             case ["put", var cell, .. var item] when cell.Split(',') is [var column, var row]:
                 game.Put(string.Join(' ', item), int.Parse(column), int.Parse(row));
                 break;
-            case ["press", var place]: game.Press(game.Locate(place)); break;
-            case ["move", var place]: game.MoveTo(game.Locate(place)); break;
-            case ["release"]: game.Release(); break;
-            case ["key", var key]: game.PressKey(Enum.Parse<Key>(key)); break;
-            case ["type", .. var text]: Keyboard.Queue(string.Join(' ', text)); break;
-            case ["wait", var path]: game.StepUntil(() => Bench.Visible(path) is not null && !Pointer.Blocked, 30, $"{path} can be used"); break;
-            case ["shot", var file, .. var scale]: Bench.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f); break;
+            case ["press", var place]:
+                game.Press(game.Locate(place));
+                break;
+            case ["move", var place]:
+                game.MoveTo(game.Locate(place));
+                break;
+            case ["release"]:
+                game.Release();
+                break;
+            case ["key", var key]:
+                game.PressKey(Enum.Parse<Key>(key));
+                break;
+            case ["type", .. var text]:
+                Keyboard.Queue(string.Join(' ', text));
+                break;
+            case ["wait", var path]:
+                game.StepUntil(() => Bench.Visible(path) is not null && !Pointer.Blocked, 30, $"{path} can be used");
+                break;
+            case ["shot", var file, .. var scale]:
+                Bench.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f);
+                break;
             case ["film", var file, var count, var interval, .. var crop]:
-                _films.Add(new Film(file, int.Parse(count), float.Parse(interval),
-                    Array.ConvertAll(crop, float.Parse) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null));
+                _films.Add(
+                    new Film(
+                        file,
+                        int.Parse(count),
+                        float.Parse(interval),
+                        Array.ConvertAll(crop, float.Parse) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null
+                    )
+                );
                 break;
-            case ["show"]: output.Write(_shown = game.Show()); break;
-            case ["status"]: output.WriteLine(string.Join(' ', (_shown = game.Show()).Split('\n').Take(2))); break;
-            case ["sounds"]: output.WriteLine(_shown = $"sounds: {string.Join(' ', game.TakeSounds())}."); break;
-            case ["buttons"]: ListButtons(); break;
+            case ["show"]:
+                output.Write(_shown = game.Show());
+                break;
+            case ["status"]:
+                output.WriteLine(string.Join(' ', (_shown = game.Show()).Split('\n').Take(2)));
+                break;
+            case ["sounds"]:
+                output.WriteLine(_shown = $"sounds: {string.Join(' ', game.TakeSounds())}.");
+                break;
+            case ["buttons"]:
+                ListButtons();
+                break;
             case ["expect", .. var text]:
-                if (!_shown.Contains(string.Join(' ', text))) throw new PlayException($"The game showed:\n{_shown}");
+                if (!_shown.Contains(string.Join(' ', text)))
+                    throw new PlayException($"The game showed:\n{_shown}");
                 break;
-            default: Arrange(words); break;
+            default:
+                Arrange(words);
+                break;
         }
     }
 
@@ -94,7 +149,8 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
         foreach (var button in Node.Root.GetAllInChildren<Button>(activeOnly: true))
         {
             var at = Camera.ToScreen(button.Node.WorldRect.Center);
-            if (Pointer.HitTest(at)?.IsWithin(button.Node) == true) output.WriteLine($"{button.Node.Parent!.Name}/{button.Node.Name} px:{at.X:0},{Screen.Height - at.Y:0}");
+            if (Pointer.HitTest(at)?.IsWithin(button.Node) == true)
+                output.WriteLine($"{button.Node.Parent!.Name}/{button.Node.Name} px:{at.X:0},{Screen.Height - at.Y:0}");
         }
     }
 }

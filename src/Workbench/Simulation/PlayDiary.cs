@@ -23,7 +23,8 @@ public sealed class LevelDiary(int level)
 public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>, IEventReceiver<FirebaseEvent.ItemTaskDone>
 {
     private readonly PlayedGame _game;
-    private double _written = Time.RealNow, _sittingStart = Time.RealNow;
+    private double _written = Time.RealNow,
+        _sittingStart = Time.RealNow;
 
     public PlayDiary(PlayedGame game)
     {
@@ -39,8 +40,11 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
 
     public int TaskCount => Levels.Sum(level => level.Tasks.Count);
 
-    public static string Describe(BoardTaskItem task) => string.Join("+", task.GetGoals()
-        .Select(goal => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)}_{goal.ItemLevel}"));
+    public static string Describe(BoardTaskItem task) =>
+        string.Join(
+            "+",
+            task.GetGoals().Select(goal => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)}_{goal.ItemLevel}")
+        );
 
     public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Page.Energy += Math.Abs(e.Amount);
 
@@ -64,14 +68,21 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
 
     public string Report(bool listTasks)
     {
-        var text = new StringBuilder("level minutes  taps drags energy tasks items min/task energy/task coins waited sold nodes  sittings\n");
+        var text = new StringBuilder(
+            "level minutes  taps drags energy tasks items min/task energy/task coins waited sold nodes  sittings\n"
+        );
         foreach (var page in Levels.Where(page => page.Tasks.Count > 0))
         {
             int tasks = page.Tasks.Count;
-            text.Append($"{page.Level,5} {page.Minutes,7:F1} {page.Taps,5} {page.Drags,5} {page.Energy,6} {tasks,5} ")
-                .Append($"{page.Tasks.Sum(task => task.GetGoals().Count),5} {page.Minutes / tasks,8:F2} {page.Energy / (float)tasks,11:F1} ")
-                .Append($"{page.Tasks.Sum(task => task.CoinReward),5} {page.WaitedSeconds / 60,6:F1} {page.Sold,4} {page.FewestLiveNodes,5}  ")
-                .AppendJoin(' ', page.Sittings.Select(minutes => $"{minutes:F0}")).Append('\n');
+            text.Append($"{page.Level, 5} {page.Minutes, 7:F1} {page.Taps, 5} {page.Drags, 5} {page.Energy, 6} {tasks, 5} ")
+                .Append(
+                    $"{page.Tasks.Sum(task => task.GetGoals().Count), 5} {page.Minutes / tasks, 8:F2} {page.Energy / (float)tasks, 11:F1} "
+                )
+                .Append(
+                    $"{page.Tasks.Sum(task => task.CoinReward), 5} {page.WaitedSeconds / 60, 6:F1} {page.Sold, 4} {page.FewestLiveNodes, 5}  "
+                )
+                .AppendJoin(' ', page.Sittings.Select(minutes => $"{minutes:F0}"))
+                .Append('\n');
             if (listTasks)
                 text.Append("      ").AppendJoin(' ', page.Tasks.Select(Describe)).Append('\n');
         }

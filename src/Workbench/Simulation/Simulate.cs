@@ -2,12 +2,14 @@ namespace Workbench;
 
 internal static class Simulate
 {
-    [Command("simulate [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--items] [--shot FILE]",
-        "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took.")]
+    [Command(
+        "simulate [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--items] [--shot FILE]",
+        "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took."
+    )]
     public static int Run(Arguments arguments)
     {
-        float tasks = arguments.Number("--tasks", float.MaxValue), level =
-            arguments.Number("--level", arguments.Has("--tasks") ? float.MaxValue : 10);
+        float tasks = arguments.Number("--tasks", float.MaxValue),
+            level = arguments.Number("--level", arguments.Has("--tasks") ? float.MaxValue : 10);
         using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1), lessons: !arguments.Has("--no-lessons")).Start();
         var player = new SimulatedPlayer(game);
         try

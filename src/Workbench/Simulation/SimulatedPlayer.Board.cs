@@ -28,13 +28,13 @@ public sealed partial class SimulatedPlayer
     private bool Merge()
     {
         var (spare, reachable) = (Spare(), Reachable.ToList());
-        var pairs = from item in Loose
-                    from target in reachable
-                    where DezovRules.Judge(item, target) is DezovOutcome.Merge or DezovOutcome.Charge
-                    where item.Entity.SetID != target.Entity.SetID
-                        || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
-                    orderby target.Entity.IsJelly descending, item.Entity.Level descending
-                    select (Item: item, From: PlaceOf(item), To: PlaceOf(target));
+        var pairs =
+            from item in Loose
+            from target in reachable
+            where DezovRules.Judge(item, target) is DezovOutcome.Merge or DezovOutcome.Charge
+            where item.Entity.SetID != target.Entity.SetID || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
+            orderby target.Entity.IsJelly descending, item.Entity.Level descending
+            select (Item: item, From: PlaceOf(item), To: PlaceOf(target));
         if (pairs.Take(1).ToList() is not [var pair])
             return false;
         Wait(SecondsToFindAPair);
@@ -51,10 +51,12 @@ public sealed partial class SimulatedPlayer
         var chests = Loose.Where(item => item.Data is BoardItemChestSpawner).ToList();
         if (Board.ChargingChestCount == 0 && chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING) is { } locked)
             return !Select(locked) || TapIfVisible("ChestUnlockButtonView");
-        var box = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED) ?? Loose.FirstOrDefault(item =>
-            item.Data is BoardItemTaskSupportChest
-                ? HasEnergy
-                : item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !MakesGoods(item));
+        var box = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED)
+            ?? Loose.FirstOrDefault(item =>
+                item.Data is BoardItemTaskSupportChest
+                    ? HasEnergy
+                    : item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !MakesGoods(item)
+            );
         return box != null && (FreeCells > 0 ? Use(box, TapsInARow) : MakeRoom());
     }
 
@@ -80,8 +82,7 @@ public sealed partial class SimulatedPlayer
         var entity = item.Entity;
         if (!Select(item))
             return true;
-        do
-            Tap(PlaceOf(item));
+        do Tap(PlaceOf(item));
         while (--taps > 0 && IsAtBoard && item.IsOnBoard && item.Entity == entity && FreeCells > 0 && CanSpawn(item));
         return true;
     }
@@ -97,7 +98,8 @@ public sealed partial class SimulatedPlayer
             Drag(PlaceOf(keepsake), game.Locate("InventoryButton"));
             return true;
         }
-        var cheapest = goods.Where(item => item.IsSellable() && (FreeCells == 0 || !LeadsTo(item, _focus)))
+        var cheapest = goods
+            .Where(item => item.IsSellable() && (FreeCells == 0 || !LeadsTo(item, _focus)))
             .MinBy(item => (LeadsTo(item, _focus), item.Entity.Level + (LeadsTo(item, OpenTasks) ? 2 : 0)));
         if (cheapest == null)
             return false;
@@ -107,21 +109,26 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Whether an item is a step towards a goal of these tasks, or towards the machine that makes it.</summary>
-    private static bool LeadsTo(ItemController item, IEnumerable<BoardTaskItem> tasks) => tasks.SelectMany(GoalsOf).Any(goal =>
-    {
-        if (goal.SetID == item.Entity.SetID)
-            return item.Entity.Level <= goal.Level;
-        int spawnerSet = SpawnerSetOf(goal.SetID), feeder = Live.Chains.GetChildChainSpawnerSetId(spawnerSet);
-        return item.Entity.SetID == spawnerSet
-            ? Live.Chains.GetParentChainSpawnerSetId(spawnerSet) != 0
-            : feeder != 0 && feeder != item.Entity.SetID && feeder == SpawnerSetOf(item.Entity.SetID);
-    });
+    private static bool LeadsTo(ItemController item, IEnumerable<BoardTaskItem> tasks) =>
+        tasks
+            .SelectMany(GoalsOf)
+            .Any(goal =>
+            {
+                if (goal.SetID == item.Entity.SetID)
+                    return item.Entity.Level <= goal.Level;
+                int spawnerSet = SpawnerSetOf(goal.SetID),
+                    feeder = Live.Chains.GetChildChainSpawnerSetId(spawnerSet);
+                return item.Entity.SetID == spawnerSet
+                    ? Live.Chains.GetParentChainSpawnerSetId(spawnerSet) != 0
+                    : feeder != 0 && feeder != item.Entity.SetID && feeder == SpawnerSetOf(item.Entity.SetID);
+            });
 
     private bool FetchFromBag()
     {
         var goals = OpenTasks.SelectMany(GoalsOf).Where(goal => !Loose.Any(item => item.ToItemInfo() == goal)).ToList();
-        int index = Board.GetInventoryEntity().InventoryItems.FindIndex(item =>
-            goals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
+        int index = Board
+            .GetInventoryEntity()
+            .InventoryItems.FindIndex(item => goals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
         if (index < 0)
             return false;
         if (FreeCells == 0)

@@ -15,30 +15,35 @@ public sealed partial class SimulatedPlayer
     private static int SpawnerSetOf(int setId) => Live.Chains.FindActiveLinkDataBySetID(setId)?.SpawnerSet?.SetId ?? 0;
 
     private static bool Gives(BoardItemData? spawner, int setId) =>
-        spawner?.GetSpawnedItems()?.Exists(entry =>
-            entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
+        spawner
+            ?.GetSpawnedItems()
+            ?.Exists(entry => entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
 
-    private static bool MakesGoods(ItemController item) => item.Data.GetSpawnedItems()!
-        .Exists(entry => entry.itemData is BoardItemDefault && !entry.itemData.IsSpawnerPart());
+    private static bool MakesGoods(ItemController item) =>
+        item.Data.GetSpawnedItems()!.Exists(entry => entry.itemData is BoardItemDefault && !entry.itemData.IsSpawnerPart());
 
-    private bool CanSpawn(ItemController item) => item.Entity.CurrentCapacity >= 1 && (HasEnergy || !item.UsesEnergy())
+    private bool CanSpawn(ItemController item) =>
+        item.Entity.CurrentCapacity >= 1
+        && (HasEnergy || !item.UsesEnergy())
         && (item.Data is not BoardItemSpawnerData || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
     /// <summary>Works towards the task that lacks least, among those that a spawner can help with now.</summary>
     private bool Produce()
     {
         var held = Loose.Select(item => item.ToItemInfo()).ToList();
-        long Lack(ItemInfo goal) => GemIndexCalculator.GetItemDezovValue(goal.Level)
-            - held.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level).Sum(item =>
-                GemIndexCalculator.GetItemDezovValue(item.Level));
+        long Lack(ItemInfo goal) =>
+            GemIndexCalculator.GetItemDezovValue(goal.Level)
+            - held.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level)
+                .Sum(item => GemIndexCalculator.GetItemDezovValue(item.Level));
 
-        var sources = from task in OpenTasks
-                      let missing = Missing(task, held)
-                      orderby _focus.Contains(task) descending, missing.Sum(goal => Math.Max(1, Lack(goal)))
-                      from goal in missing
-                      let source = SourceOf(goal.SetID)
-                      where source != null
-                      select (Task: task, Spawner: source, Taps: (int)Math.Clamp(Lack(goal), 2, TapsInARow));
+        var sources =
+            from task in OpenTasks
+            let missing = Missing(task, held)
+            orderby _focus.Contains(task) descending, missing.Sum(goal => Math.Max(1, Lack(goal)))
+            from goal in missing
+            let source = SourceOf(goal.SetID)
+            where source != null
+            select (Task: task, Spawner: source, Taps: (int)Math.Clamp(Lack(goal), 2, TapsInARow));
         if (sources.FirstOrDefault() is not ({ } next, var spawner, var taps))
             return false;
         _focus = [next];

@@ -31,8 +31,10 @@ public sealed partial class SimulatedPlayer
 
     private bool TakeReward()
     {
-        if (User.ActiveRewards.Count == 0
-            || Board.BoardScrollableAreaController.RewardsController?.Button.Node is not { IsActiveInTree: true } tray)
+        if (
+            User.ActiveRewards.Count == 0
+            || Board.BoardScrollableAreaController.RewardsController?.Button.Node is not { IsActiveInTree: true } tray
+        )
             return false;
         if (FreeCells > Elbowroom)
             TapOnStrip(tray, SecondsBetweenTaps);

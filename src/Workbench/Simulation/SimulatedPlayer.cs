@@ -64,7 +64,9 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         if (progress != _progress)
             (_progress, _lastProgress) = (progress, Time.RealNow);
         else if (Time.RealNow - _lastProgress > LongestStandstill)
-            throw new PlayException($"The player stands still.\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}");
+            throw new PlayException(
+                $"The player stands still.\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}"
+            );
     }
 
     private void Wait(float seconds) =>
@@ -80,8 +82,9 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
     private bool TapIfVisible(params string[] paths)
     {
-        var node = paths.Select(Bench.Visible).FirstOrDefault(node =>
-            node != null && Pointer.HitTest(PlaceOf(node))?.IsWithin(node) == true);
+        var node = paths
+            .Select(Bench.Visible)
+            .FirstOrDefault(node => node != null && Pointer.HitTest(PlaceOf(node))?.IsWithin(node) == true);
         if (node == null)
             Wait(SecondsBetweenTaps);
         else

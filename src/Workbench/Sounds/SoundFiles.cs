@@ -7,20 +7,24 @@ internal static class SoundFiles
     public static int Run(Arguments arguments)
     {
         var (book, folder) = (SoundBook.Load(), Directory.CreateDirectory(arguments.Text("-o") ?? "shots/sounds").FullName);
-        Console.WriteLine($"{"clip",-36} seconds  peak  loudness  treble");
+        Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
         foreach (var (name, recipe) in book.Recipes.Where(entry => arguments.Plain is [] || arguments.Plain.Any(entry.Key.StartsWith)))
         {
             var samples = Synthesizer.Render(recipe, book.Instruments);
             WriteWave(Path.Combine(folder, name + ".wav"), samples);
-            Console.WriteLine($"{name,-36} {samples.Length / (float)Audio.SampleRate,7:0.00} {samples.Max(MathF.Abs),5:0.00} "
-                + $"{Loudness.Measure(samples, recipe.Loop),6:0.0} dB {SoundChecks.TrebleShare(samples),7:0.0%}");
+            Console.WriteLine(
+                $"{name, -36} {samples.Length / (float)Audio.SampleRate, 7:0.00} {samples.Max(MathF.Abs), 5:0.00} "
+                    + $"{Loudness.Measure(samples, recipe.Loop), 6:0.0} dB {SoundChecks.TrebleShare(samples), 7:0.0%}"
+            );
         }
         return 0;
     }
 
     private static void WriteWave(string path, float[] samples)
     {
-        const short Pcm = 1, Channels = 1, BytesPerSample = 2;
+        const short Pcm = 1,
+            Channels = 1,
+            BytesPerSample = 2;
         using var file = new BinaryWriter(File.Create(path));
         file.Write("RIFF"u8);
         file.Write(36 + samples.Length * BytesPerSample);
@@ -34,6 +38,7 @@ internal static class SoundFiles
         file.Write((short)(8 * BytesPerSample));
         file.Write("data"u8);
         file.Write(samples.Length * BytesPerSample);
-        foreach (var sample in samples) file.Write((short)MathF.Round(Math.Clamp(sample, -1, 1) * short.MaxValue));
+        foreach (var sample in samples)
+            file.Write((short)MathF.Round(Math.Clamp(sample, -1, 1) * short.MaxValue));
     }
 }

@@ -12,17 +12,22 @@ internal sealed class Benchmark(GameWindow window)
 
     private static double SinceLaunch => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 
-    [Command("bench", "Start-up, frame times, saving and events in a window; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench")]
+    [Command(
+        "bench",
+        "Start-up, frame times, saving and events in a window; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench"
+    )]
     public static int Run(Arguments arguments)
     {
         UserFolders.CompileAhead("bench");
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         Log.Sink = (level, text) =>
         {
-            if (level != LogLevel.Info) Log.ToConsole(level, text);
+            if (level != LogLevel.Info)
+                Log.ToConsole(level, text);
         };
         App.Start(new AppOptions(data.FullName, Seed: 1));
-        using (var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false)) new Benchmark(window).Measure();
+        using (var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false))
+            new Benchmark(window).Measure();
         App.Abandon();
         data.Delete(recursive: true);
         return 0;
@@ -35,7 +40,8 @@ internal sealed class Benchmark(GameWindow window)
         Sprite.WarmUp("ui", "items");
         Frame();
         Console.WriteLine($"drawing: {(window.UsesOpenGl ? "OpenGL" : "CPU")}\nfirst frame: {SinceLaunch:0.00} s");
-        while (MasterController.Instance is not { IsMainSceneStarted: true } || Pointer.Blocked) Frame();
+        while (MasterController.Instance is not { IsMainSceneStarted: true } || Pointer.Blocked)
+            Frame();
         Console.WriteLine($"playable board: {SinceLaunch:0.00} s");
 
         Report("idle board", Frame);
@@ -64,9 +70,10 @@ internal sealed class Benchmark(GameWindow window)
 
     private static double Report(string what, Action frame, float seconds = 3)
     {
-        for (var i = 0; i < 120; i++) frame();
+        for (var i = 0; i < 120; i++)
+            frame();
         var (times, bytes) = (new List<double>(), new List<long>());
-        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds && times.Count < 2000;)
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds && times.Count < 2000; )
         {
             var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
             frame();
@@ -76,7 +83,9 @@ internal sealed class Benchmark(GameWindow window)
         times.Sort();
         bytes.Sort();
         var (middle, high) = (times.Count / 2, times.Count * 99 / 100);
-        Console.WriteLine($"{what}: median {times[middle]:0.0} ms, 99 % {times[high]:0.0} ms, longest {times[^1]:0.0} ms; bytes: median {bytes[middle]}, 99 % {bytes[high]}");
+        Console.WriteLine(
+            $"{what}: median {times[middle]:0.0} ms, 99 % {times[high]:0.0} ms, longest {times[^1]:0.0} ms; bytes: median {bytes[middle]}, 99 % {bytes[high]}"
+        );
         return times[middle];
     }
 
@@ -85,7 +94,8 @@ internal sealed class Benchmark(GameWindow window)
         var record = MasterController.Instance!.BoardEntity;
         var history = Board.Items.First().Entity.RewardHistoryEntity = RewardHistoryEntity.Get();
         while (JsonConvert.SerializeObject(record).Length < 2_000_000)
-            for (var i = 0; i < 2000; i++) history.Add(RewardHistoryRecord.GetSingle(new ItemInfo(11, 1), "spawner"));
+            for (var i = 0; i < 2000; i++)
+                history.Add(RewardHistoryRecord.GetSingle(new ItemInfo(11, 1), "spawner"));
 
         var next = 0.0;
         return () =>
@@ -115,7 +125,8 @@ internal sealed class Benchmark(GameWindow window)
         {
             var effect = Views.Create("CollectSparks", layer);
             effect.Position = Somewhere();
-            foreach (var particles in effect.GetAllInChildren<Particles>()) particles.Loop = true;
+            foreach (var particles in effect.GetAllInChildren<Particles>())
+                particles.Loop = true;
         }
         PopupManager.ShowEnergyPopup(isUserClick: true, isWaitingPopup: false, passValid: true);
     }
@@ -123,11 +134,16 @@ internal sealed class Benchmark(GameWindow window)
     private static void MeasureEvents()
     {
         const int Raises = 100_000;
-        for (var i = 0; i < 100; i++) new Node().Add<Listener>();
+        for (var i = 0; i < 100; i++)
+            new Node().Add<Listener>();
         EventBus<Ping>.Raise(default);
         var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
-        for (var i = 0; i < Raises; i++) EventBus<Ping>.Raise(default);
-        var (bytes, each) = (GC.GetAllocatedBytesForCurrentThread() - allocated, Stopwatch.GetElapsedTime(start).TotalMicroseconds / Raises);
+        for (var i = 0; i < Raises; i++)
+            EventBus<Ping>.Raise(default);
+        var (bytes, each) = (
+            GC.GetAllocatedBytesForCurrentThread() - allocated,
+            Stopwatch.GetElapsedTime(start).TotalMicroseconds / Raises
+        );
         Console.WriteLine($"an event to 100 receivers: {each:0.00} µs, {bytes} bytes in {Raises} raises");
     }
 

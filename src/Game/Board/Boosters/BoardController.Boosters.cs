@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Board;
 
 // The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
-public partial class BoardController : IEventReceiver<BoardEvent.BoosterPanelStatusChange>, IEventReceiver<BoardEvent.BoosterBoardAction>,
-    IEventReceiver<BoardEvent.BoosterAnimationCompleted>
+public partial class BoardController
+    : IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
+        IEventReceiver<BoardEvent.BoosterBoardAction>,
+        IEventReceiver<BoardEvent.BoosterAnimationCompleted>
 {
     public BoosterAnimationController BoosterAnimationController = null!;
 
@@ -11,7 +13,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoosterPanelSta
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
     {
         ArrangeSelectedCellImage(!e.BoosterActive && SelectedPosition?.Item != null);
-        foreach (var item in Items) item.OnBoosterPanelStatusChange(e);
+        foreach (var item in Items)
+            item.OnBoosterPanelStatusChange(e);
     }
 
     public void OnEvent(BoardEvent.BoosterBoardAction e)
@@ -24,18 +27,22 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoosterPanelSta
             Select(e.Item.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.
-            if (booster is SplitBoosterData) BlockAutoSpawners();
+            if (booster is SplitBoosterData)
+                BlockAutoSpawners();
         }
         EventBus<BoardEvent.BoosterUsed>.Raise(new(null, null, true));
-        if (possible) BoosterAnimationController.Play(e.BoosterItemController, e.Item);
-        else EventBus<BoardEvent.BoosterAnimationCompleted>.Raise(new());
+        if (possible)
+            BoosterAnimationController.Play(e.BoosterItemController, e.Item);
+        else
+            EventBus<BoardEvent.BoosterAnimationCompleted>.Raise(new());
     }
 
     public void OnEvent(BoardEvent.BoosterAnimationCompleted e)
     {
         ScreenInput.Release();
         ReleaseAutoSpawners();
-        foreach (var item in Items) item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+        foreach (var item in Items)
+            item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
         ArrangeTreasureBoxNotifsOnBoard(null);
     }
 
@@ -52,10 +59,15 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoosterPanelSta
     public void ProcessUpgrade(ItemController item)
     {
         var cell = item.Entity.BoardIndex;
-        if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data) return;
+        if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data)
+            return;
         DestroyItem(cell, false, true);
-        var upgraded = SpawnItem(data, ItemEntityFactory.GetWandBoosterFrom(SavedKindOf(data), cell), Coordinate.empty,
-            itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetLevelBoosterLocation());
+        var upgraded = SpawnItem(
+            data,
+            ItemEntityFactory.GetWandBoosterFrom(SavedKindOf(data), cell),
+            Coordinate.empty,
+            itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetLevelBoosterLocation()
+        );
         DezovParticleController.CreateAfterDezovParticle(upgraded);
         SetItemOnBoard(cell, upgraded, saveBoard: true, spawnAnimated: true);
     }
@@ -64,12 +76,17 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoosterPanelSta
     public void ProcessSplit(ItemController item)
     {
         var origin = item.Entity.BoardIndex;
-        if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data) return;
+        if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data)
+            return;
         DestroyItem(origin, false, true);
         foreach (var (index, cell) in GetAvailableCellCoordinates(origin).Take(SplitPieceCount).Index())
         {
-            var piece = SpawnItem(data, ItemEntityFactory.GetFromAxe(SavedKindOf(data), cell), origin,
-                itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetSplitSpawnItemIndex(index));
+            var piece = SpawnItem(
+                data,
+                ItemEntityFactory.GetFromAxe(SavedKindOf(data), cell),
+                origin,
+                itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetSplitSpawnItemIndex(index)
+            );
             SetItemOnBoard(cell, piece, spawnAnimated: true, boosterSplit: true);
         }
         Save();

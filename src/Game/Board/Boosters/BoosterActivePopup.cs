@@ -3,11 +3,15 @@ namespace VevazAzovaz.Board;
 /// <summary>Lies over the info strip while the player chooses a booster's target. It is shown and hidden, never made anew.</summary>
 public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.BoosterUsed>, IEventReceiver<NonMovableItemClick>
 {
-    private const float TapSeconds = 0.1f, DimAlpha = 0.5f, DimSeconds = 0.2f;
+    private const float TapSeconds = 0.1f,
+        DimAlpha = 0.5f,
+        DimSeconds = 0.2f;
 
     public Node Panel = null!;
-    public Picture Background = null!, BoosterImage = null!;
-    public Label BoosterName = null!, BoosterDescription = null!;
+    public Picture Background = null!,
+        BoosterImage = null!;
+    public Label BoosterName = null!,
+        BoosterDescription = null!;
 
     private BoosterItemController? _controller;
     private BoosterEntity _entity = null!;
@@ -22,8 +26,11 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     {
         (_controller, _entity) = (controller, entity);
         var data = controller.BoosterItemData;
-        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) =
-            (data.BoosterImage, data.GetLocalizedName(), data.GetLocalizedDescription());
+        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) = (
+            data.BoosterImage,
+            data.GetLocalizedName(),
+            data.GetLocalizedDescription()
+        );
     }
 
     public void Show()
@@ -41,7 +48,8 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
 
     public void Dismiss(bool isBoosterUsed)
     {
-        if (_controller is not { } controller) return;
+        if (_controller is not { } controller)
+            return;
         _controller = null;
         controller.ArrangeControllerStatus(true);
         Node.SetActive(false);
@@ -50,7 +58,8 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
 
     public void OnEvent(BoardEvent.BoosterUsed e)
     {
-        if (!e.DismissPanel) return;
+        if (!e.DismissPanel)
+            return;
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.BoosterUsed);
         PopupManager.DismissBoosterPopup(true);
     }
@@ -64,7 +73,8 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     /// <summary>Whoever else sweeps the popups away must not leave the board grey.</summary>
     protected override void OnDisable()
     {
-        if (!Node.IsDestroyed && !Node.Active) Dismiss(false);
+        if (!Node.IsDestroyed && !Node.Active)
+            Dismiss(false);
     }
 
     private async Task SendBoosterActionEventDelayed(ItemController item, BoosterItemController controller)

@@ -17,11 +17,15 @@ public sealed class BoosterAnimationController : Component
             await tool.Strike();
 
             // A bubble may have burst, or a wait ended, while the tool was on its way.
-            if (target.IsOnBoard && target.Entity == entity
-                && booster.GetTargets(out _)?.Exists(at => at.Index == entity.BoardIndex) == true)
+            if (
+                target.IsOnBoard
+                && target.Entity == entity
+                && booster.GetTargets(out _)?.Exists(at => at.Index == entity.BoardIndex) == true
+            )
             {
                 EventBus<BoardEvent.BoosterUsed>.Raise(new(booster, target.Data, false));
-                if (tool.HitEffect is { } effect) Effects.Play(effect, place, Node);
+                if (tool.HitEffect is { } effect)
+                    Effects.Play(effect, place, Node);
                 booster.BoosterItemData.Apply(BoardController, target);
             }
             await tool.Finish();

@@ -4,7 +4,9 @@ namespace VevazAzovaz.Board;
 public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
 {
     public Picture BoosterImage = null!;
-    public Label BoosterCountToGainText = null!, BoosterDescriptionText = null!, RequiredGemCountText = null!;
+    public Label BoosterCountToGainText = null!,
+        BoosterDescriptionText = null!,
+        RequiredGemCountText = null!;
 
     private BoosterItemData _data = null!;
     private BoardEntity _boardEntity = null!;
@@ -23,8 +25,11 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
     public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, BoardData boardData)
     {
         (_data, _boardEntity, _boardData) = (boosterItemData, boardEntity, boardData);
-        (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) =
-            (_data.BoosterImage, _data.GetLocalizedName(), _data.GetLocalizedDescription());
+        (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) = (
+            _data.BoosterImage,
+            _data.GetLocalizedName(),
+            _data.GetLocalizedDescription()
+        );
         BoosterCountToGainText.Text = $"x{_data.PackCount}";
         RequiredGemCountText.Text = $"{_data.GetRequiredPackGemCount()}";
         OnOpeningAnimationComplete += LiftGemCounter;
@@ -38,7 +43,8 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
             PopupManager.SendToShopForGems(this, PopupType.BoosterBuy, new(null, false, price, trigger));
             return;
         }
-        if (!user.Boosters.Exists(booster => booster.ID == _data.ID)) return;
+        if (!user.Boosters.Exists(booster => booster.ID == _data.ID))
+            return;
         EventBus<BoardEvent.SendOutButtonBoosters>.Raise(new(_data.ID));
         user.ChangeBooster(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board", false);
         user.ChangeGem(-price);

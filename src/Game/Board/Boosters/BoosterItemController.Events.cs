@@ -1,12 +1,18 @@
 namespace VevazAzovaz.Board;
 
 public partial class BoosterItemController
-    : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>, IEventReceiver<BoardEvent.BoosterUsed>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<BoardEvent.RewardBoosterArrived>,
-    IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
-    IEventReceiver<BoardEvent.DezovCompleted>, IEventReceiver<CameraEvent.CameraChangeCompleted>, IEventReceiver<BoardEvent.OnStateChange>,
-    IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>, IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
-    IEventReceiver<BoardEvent.UpdateUIBooster>, IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
+    : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
+        IEventReceiver<BoardEvent.BoosterUsed>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<BoardEvent.RewardBoosterArrived>,
+        IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
+        IEventReceiver<BoardEvent.DezovCompleted>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<BoardEvent.OnStateChange>,
+        IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
+        IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
+        IEventReceiver<BoardEvent.UpdateUIBooster>,
+        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
 {
     private const int CrowdedLessonLevel = 3;
 
@@ -30,22 +36,26 @@ public partial class BoosterItemController
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e)
     {
-        if (!e.IsStart) UpdateUI(null, false, e.IsLevelUp);
+        if (!e.IsStart)
+            UpdateUI(null, false, e.IsLevelUp);
     }
 
     public void OnEvent(BoardEvent.BoosterUsed e)
     {
-        if (e.DismissPanel || e.BoosterItemController != this || BoosterEntity == null || e.BoardItemData is not { } item) return;
+        if (e.DismissPanel || e.BoosterItemController != this || BoosterEntity == null || e.BoardItemData is not { } item)
+            return;
         BoosterEntity.DecreaseBoosterCount(true);
         ShowCount();
         EventBus<FirebaseEvent.BoosterUse>.Raise(new(_boardEntity, item, BoosterItemData));
-        if (BoosterItemData is SpawnerSkipBoosterData) EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
+        if (BoosterItemData is SpawnerSkipBoosterData)
+            EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
         UpdateUI(null, false, false);
     }
 
     public void OnEvent(BoardEvent.RewardBoosterArrived e)
     {
-        if (BoosterEntity == null || (!e.UpdateAll && e.ID != ID)) return;
+        if (BoosterEntity == null || (!e.UpdateAll && e.ID != ID))
+            return;
         ShowCount();
         if (!e.UpdateAll)
         {
@@ -65,17 +75,20 @@ public partial class BoosterItemController
                 && e.Item.Entity.SetID is 11 or 12 or 21 or 22 or 31 or 32 or 33,
             _ => false,
         };
-        if (couldTeach) UpdateUI(e.Item, false, false);
+        if (couldTeach)
+            UpdateUI(e.Item, false, false);
     }
 
     public void OnEvent(BoardEvent.OnStateChange e)
     {
-        if (!e.AnimateClockDisappear && BoosterItemData is SpawnerSkipBoosterData) UpdateUI(null, false, false);
+        if (!e.AnimateClockDisappear && BoosterItemData is SpawnerSkipBoosterData)
+            UpdateUI(null, false, false);
     }
 
     public void UpdateUIBooster()
     {
-        if (BoosterEntity is not { BoosterCount: > 0 }) return;
+        if (BoosterEntity is not { BoosterCount: > 0 })
+            return;
         ShowCount();
         UpdateUI(null, true, false);
     }
@@ -83,7 +96,8 @@ public partial class BoosterItemController
     private async Task UpdateAfterArrival()
     {
         await Async.Frames(3, Life);
-        if (BoosterEntity == null) return;
+        if (BoosterEntity == null)
+            return;
 
         // These levels greet the player with a lesson of their own.
         var level = _boardEntity.User.Level;

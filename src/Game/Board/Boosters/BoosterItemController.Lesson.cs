@@ -3,7 +3,9 @@ namespace VevazAzovaz.Board;
 // A booster stays locked until its lesson, which opens the first time the board holds something to use it on.
 public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStart>
 {
-    private const int GroupA = 0, GroupAGateStep = 82, WandLessonXP = 57;
+    private const int GroupA = 0,
+        GroupAGateStep = 82,
+        WandLessonXP = 57;
     private const float LessonOpeningSeconds = 1;
 
     private bool _levelUpPopupActive;
@@ -13,16 +15,23 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
     /// <summary>The merge that makes the first thing worth cutting opens the lesson; no further drag may begin before it.</summary>
     public void OnEvent(BoardEvent.DezovStart e)
     {
-        if (BoosterEntity is { IsUnlocked: true } && !IsFrozen && !BoardController.IsLevelUp && ActiveTutorialStepConfig == null
-            && BoosterItemData is SplitBoosterData scissors && scissors.IsItemDataSplittable(_boardData, e.SpawnedItem)
-            && IsLessonDue(null))
+        if (
+            BoosterEntity is { IsUnlocked: true }
+            && !IsFrozen
+            && !BoardController.IsLevelUp
+            && ActiveTutorialStepConfig == null
+            && BoosterItemData is SplitBoosterData scissors
+            && scissors.IsItemDataSplittable(_boardData, e.SpawnedItem)
+            && IsLessonDue(null)
+        )
             HoldInputForLesson().Forget();
     }
 
     private async Task HoldInputForLesson()
     {
         ScreenInput.Block();
-        if (!await Async.Until(() => ActiveTutorialStepConfig != null, LessonOpeningSeconds, Life)) ScreenInput.Release();
+        if (!await Async.Until(() => ActiveTutorialStepConfig != null, LessonOpeningSeconds, Life))
+            ScreenInput.Release();
     }
 
     private bool IsLessonDue(ItemController? spawn)
@@ -30,12 +39,16 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
         var board = BoardController;
         if (board.IsEventBoard || (board.IsStepDone(BoosterItemData.ButtonStep) && board.IsStepDone(BoosterItemData.TargetStep)))
             return false;
-        if (!PopupManager.IsGameplayActive || GetTargets(out _) is not [_, ..]) return false;
-        if (VeskModelBalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep)) return false;
+        if (!PopupManager.IsGameplayActive || GetTargets(out _) is not [_, ..])
+            return false;
+        if (VeskModelBalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep))
+            return false;
         return BoosterItemData switch
         {
-            LevelBoosterData => _boardEntity.User.TotalXP >= WandLessonXP && spawn?.Entity is { } item
-                && !item.IsInactiveItem() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID),
+            LevelBoosterData => _boardEntity.User.TotalXP >= WandLessonXP
+                && spawn?.Entity is { } item
+                && !item.IsInactiveItem()
+                && !_boardData.DiscoveryBoxIdList.Contains(item.SetID),
             SpawnerSkipBoosterData charger => charger.IsValidForTutorial(_boardEntity, _boardData),
             BubbleBoosterData => spawn?.Entity.IsBubbled == true,
             _ => true,
@@ -46,7 +59,8 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
     {
         var step = BoosterItemData.ButtonStep;
         var isWand = BoosterItemData is LevelBoosterData;
-        if (isWand) _boardEntity.RemoveFromCompletedTutorials(step);
+        if (isWand)
+            _boardEntity.RemoveFromCompletedTutorials(step);
         BoardController.TriggerStep(step, true, isWand ? [spawn!] : [spawn!, isLevelUp]);
     }
 }

@@ -6,9 +6,14 @@ public partial class BoosterItemController : BaseSubscriber
     private const int ActiveSortingOrder = 20;
 
     public Button Button = null!;
-    public Picture Background = null!, BoosterItemImage = null!;
-    public Sprite UsableBackground = null!, LockedBackground = null!;
-    public Node BoosterLockItemParent = null!, BoosterItemCountParent = null!, BoosterPlusIconParent = null!, BoosterFreeParent = null!;
+    public Picture Background = null!,
+        BoosterItemImage = null!;
+    public Sprite UsableBackground = null!,
+        LockedBackground = null!;
+    public Node BoosterLockItemParent = null!,
+        BoosterItemCountParent = null!,
+        BoosterPlusIconParent = null!,
+        BoosterFreeParent = null!;
     public Label BoosterCountText = null!;
     public Node BoosterButtonParticle = null!;
     public BoosterTool Tool = null!;
@@ -85,8 +90,10 @@ public partial class BoosterItemController : BaseSubscriber
     {
         IsActive = !isReset;
         ActivateBoosterParticle(IsActive);
-        if (isReset) SortingLayerManager.SetObjectSortingData(Node, _defaultSorting);
-        else SortingLayerManager.SetObjectSortingOrder(Node, ActiveSortingOrder);
+        if (isReset)
+            SortingLayerManager.SetObjectSortingData(Node, _defaultSorting);
+        else
+            SortingLayerManager.SetObjectSortingOrder(Node, ActiveSortingOrder);
     }
 
     /// <summary>Shows the button, out of reach, above the popup that speaks of it.</summary>
@@ -100,10 +107,13 @@ public partial class BoosterItemController : BaseSubscriber
     /// <summary>Redraws the button, and opens the booster's lesson when that is due.</summary>
     public void UpdateUI(ItemController? tutorialSpawn, bool blockTutorial, bool isLevelUp)
     {
-        if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked }) return;
+        if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked })
+            return;
         var free = unlocked && !blockTutorial && IsLessonDue(tutorialSpawn);
-        if (free && ActiveTutorialStepConfig != null) return;
-        if (free) StartLesson(tutorialSpawn, isLevelUp);
+        if (free && ActiveTutorialStepConfig != null)
+            return;
+        if (free)
+            StartLesson(tutorialSpawn, isLevelUp);
         Draw(BoosterEntity, free);
     }
 

@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>The tray of booster buttons below the board.</summary>
-public sealed class BoosterListController : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<BoardEvent.SendOutButtonBoosters>
+public sealed class BoosterListController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<BoardEvent.SendOutButtonBoosters>
 {
     /// <summary>In the order of the boosters' ids.</summary>
     public List<BoosterItemController> BoosterItemControllers = [];
@@ -22,15 +24,17 @@ public sealed class BoosterListController : BaseSubscriber,
         {
             foreach (var (button, data) in BoosterItemControllers.Zip(boosters))
                 button.Initialize(data, e.BoardEntity, e.EventEntity, e.BoardData);
-            MasterController.Instance.MasterAnimationController.AnimationEndTargets
-                .SetBoosters(BoosterItemControllers.Select(button => (button.ID, button.BoosterItemImage.Node)));
+            MasterController.Instance.MasterAnimationController.AnimationEndTargets.SetBoosters(
+                BoosterItemControllers.Select(button => (button.ID, button.BoosterItemImage.Node))
+            );
         }
     }
 
     /// <summary>A bought pack shows itself in the middle of the screen and flies to its button.</summary>
     public void OnEvent(BoardEvent.SendOutButtonBoosters e)
     {
-        if (!Node.Active || BoosterItemControllers.Find(button => button.ID == e.BoosterID) is not { } button) return;
+        if (!Node.Active || BoosterItemControllers.Find(button => button.ID == e.BoosterID) is not { } button)
+            return;
         ScreenInput.Block();
         var pack = Flier.Create<AnimatedRewardBooster>(Node, Node.GetInParents<ScreenSpace>()!.Node.WorldRect.Center);
         SortingLayerManager.SetObjectSortingData(pack.Node, SortingLayer.TopLayer, 0);

@@ -4,7 +4,8 @@ namespace VevazAzovaz.Board;
 public sealed class BoosterNotUsablePopup : BasePopup
 {
     public Picture BoosterImage = null!;
-    public Label BoosterDescription = null!, NotUsableText = null!;
+    public Label BoosterDescription = null!,
+        NotUsableText = null!;
 
     private BoosterItemController? _button;
 
@@ -14,8 +15,11 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     public void Initialize(BoosterItemData data, BoosterItemController boosterController, string notUsableText)
     {
-        (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) =
-            (data.BoosterImage, data.GetLocalizedName(), data.GetLocalizedDescription());
+        (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) = (
+            data.BoosterImage,
+            data.GetLocalizedName(),
+            data.GetLocalizedDescription()
+        );
         NotUsableText.Text = notUsableText;
         _button = boosterController;
         _button.ArrangeSpotlight(true);
@@ -24,7 +28,8 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     protected override void OnDestroy()
     {
-        if (_button.IsAlive() && _button.Node.IsAlive()) _button.ArrangeSpotlight(false);
+        if (_button.IsAlive() && _button.Node.IsAlive())
+            _button.ArrangeSpotlight(false);
         base.OnDestroy();
     }
 }

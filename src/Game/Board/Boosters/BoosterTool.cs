@@ -3,7 +3,9 @@ namespace VevazAzovaz.Board;
 /// <summary>The figure that leaves a booster's button, does its work on an item and comes home.</summary>
 public sealed class BoosterTool : Component
 {
-    private const float OutSeconds = 0.42f, HomeSeconds = 0.34f, Arc = 0.8f;
+    private const float OutSeconds = 0.42f,
+        HomeSeconds = 0.34f,
+        Arc = 0.8f;
 
     public Figure Figure = null!;
 
@@ -32,8 +34,10 @@ public sealed class BoosterTool : Component
         Figure.Play("hit").Speed = 0;
         SoundHapticRaiser.Raise(Sound);
         var place = target + (Node.Flipped ? Hover.WithX(-Hover.X) : Hover) / Screen.UnitsPerWorldUnit;
-        return Tween.Sequence(Node)
-            .Append(Node.Jump(place, Arc, 1, OutSeconds).With(Ease.InOutSine)).Join(Node.ScaleTo(1, OutSeconds).With(Ease.OutBack))
+        return Tween
+            .Sequence(Node)
+            .Append(Node.Jump(place, Arc, 1, OutSeconds).With(Ease.InOutSine))
+            .Join(Node.ScaleTo(1, OutSeconds).With(Ease.OutBack))
             .Wait(Life);
     }
 
@@ -50,8 +54,11 @@ public sealed class BoosterTool : Component
         await Async.Until(() => Figure.Current()!.IsComplete, Life);
         if (Returns)
         {
-            await Tween.Sequence(Node).Append(Node.MoveLocal(Vector2.Zero, HomeSeconds).With(Ease.InOutCubic))
-                .Join(Node.ScaleTo(RestScale, HomeSeconds).With(Ease.InQuad)).Wait(Life);
+            await Tween
+                .Sequence(Node)
+                .Append(Node.MoveLocal(Vector2.Zero, HomeSeconds).With(Ease.InOutCubic))
+                .Join(Node.ScaleTo(RestScale, HomeSeconds).With(Ease.InQuad))
+                .Wait(Life);
         }
     }
 }

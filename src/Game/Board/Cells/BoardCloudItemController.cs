@@ -4,8 +4,11 @@ namespace VevazAzovaz.Board;
 /// A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on
 /// the next visit.
 /// </summary>
-public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<CameraEvent.CameraChangeCompleted>, IEventReceiver<BoardEvent.BoosterPanelStatusChange>
+public partial class BoardCloudItemController
+    : BaseSubscriber,
+        IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<BoardEvent.BoosterPanelStatusChange>
 {
     private const float PartingSeconds = 0.8f;
 
@@ -18,7 +21,8 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
 
     private BoardController _board = null!;
     private List<Coordinate> _cells = [];
-    private bool _isClickable = true, _isBehindCurtain;
+    private bool _isClickable = true,
+        _isBehindCurtain;
 
     public int UnlockLevel { get; private set; }
 
@@ -34,7 +38,8 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
             var piece = Views.Create<CloudPiece>("BoardCloudPiece", Puffs);
             piece.Show((board.GetWorldPosition(corner) + board.GetWorldPosition(corner + size - Coordinate.one)) / 2, size, OnCloudClick);
         }
-        if (cells.TrueForAll(cell => cell.x == cells[0].x)) Crown.SetScale(Crown.Scale.X * 0.8f);
+        if (cells.TrueForAll(cell => cell.x == cells[0].x))
+            Crown.SetScale(Crown.Scale.X * 0.8f);
         UnlockLevelText.Text = unlockLevel.ToString();
         TapTextIdleAnimationLoop.StartAnim(TapText.Node);
         ShowState();
@@ -44,17 +49,21 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
 
     public void OnCloudClick()
     {
-        if (!_isClickable) return;
+        if (!_isClickable)
+            return;
         var ready = IsReadyToDestroy();
         EventBus<BoardEvent.CloudClicked>.Raise(new(ready));
-        if (ready) EventBus<BoardEvent.CloudDestroy>.Raise(new(RemoveCloud, UnlockLevel));
-        else ThrowWarning();
+        if (ready)
+            EventBus<BoardEvent.CloudDestroy>.Raise(new(RemoveCloud, UnlockLevel));
+        else
+            ThrowWarning();
     }
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
         _isBehindCurtain = e.CurrentCamera == e.CameraController.GameplayCamera && IsReadyToDestroy();
-        if (_isBehindCurtain) OnCloudClick();
+        if (_isBehindCurtain)
+            OnCloudClick();
     }
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => _isBehindCurtain = false;
@@ -63,7 +72,8 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
 
     public void RemoveCloud()
     {
-        if (!Group.BlocksPointer) return;
+        if (!Group.BlocksPointer)
+            return;
         Group.BlocksPointer = false;
         ShowState();
         PartInView().Forget();
@@ -74,10 +84,13 @@ public partial class BoardCloudItemController : BaseSubscriber, IEventReceiver<C
     /// <summary>The cells open at once, but the cloud waits for its audience.</summary>
     private async Task PartInView()
     {
-        if (_isBehindCurtain) await Async.Until(() => !_isBehindCurtain, Life);
+        if (_isBehindCurtain)
+            await Async.Until(() => !_isBehindCurtain, Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.CloudDisappear);
-        foreach (var cell in _cells) Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
-        _ = Tween.Sequence(Node)
+        foreach (var cell in _cells)
+            Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
+        _ = Tween
+            .Sequence(Node)
             .Append(Node.ScaleTo(1.15f, PartingSeconds).With(Ease.OutCubic))
             .Join(Group.Fade(0, PartingSeconds).With(Ease.InQuad))
             .OnComplete(Node.Destroy);

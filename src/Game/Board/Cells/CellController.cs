@@ -3,7 +3,8 @@ namespace VevazAzovaz.Board;
 /// <summary>One cell of the board: its tile, the frame of the selection and the light under an item that a task can take.</summary>
 public partial class CellController : Component, ITutorialSetSorting
 {
-    private const float NormalScale = 0.98f, CustomTutorialScale = 1.02f;
+    private const float NormalScale = 0.98f,
+        CustomTutorialScale = 1.02f;
     private const float HoverSeconds = 0.08f;
 
     public Picture Background = null!;
@@ -48,18 +49,24 @@ public partial class CellController : Component, ITutorialSetSorting
     }
 
     public void SetTutorialSortingData(SortingData sortingData) => SetSortingData(sortingData);
+
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
+
     public void ArrangeSortingJelly() => SortFrame(SortingLayerManager.CellSelectCursorJellySortingOrder);
+
     public void RestoreSorting() => SortFrame(SortingLayerManager.CellSelectCursorDefaultSortingOrder);
+
     public void StartDezovHintSorting(int offset) => SortFrame(_frameOrder + offset);
 
     public void Select() => ArrangeSelectedImage(HoldsItem);
+
     public void Deselect() => ArrangeSelectedImage(false);
 
     public void SelectWithAnimation()
     {
         Select();
-        if (HoldsItem) AnimationController.StartLoop(SelectedIconAnimation, SelectIcon.Node);
+        if (HoldsItem)
+            AnimationController.StartLoop(SelectedIconAnimation, SelectIcon.Node);
     }
 
     public void ArrangeSelectedImage(bool isActive)
@@ -70,11 +77,13 @@ public partial class CellController : Component, ITutorialSetSorting
     }
 
     public void EnableDoneableBackground() => SetDoneableBackground(true);
+
     public void DisableDoneableBackground() => SetDoneableBackground(false);
 
     public void SetDoneableBackground(bool enable)
     {
-        if (enable == _doneable) return;
+        if (enable == _doneable)
+            return;
         _doneable = enable;
         Show(DoneableBackground, enable, DoneableFadeSeconds);
     }
@@ -91,7 +100,8 @@ public partial class CellController : Component, ITutorialSetSorting
     private static void Show(Picture light, bool shown, float seconds)
     {
         Tweens.Kill(light);
-        if (shown) light.Node.Active = true;
+        if (shown)
+            light.Node.Active = true;
         light.Fade(shown ? 1 : 0, seconds).OnComplete(() => light.Node.Active = shown);
     }
 
@@ -100,7 +110,9 @@ public partial class CellController : Component, ITutorialSetSorting
     {
         _frameOrder = order;
         var raised = SortingData.Layer != SortingLayerManager.BoardCell;
-        SortingLayerManager.SetObjectSortingData(SelectIcon.Node,
-            raised ? new SortingData(SortingData.Layer, SortingData.Order + 1) : new SortingData(SortingLayerManager.BoardItem, order));
+        SortingLayerManager.SetObjectSortingData(
+            SelectIcon.Node,
+            raised ? new SortingData(SortingData.Layer, SortingData.Order + 1) : new SortingData(SortingLayerManager.BoardItem, order)
+        );
     }
 }

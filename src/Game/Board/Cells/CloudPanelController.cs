@@ -5,13 +5,15 @@ public partial class CloudPanelController : BaseSubscriber, IEventReceiver<Board
 {
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (e.IsEventBoard) return;
+        if (e.IsEventBoard)
+            return;
         var board = Node.GetInParents<BoardController>()!;
         var locked = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
 
         // Lower clouds lie over the undersides of those above them.
         foreach (var region in locked.GroupBy(cell => cell.UnlockLevel).OrderBy(region => region.Max(cell => cell.BoardIndex.y)))
-            Views.Create<BoardCloudItemController>("BoardCloud", Node)
+            Views
+                .Create<BoardCloudItemController>("BoardCloud", Node)
                 .Initialize(board, region.Key, [.. region.Select(cell => cell.BoardIndex)]);
     }
 }

@@ -3,8 +3,19 @@ namespace VevazAzovaz.Board;
 /// <summary>Covers a region of cells with the sizes of cloud that are drawn.</summary>
 public static class CloudShapes
 {
-    private static readonly Coordinate[] Sizes = [new(3, 3), new(4, 2), new(3, 2), new(2, 3), new(2, 2), new(4, 1), new(3, 1), new(2, 1),
-        new(1, 2), new(1, 1)];
+    private static readonly Coordinate[] Sizes =
+    [
+        new(3, 3),
+        new(4, 2),
+        new(3, 2),
+        new(2, 3),
+        new(2, 2),
+        new(4, 1),
+        new(3, 1),
+        new(2, 1),
+        new(1, 2),
+        new(1, 1),
+    ];
 
     /// <summary>Each piece by its upper left cell and its size, the largest that fits first.</summary>
     public static IEnumerable<(Coordinate Corner, Coordinate Size)> Cover(IEnumerable<Coordinate> region)

@@ -9,23 +9,38 @@ public partial class BoardController
 
     private static readonly HashSet<int> _spawnerSetIDs = [];
 
-    public void SendBoardActionAnalyticEvent(Movable.BoardActionType boardActionType, string from, string to, BoardItemData? itemData,
-        BoardItemData? spawnerData)
+    public void SendBoardActionAnalyticEvent(
+        Movable.BoardActionType boardActionType,
+        string from,
+        string to,
+        BoardItemData? itemData,
+        BoardItemData? spawnerData
+    )
     {
-        if (SDKController.Instance?.AnalyticsEntity?.IsCollectAnalyticEventDisabled(BoardEntity) == true) return;
+        if (SDKController.Instance?.AnalyticsEntity?.IsCollectAnalyticEventDisabled(BoardEntity) == true)
+            return;
         EventBus<FirebaseEvent.BoardAction>.Raise(new(boardActionType, from, to, itemData, spawnerData));
     }
 
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
-    public void TrySendBoardItemSpawnFirebaseEvent(bool isNewItem, BoardItemData data, ItemCreationHandler? creation,
-        bool onBoardInitialize)
+    public void TrySendBoardItemSpawnFirebaseEvent(
+        bool isNewItem,
+        BoardItemData data,
+        ItemCreationHandler? creation,
+        bool onBoardInitialize
+    )
     {
-        if (!isNewItem) return;
+        if (!isNewItem)
+            return;
         if (!onBoardInitialize && IsRecurringEventCurrency(data))
             creation ??= ItemCreationHandler.GetItemCreationHandler().SetRecurringEventSpawner();
-        else if (creation?.IsFrom<DezovLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
-            || !_spawnerSetIDs.Contains(data.SetID)) return;
-        var trigger = creation.IsFrom<DezovLocation>() ? "dezov"
+        else if (
+            creation?.IsFrom<DezovLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
+            || !_spawnerSetIDs.Contains(data.SetID)
+        )
+            return;
+        var trigger =
+            creation.IsFrom<DezovLocation>() ? "dezov"
             : creation.IsFrom<JellyLocation>() ? "jelly"
             : creation.IsFrom<BubbleLocation>() ? "bubble"
             : creation.IsFrom<PerishableSpawnerLocation, RecurringEventSpawnerLocation>() ? "spawner"
@@ -39,12 +54,16 @@ public partial class BoardController
         BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
 
     /// <summary>Asked before the new item is placed; a split is counted once, by its first piece.</summary>
-    private bool FillsTheBoard(ItemCreationHandler? creation) => creation?.GetLocation<SplitBoosterLocation>() is { } split
-        ? split.ItemIndex == 0 && FreePositions().Count() == Balance.BalanceBoosterConfig.AxeSplitCount
-        : FreePositions().Count() == 1;
+    private bool FillsTheBoard(ItemCreationHandler? creation) =>
+        creation?.GetLocation<SplitBoosterLocation>() is { } split
+            ? split.ItemIndex == 0 && FreePositions().Count() == Balance.BalanceBoosterConfig.AxeSplitCount
+            : FreePositions().Count() == 1;
 
-    private bool IsRecurringEventCurrency(BoardItemData data) => Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
-        .OfType<IBoardItemCurrencyHandler>().Any(handler => handler.GetCurrencySet()?.SetID == data.SetID);
+    private bool IsRecurringEventCurrency(BoardItemData data) =>
+        Features
+            .GetHandlers<ISpawnerEnergyConsumeHandler>()
+            .OfType<IBoardItemCurrencyHandler>()
+            .Any(handler => handler.GetCurrencySet()?.SetID == data.SetID);
 
     private void CountInSession(bool merge = false, bool remove = false, bool inventory = false) =>
         BoardEntity.UpdateSessionSummary(merge, false, remove, false, inventory, GetBoardType(), 0);
@@ -56,25 +75,29 @@ public partial class BoardController
 
     private void TrySendSpecialTaskEvents(BoardItemData data)
     {
-        if (IsEventBoard || BoardTask.SpecialTaskEntity is not { } saved) return;
+        if (IsEventBoard || BoardTask.SpecialTaskEntity is not { } saved)
+            return;
         if (BoardData.SpecialTaskDataConfig?.GetSpecialTaskData(saved.ActiveTaskID) is { } story && story.ItemSet == data.SetID)
             EventBus<FirebaseEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
     }
 
     private void ReportOrigin(ItemController item, ItemCreationHandler creation)
     {
-        var origin = creation.IsFrom<InventoryLocation>() ? ANALYTIC_EVENT_INVENTORY_NAME
+        var origin =
+            creation.IsFrom<InventoryLocation>() ? ANALYTIC_EVENT_INVENTORY_NAME
             : creation.IsFrom<TrashLocation>() ? ANALYTIC_EVENT_TRASH_NAME
             : creation.IsFrom<RewardsAreaLocation>() ? ANALYTIC_EVENT_REWARD_AREA_NAME
             : null;
-        if (origin != null) SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, origin, item.Entity.BoardIndex.ToString(),
-            item.Data, null);
-        if (origin == ANALYTIC_EVENT_INVENTORY_NAME) BoardParticleController.CreateRemoveFromInventoryLoop(item);
+        if (origin != null)
+            SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, origin, item.Entity.BoardIndex.ToString(), item.Data, null);
+        if (origin == ANALYTIC_EVENT_INVENTORY_NAME)
+            BoardParticleController.CreateRemoveFromInventoryLoop(item);
     }
 
     private void SendInitAnalyticsEvents()
     {
-        if (Master.SessionCounts.BoardItemsSessionStartAnalyticEventCount > 0) return;
+        if (Master.SessionCounts.BoardItemsSessionStartAnalyticEventCount > 0)
+            return;
         Master.SessionCounts.BoardItemsSessionStartAnalyticEventCount++;
         EventBus<FirebaseEvent.BoardItems>.Raise(new(BoardEntity, BoardData, FirebaseEvent.TriggerPrefix.SessionStart.Value));
     }

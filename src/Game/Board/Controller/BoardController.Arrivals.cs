@@ -17,12 +17,14 @@ public partial class BoardController
     public DoMove MiscSwapPlacementAnim = null!;
 
     public bool IsCreateNewFoundText(ItemController item) =>
-        !IsEventBoard && ItemCollection is { IsUnlocked: true, GemActive: true }
-            && ItemCollection.IsInCollection(item.Entity.ToItemInfo(true));
+        !IsEventBoard
+        && ItemCollection is { IsUnlocked: true, GemActive: true }
+        && ItemCollection.IsInCollection(item.Entity.ToItemInfo(true));
 
     public void CreateNewItemText(ItemController item, bool tutorialActive) =>
-        WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND,
-            item.Node.WorldPosition)?.SetSorting(tutorialActive);
+        WarningTextFactory
+            .ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition)
+            ?.SetSorting(tutorialActive);
 
     private static void AnnounceStart(ItemController item, UpdateType type) =>
         EventBus<BoardEvent.BoardItemPositionUpdateStart>.Raise(new(item, type));
@@ -62,13 +64,16 @@ public partial class BoardController
     private void SpawnItemAnimation(Arrival arrival, bool boosterSplit)
     {
         var item = arrival.Item;
-        if (IsStepActive(30)) TriggerStep(30, false);
+        if (IsStepActive(30))
+            TriggerStep(30, false);
         var step = GetSpawnItemTutorialIndex(item, boosterSplit, IsCellUnAvailable(), WillStep115Open(item));
         Fly(arrival, UpdateType.SPAWN, step, () =>
         {
-            if (!IsEventBoard && IsStepActive(45)) ScreenInput.Release(priority: true);
+            if (!IsEventBoard && IsStepActive(45))
+                ScreenInput.Release(priority: true);
             AnnounceEnd(item, UpdateType.SPAWN, arrival.Creation);
-            if (!item.Entity.IsBubbled) SelectAfterLanding(arrival.Selected);
+            if (!item.Entity.IsBubbled)
+                SelectAfterLanding(arrival.Selected);
         });
     }
 
@@ -78,7 +83,8 @@ public partial class BoardController
         arrival.Item.SetScale(1);
         Fly(arrival, UpdateType.PANEL_ANIMATION, GetPanelItemTutorialIndex(arrival.Item, IsCellUnAvailable()), () =>
         {
-            if (SellButtonController?.IsUndoUp() != true) ReleaseAutoSpawners();
+            if (SellButtonController?.IsUndoUp() != true)
+                ReleaseAutoSpawners();
             SelectAfterLanding(arrival.Selected);
             AnnounceEnd(arrival.Item, UpdateType.PANEL_ANIMATION);
         });
@@ -90,8 +96,10 @@ public partial class BoardController
         var item = arrival.Item;
         item.ItemRuntimeData.SpawnAnimating = true;
         AnnounceStart(item, type);
-        if (step > 0) ScreenInput.Block();
-        if (arrival.Creation != null) arrival.Creation.TutorialIndex = step > 0 ? (TutorialIndex)step : ActiveIndex;
+        if (step > 0)
+            ScreenInput.Block();
+        if (arrival.Creation != null)
+            arrival.Creation.TutorialIndex = step > 0 ? (TutorialIndex)step : ActiveIndex;
         var flight = BoardPlacementAnimation.Get(item, arrival.Cell);
         var airborne = SpawnLoop1.GetAnimationItem<AnimationItem>("projectile")!.Duration;
         item.ItemRuntimeData.PanelSpawnSequence = flight
@@ -105,12 +113,14 @@ public partial class BoardController
                 Land(arrival);
                 item.ItemParticleController.TryCreateLastLevelShiningParticle();
                 landed();
-                if (step > 0) TriggerArrivalStep(step, item);
+                if (step > 0)
+                    TriggerArrivalStep(step, item);
             })
             .OnKill(() =>
             {
                 item.Node.Pivot = new Vector2(0.5f);
-                if (step > 0 && !IsTutorialActive()) ScreenInput.Release();
+                if (step > 0 && !IsTutorialActive())
+                    ScreenInput.Release();
             });
     }
 
@@ -127,7 +137,8 @@ public partial class BoardController
 
     private void MoveItemAnimation(Arrival arrival)
     {
-        if (arrival.Item.Node.Scale == Vector2.Zero) arrival.Item.Appear();
+        if (arrival.Item.Node.Scale == Vector2.Zero)
+            arrival.Item.Appear();
         Select(arrival.Selected);
         Glide(arrival.Item, MiscMovePlacementAnim, () =>
         {
@@ -137,11 +148,12 @@ public partial class BoardController
     }
 
     private static void Glide(ItemController item, DoMove step, Action landed) =>
-        item.ItemRuntimeData.PanelSpawnSequence = step.GetTween(item.Node, item.ItemRuntimeData.PreviousPosition).OnComplete(() =>
-        {
-            item.ItemIcon.Squash(item.RestScale);
-            landed();
-        });
+        item.ItemRuntimeData.PanelSpawnSequence = step.GetTween(item.Node, item.ItemRuntimeData.PreviousPosition)
+            .OnComplete(() =>
+            {
+                item.ItemIcon.Squash(item.RestScale);
+                landed();
+            });
 
     private void TryCreateNewItemFloatOnSetAnimation(ItemCreationHandler? creation)
     {

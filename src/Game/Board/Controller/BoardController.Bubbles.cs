@@ -13,25 +13,37 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
             return null;
 
         var forTask = false;
-        if (itemEntity.Level >= minLevel && CheckActiveTasksForExistingBubble(itemEntity, minTaskLevel, ref forTask)) return null;
+        if (itemEntity.Level >= minLevel && CheckActiveTasksForExistingBubble(itemEntity, minTaskLevel, ref forTask))
+            return null;
         var config = Balance.BalanceBubbleConfig;
         if (!forTask)
         {
-            if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount) return null;
-            if (entry is not { BubbleChance: > 0 } || entry.BubbleChance < Rng.Value) return null;
+            if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
+                return null;
+            if (entry is not { BubbleChance: > 0 } || entry.BubbleChance < Rng.Value)
+                return null;
         }
 
         var trigger = forTask ? "task" : "random";
         var bubble = ItemEntityFactory.GetBubbleItemEntityExtra(itemEntity.SetID, itemEntity.Level, cell, trigger);
         bubble.SetBubbleData(true, DateUtils.CurrentMillisecond() + config.BubbleTimeSeconds * 1000L, trigger);
-        EventBus<FirebaseEvent.BubbleItemSpawn>.Raise(new(BoardItemData: FindItemData(bubble.SetID, bubble.Level)!, Trigger: trigger,
-            InitialTime: config.BubbleTimeSeconds, RemainingTime: 0, SpawnGemCost: entry?.ReqGemToSkip ?? -1, PopGemCost: 0));
+        EventBus<FirebaseEvent.BubbleItemSpawn>.Raise(
+            new(
+                BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
+                Trigger: trigger,
+                InitialTime: config.BubbleTimeSeconds,
+                RemainingTime: 0,
+                SpawnGemCost: entry?.ReqGemToSkip ?? -1,
+                PopGemCost: 0
+            )
+        );
         return bubble;
     }
 
     public void OnEvent(BoardEvent.BubbleTimeFinish e)
     {
-        if (!e.Item.IsOnBoard) return;
+        if (!e.Item.IsOnBoard)
+            return;
         var position = e.Item.GetPosition();
         var interaction = e.Item.Movable.GetInteractionStatus;
         DestroyItem(position.Index, false, true);
@@ -39,14 +51,25 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
         if (VeskCollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
         {
             var kind = SavedKindOf(leftover);
-            var entity = ItemEntityFactory.GetBubbleItemFinished(kind.SetID, kind.Level, position.Index,
-                RewardHistoryRecord.GetSingle(kind, "bubble"));
+            var entity = ItemEntityFactory.GetBubbleItemFinished(
+                kind.SetID,
+                kind.Level,
+                position.Index,
+                RewardHistoryRecord.GetSingle(kind, "bubble")
+            );
             var item = SpawnItem(leftover, entity, Coordinate.empty);
-            SetItemOnBoard(position.Index, item, saveBoard: true, nonAnimated: true,
-                itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetBubble());
-            if (e.SelectCell) Select(position);
+            SetItemOnBoard(
+                position.Index,
+                item,
+                saveBoard: true,
+                nonAnimated: true,
+                itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetBubble()
+            );
+            if (e.SelectCell)
+                Select(position);
             item.Movable.SetInteractionStatus(interaction);
-            if (OpensCollectableStep(item)) TriggerArrivalStep(37, item);
+            if (OpensCollectableStep(item))
+                TriggerArrivalStep(37, item);
         }
         EventBusRaiser.BoardItemStatusChange(true);
     }
@@ -55,9 +78,11 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
     public void CreateBubbleBurst(CellController cellController, bool bubblePin)
     {
         Effects.Play("BubbleBurst", cellController.Node.WorldPosition);
-        if (!bubblePin) return;
+        if (!bubblePin)
+            return;
         var (counts, config) = (Master.SessionCounts, Balance.BalanceBubbleConfig);
-        if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel) return;
+        if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
+            return;
         if (counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit)
             Tween.After(BurstSeconds, () => EventBus<SDKEvents.ShowInterstitial>.Raise(new(0, false, false, true, false)), Node);
     }
@@ -65,17 +90,22 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
     /// <summary>True when a bubble of this set already serves a task; sets <paramref name="setBubble"/> when a new one would.</summary>
     private bool CheckActiveTasksForExistingBubble(ItemEntity merged, int minTaskLevel, ref bool setBubble)
     {
-        var kin = Items.Where(item => item.Entity.SetID == merged.SetID && item.Entity.IsMovable() && !item.IsItemSpawnerOrCollectable())
-            .Select(item => item.Entity).ToList();
+        var kin = Items
+            .Where(item => item.Entity.SetID == merged.SetID && item.Entity.IsMovable() && !item.IsItemSpawnerOrCollectable())
+            .Select(item => item.Entity)
+            .ToList();
         var value = DezovValue(merged.Level);
         foreach (var task in BoardTask.ActiveTasks)
         foreach (var goal in task.GetGoals())
         {
-            if (goal.ItemSet != merged.SetID || goal.ItemLevel <= merged.Level || goal.ItemLevel < minTaskLevel) continue;
-            if (kin.Exists(item => item.IsBubbled)) return true;
-            var missing = DezovValue(goal.ItemLevel) - value - kin.Where(item => item.Level <= goal.ItemLevel)
-                .Sum(item => DezovValue(item.Level));
-            if (missing <= 0 || missing > value) continue;
+            if (goal.ItemSet != merged.SetID || goal.ItemLevel <= merged.Level || goal.ItemLevel < minTaskLevel)
+                continue;
+            if (kin.Exists(item => item.IsBubbled))
+                return true;
+            var missing =
+                DezovValue(goal.ItemLevel) - value - kin.Where(item => item.Level <= goal.ItemLevel).Sum(item => DezovValue(item.Level));
+            if (missing <= 0 || missing > value)
+                continue;
             setBubble |= !(EventEntity != null ? task.ReadyToDone(EventEntity) : task.ReadyToDone(BoardEntity));
             break;
         }

@@ -4,16 +4,22 @@ namespace VevazAzovaz.Board;
 public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositionUpdate>
 {
     public int GetListPosition(Coordinate boardIndex) => BoardData.GetListPosition(boardIndex);
+
     public int GetListPosition(ItemController item) => GetListPosition(item.Entity.BoardIndex);
+
     public BoardPosition GetPosition(int index) => _positions[index];
+
     public BoardPosition GetFirstPosition() => _positions[0];
+
     public BoardPosition GetLastPosition() => _positions[^1];
+
     public Vector2 GetWorldPosition(Coordinate boardIndex) => BoardInsideParent.ToWorld(LocalPositionOf(boardIndex));
 
     public BoardPosition? GetPosition(Coordinate index)
     {
         var listIndex = GetListPosition(index);
-        if (listIndex >= 0 && listIndex < _positions.Count) return _positions[listIndex];
+        if (listIndex >= 0 && listIndex < _positions.Count)
+            return _positions[listIndex];
         LogManager.LogWarning($"GetPosition index: {listIndex},error: outside the board");
         return null;
     }
@@ -33,7 +39,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
-            if (!IsFree(position) || !AreNeighbours(position.Index, boardIndex)) continue;
+            if (!IsFree(position) || !AreNeighbours(position.Index, boardIndex))
+                continue;
             var straight = position.Index.x == boardIndex.x || position.Index.y == boardIndex.y;
             free.Insert(straight ? 0 : free.Count, position.Index);
         }
@@ -41,10 +48,11 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
     }
 
     public List<CellController> GetNearestAvailableOtherCells(Node sourceTransform) =>
-    [
-        .. FreePositions().Select(position => position.Cell)
-            .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceTransform.WorldPosition)),
-    ];
+        [
+            .. FreePositions()
+                .Select(position => position.Cell)
+                .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceTransform.WorldPosition)),
+        ];
 
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { SpawnAnimating: true } or { IsFlyingToTask: true });
@@ -71,7 +79,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
     /// <summary>Lights the cells of the items with which a task can be completed now.</summary>
     public void ArrangeCells()
     {
-        if (!IsInitialized) return;
+        if (!IsInitialized)
+            return;
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
             position.Cell.SetDoneableBackground(UsableKindAt(position) is { } kind && tasks?.IsDoneable(kind) == true);
@@ -80,7 +89,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
     public void TryEnableCellBackgrounds(BoardTaskItemController boardTaskItemController)
     {
         foreach (var position in _positions)
-            if (UsableKindAt(position) is { } kind && boardTaskItemController.IsGoal(kind)) position.Cell.EnableDoneableBackground();
+            if (UsableKindAt(position) is { } kind && boardTaskItemController.IsGoal(kind))
+                position.Cell.EnableDoneableBackground();
     }
 
     public void DisableObjectsOnLevel(BoardPosition boardPosition)
@@ -90,9 +100,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
     }
 
     private static bool IsFree(BoardPosition position) => position.Item == null && !position.Cell.CellEntity.IsLocked;
+
     private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSqrtMagnitude() is 1 or 2;
+
     public IEnumerable<BoardPosition> FreePositions() => _positions.Where(IsFree);
+
     private Vector2 LocalPositionOf(Coordinate index) => BoardData.GetFirstCellPosition() + new Vector2(index.x, -index.y);
+
     private BoardPositionEntity SavedAt(Coordinate index) => SavedPositions[GetListPosition(index)];
 
     private ItemInfo? UsableKindAt(BoardPosition position) =>

@@ -11,12 +11,15 @@ public partial class BoardController
     public void ArrangeTreasureBoxNotifsOnBoard(ItemController? initializingItem)
     {
         var chests = Items.Append(initializingItem).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
-        var busy = GetInventoryEntity().InventoryItems.Exists(IsCharging)
+        var busy =
+            GetInventoryEntity().InventoryItems.Exists(IsCharging)
             || chests.Exists(chest => IsCharging(chest.Entity) && ChestSettings.Of((BoardItemChestSpawner)chest.Data).GemSkipAmount > 0);
         foreach (var chest in chests)
         {
-            if (!busy && chest.Entity.ChestState == ChestState.WAITING) chest.CreateTreasureBoxUnlock();
-            else chest.DestroyItemTreasureBoxUnlock();
+            if (!busy && chest.Entity.ChestState == ChestState.WAITING)
+                chest.CreateTreasureBoxUnlock();
+            else
+                chest.DestroyItemTreasureBoxUnlock();
         }
     }
 

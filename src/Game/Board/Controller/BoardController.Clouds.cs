@@ -12,7 +12,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
         {
             SetCloudItems(level);
             onItemsSet?.Invoke();
-            if (IsEventBoard || BoardEntity.OpenedCloudLevels.Contains(level)) return;
+            if (IsEventBoard || BoardEntity.OpenedCloudLevels.Contains(level))
+                return;
             BoardEntity.OpenedCloudLevels.Add(level);
             Save();
         }
@@ -28,14 +29,19 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
         foreach (var position in _positions)
         {
             var cell = position.Cell.CellEntity;
-            if (!cell.IsLocked || cell.UnlockLevel != level) continue;
+            if (!cell.IsLocked || cell.UnlockLevel != level)
+                continue;
             var initial = Balance.BalanceInitialBoardConfig.InitialPositionData[GetListPosition(position.Index)];
             (cell.IsLocked, cell.UnlockLevel) = (false, 1);
             (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
             (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
-            if (initial.SetID < 1 || initial.LevelID < 1 || FindItemData(initial.SetID, initial.LevelID) is not { } data) continue;
-            SetItemOnBoard(position.Index, SpawnItem(data, ItemEntityFactory.GetFromCloud(data.ToItemInfo(), cell), Coordinate.empty),
-                skipCellCheck: true);
+            if (initial.SetID < 1 || initial.LevelID < 1 || FindItemData(initial.SetID, initial.LevelID) is not { } data)
+                continue;
+            SetItemOnBoard(
+                position.Index,
+                SpawnItem(data, ItemEntityFactory.GetFromCloud(data.ToItemInfo(), cell), Coordinate.empty),
+                skipCellCheck: true
+            );
         }
     }
 }

@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Board;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
-public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>, IEventReceiver<BoardEvent.EnergyRefillSuccess>,
-    IEventReceiver<RecurringEvent.CurrencyClicked>
+public partial class BoardController
+    : IEventReceiver<BoardEvent.CollectCollectable>,
+        IEventReceiver<BoardEvent.EnergyRefillSuccess>,
+        IEventReceiver<RecurringEvent.CurrencyClicked>
 {
     public void OnEvent(BoardEvent.CollectCollectable e)
     {
@@ -10,8 +12,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
         var sources = new FirebaseWeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateWeights();
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, item.Entity.BoardIndex.ToString(), data.collectableType.ToString(),
-            data, null);
+        SendBoardActionAnalyticEvent(
+            Movable.BoardActionType.Claim,
+            item.Entity.BoardIndex.ToString(),
+            data.collectableType.ToString(),
+            data,
+            null
+        );
         DestroyItem(item, false, false, true, false);
 
         switch (data.collectableType)
@@ -29,7 +36,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
             case BoardItemCollectable.CollectableType.Energy:
                 if (RewardDataExtension.IsCollectableBoardEventEnergy(BoardData, data.SetID))
                     EventEntity!.ChangeEnergy(amount, false, false);
-                else User.ChangeEnergy(amount, false, false);
+                else
+                    User.ChangeEnergy(amount, false, false);
                 foreach (var source in sources.GetEntryList())
                     EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, (int)source.WeightAmount, source.Trigger));
                 break;
@@ -42,11 +50,18 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)
     {
-        if (e.IsMeta) return;
-        if (EventEntity != null) EventEntity.ChangeEnergy(e.Amount, false, true);
-        else User.ChangeEnergy(e.Amount, false, true);
-        var trigger = e.IsTutorial ? "tutorial" : e.IsRewardedAd ? "rewarded" : "gem_spend";
-        if (BoardData.EventData is { } boardEvent) trigger = $"event_{boardEvent.EventTag}_{trigger}";
+        if (e.IsMeta)
+            return;
+        if (EventEntity != null)
+            EventEntity.ChangeEnergy(e.Amount, false, true);
+        else
+            User.ChangeEnergy(e.Amount, false, true);
+        var trigger =
+            e.IsTutorial ? "tutorial"
+            : e.IsRewardedAd ? "rewarded"
+            : "gem_spend";
+        if (BoardData.EventData is { } boardEvent)
+            trigger = $"event_{boardEvent.EventTag}_{trigger}";
         EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, e.Amount, trigger, EventEntity));
         SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount, 0);
     }
@@ -55,7 +70,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
     public void OnEvent(RecurringEvent.CurrencyClicked e)
     {
         var item = e.ItemController;
-        if (!item.IsOnBoard || Features.GetHandler<IBoardItemCurrencyHandler>(item.Data.FeatureID) is not { } handler) return;
+        if (!item.IsOnBoard || Features.GetHandler<IBoardItemCurrencyHandler>(item.Data.FeatureID) is not { } handler)
+            return;
         handler.CurrencyClicked(item.ItemRuntimeData);
         Effects.Play("CollectSparks", item.Node.WorldPosition);
         DestroyItem(item, false, true, true, false);
@@ -64,7 +80,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
     public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect, float initDelay)
     {
         foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), initDelay, BoardData.TaskCoinIncrementDelay))
-            AnimatedCollectableController.Create(Node, position)
+            AnimatedCollectableController
+                .Create(Node, position)
                 .InitializeCollectable(this, collectableData, piece.Delay, piece.Amount, piece.IsLast);
     }
 

@@ -21,23 +21,28 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         (BoardEntity, BoardTaskData, LevelData) = (Master.BoardEntity, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
         var isNew = !record.IsInitialized;
-        if (isNew) SetMillisecondsPassed(0, "loadboard new creation");
-        else TakeOfflineTime();
+        if (isNew)
+            SetMillisecondsPassed(0, "loadboard new creation");
+        else
+            TakeOfflineTime();
         FillItemPool();
         ProcessWaitingEventLevelUp(record, BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);
 
         var collection = Features.GetItemCollectionHandler();
-        if (isNew) collection?.ClearRemovedSeenItemsEventOnly(BoardData);
+        if (isNew)
+            collection?.ClearRemovedSeenItemsEventOnly(BoardData);
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());
         await InitializeBoard();
         await UnboxCellsAfterLevelupDismiss(true);
         Master.ProcessOfflineEnergyGain(User, true, true);
-        if (!record.UseDefaultEnergy) Master.TopCollectableController.SetBoardEventSpecialEnergy(record.SpecialEnergy);
+        if (!record.UseDefaultEnergy)
+            Master.TopCollectableController.SetBoardEventSpecialEnergy(record.SpecialEnergy);
         SendInitializeEvents(isNew);
         record.AddEventEnterDay();
         EventBus<FirebaseEvent.EventEnter>.Raise(
-            new(BoardEntity, record.GetEventEnterCount(), config.EventTag, record.BoardTask.GetMaxCompletedBoardTask()));
+            new(BoardEntity, record.GetEventEnterCount(), config.EventTag, record.BoardTask.GetMaxCompletedBoardTask())
+        );
         Save();
     }
 
@@ -55,7 +60,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         var fewer = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
         ItemActionArea.SizeDelta *= Vector2.One - fewer / new Vector2(main.ColumnCount, main.RowCount);
         BoardInsideParent.GetInChildren<BoardBackground>()!.Node.SizeDelta -= fewer;
-        if (data?.AllBackgroundBoard is { } frame) ItemActionArea.Get<Picture>()!.Sprite = frame;
+        if (data?.AllBackgroundBoard is { } frame)
+            ItemActionArea.Get<Picture>()!.Sprite = frame;
     }
 
     private IEnumerable<ItemController> OpenableBoxes() =>
@@ -64,15 +70,18 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
     private async Task UnboxCellsAfterLevelupDismiss(bool isInit)
     {
         var waiting = ProcessLevelUnbox();
-        if (waiting.Count == 0) return;
+        if (waiting.Count == 0)
+            return;
         ScreenInput.Block();
         try
         {
-            if (!isInit) await Async.Delay(UnboxDelaySeconds, Life);
+            if (!isInit)
+                await Async.Delay(UnboxDelaySeconds, Life);
             foreach (var item in waiting)
             {
                 item.Unbox(!isInit);
-                if (!isInit) await Async.NextFrame(Life);
+                if (!isInit)
+                    await Async.NextFrame(Life);
             }
         }
         finally

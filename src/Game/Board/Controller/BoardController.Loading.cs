@@ -33,9 +33,11 @@ public partial class BoardController
         LevelData = BoardData.GetLevelData();
 
         BoardEntity = saved ?? new BoardEntity(BoardData);
-        if (saved == null) BoardEntity.SetLastBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
+        if (saved == null)
+            BoardEntity.SetLastBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
         var isNew = saved == null;
-        if (isNew) SetMillisecondsPassed(0, "loadboard new creation");
+        if (isNew)
+            SetMillisecondsPassed(0, "loadboard new creation");
         else
         {
             InitializeNullEntitiesForUpdatedUsers();
@@ -47,12 +49,15 @@ public partial class BoardController
 
         Features.InitializeHandlers(BoardEntity);
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
-        if (!isNew) FixMissingCompletedMetaTaskItems();
+        if (!isNew)
+            FixMissingCompletedMetaTaskItems();
         return isNew;
     }
 
-    private void FillItemPool() => ObjectPool.Initialize(
-        [new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects)]);
+    private void FillItemPool() =>
+        ObjectPool.Initialize([
+            new("BoardItem", TagManager.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects),
+        ]);
 
     /// <summary>Builds the cells and items, one column a frame.</summary>
     private async Task InitializeBoard()
@@ -71,15 +76,19 @@ public partial class BoardController
         Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(true);
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
-            for (var y = 0; y < BoardData.RowCount; y++) BuildPosition(new Coordinate(x, y));
+            for (var y = 0; y < BoardData.RowCount; y++)
+                BuildPosition(new Coordinate(x, y));
             await Async.NextFrame(Life);
         }
         Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(false);
 
         BoardEntity.IsInitialized = true;
-        if (EventEntity != null) EventEntity.IsInitialized = true;
-        else User.CheckBoosterLockStatuses(User.Level);
-        foreach (var item in Items) item.ArrangeItemTickImage();
+        if (EventEntity != null)
+            EventEntity.IsInitialized = true;
+        else
+            User.CheckBoosterLockStatuses(User.Level);
+        foreach (var item in Items)
+            item.ArrangeItemTickImage();
         ReleaseAutoSpawners();
         Master.TopCollectableController.UpdateTexts();
     }
@@ -88,13 +97,15 @@ public partial class BoardController
     {
         var index = GetListPosition(coordinate);
         var isNew = index >= SavedPositions.Count;
-        if (isNew) SavedPositions.Add(CreateInitialPosition(coordinate));
+        if (isNew)
+            SavedPositions.Add(CreateInitialPosition(coordinate));
         var saved = SavedPositions[index] ??= new BoardPositionEntity(coordinate);
         saved.Cell ??= new CellEntity(coordinate);
         saved.Index = saved.Cell.BoardIndex = coordinate;
         _positions.Add(new BoardPosition(coordinate) { Cell = SpawnCell(saved.Cell, LocalPositionOf(coordinate)) });
 
-        if (saved.Item is not { } entity || saved.Cell.IsLocked) return;
+        if (saved.Item is not { } entity || saved.Cell.IsLocked)
+            return;
         entity.BoardIndex = coordinate;
         BoardItemData? data = null;
         try
@@ -143,10 +154,13 @@ public partial class BoardController
         CheckRewardAreaEntity();
         RepairInventory();
         EventBus<BoardEvent.InitializeBoard>.Raise(
-            new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, ItemActionArea, isFirstSession, IsEventBoard));
-        if (!IsEventBoard) SendInitAnalyticsEvents();
+            new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, ItemActionArea, isFirstSession, IsEventBoard)
+        );
+        if (!IsEventBoard)
+            SendInitAnalyticsEvents();
         EventBus<BoardEvent.InitializeInventory>.Raise(
-            new(BoardEntity, EventEntity, !BoardData.ShowInventory, DezovParticleController.BoardParticleFactory));
+            new(BoardEntity, EventEntity, !BoardData.ShowInventory, DezovParticleController.BoardParticleFactory)
+        );
     }
 
     private void SendBoardSessionFunnelEvent(GameStatusState state) =>

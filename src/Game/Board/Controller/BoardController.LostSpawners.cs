@@ -8,7 +8,8 @@ public partial class BoardController
 
     public void FixMissingSpawnerItems()
     {
-        if (IsEventBoard) return;
+        if (IsEventBoard)
+            return;
         var held = HeldDefinitions();
         var owedBefore = User.ActiveRewards.Count;
         foreach (var (setID, level) in RequiredSpawnerLevels())
@@ -18,7 +19,8 @@ public partial class BoardController
                 FixMissingSpawnerPrecise(setID, DezovValue(level) - levels.Sum(DezovValue));
         }
         TryFixSpecialTaskSpawner(held);
-        if (User.ActiveRewards.Count != owedBefore) EventBusRaiser.RewardAreaUIUpdate();
+        if (User.ActiveRewards.Count != owedBefore)
+            EventBusRaiser.RewardAreaUIUpdate();
         TutorialController.PrepareTutorialActiveRewardIfAvailable();
     }
 
@@ -29,13 +31,18 @@ public partial class BoardController
     private List<BoardItemData> HeldDefinitions()
     {
         var inventory = GetInventoryEntity();
-        var owned = GetActiveRewards().Select(reward => FindItemData(reward.SetID, reward.Level))
+        var owned = GetActiveRewards()
+            .Select(reward => FindItemData(reward.SetID, reward.Level))
             .Concat(inventory.InventoryItems.Select(DataOf))
             .Concat(inventory.SpawnerItems.Select(shelved => DataOf(shelved.ItemEntity)))
             .Concat(BoardEntity.Positions.Select(position => HiddenIn(position.Cell) ?? DataOf(position.Item)))
             .OfType<BoardItemData>();
-        return [.. owned.SelectMany(data => (data.GetSpawnedItems(false) ?? []).Select(made => made.itemData).Append(data))
-            .OfType<BoardItemData>()];
+        return
+        [
+            .. owned
+                .SelectMany(data => (data.GetSpawnedItems(false) ?? []).Select(made => made.itemData).Append(data))
+                .OfType<BoardItemData>(),
+        ];
 
         BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
@@ -46,9 +53,12 @@ public partial class BoardController
     private Dictionary<int, int> RequiredSpawnerLevels()
     {
         var required = new Dictionary<int, int>();
-        var reached = Features.ItemChainManager.GetSpawnerBackupItems().Where(entry => entry.Level <= User.Level)
+        var reached = Features
+            .ItemChainManager.GetSpawnerBackupItems()
+            .Where(entry => entry.Level <= User.Level)
             .OrderBy(entry => entry.Level);
-        foreach (var spawner in reached.SelectMany(entry => entry.SpawnerList ?? [])) required[spawner.SetID] = spawner.SpawnerLevel;
+        foreach (var spawner in reached.SelectMany(entry => entry.SpawnerList ?? []))
+            required[spawner.SetID] = spawner.SpawnerLevel;
         return required;
     }
 
@@ -64,13 +74,16 @@ public partial class BoardController
 
     private void TryFixSpecialTaskSpawner(List<BoardItemData> held)
     {
-        if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special)) return;
+        if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
+            return;
         var story = BoardData.SpecialTaskDataConfig?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
         var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet, false);
-        if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner) return;
+        if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner)
+            return;
 
         var levels = LevelsHeld(held, set.SetID);
-        if (levels.Exists(level => level >= spawner.Level)) return;
+        if (levels.Exists(level => level >= spawner.Level))
+            return;
         if (levels.Count == 0)
         {
             FixMissingSpawner(set.SetID, spawner.Level);
@@ -82,7 +95,8 @@ public partial class BoardController
         for (var level = 1; level < spawner.Level; level++)
         {
             var count = carried + levels.Count(own => own == level);
-            if (count % 2 == 1) FixMissingSpawner(set.SetID, level);
+            if (count % 2 == 1)
+                FixMissingSpawner(set.SetID, level);
             carried = (count + 1) / 2;
         }
     }

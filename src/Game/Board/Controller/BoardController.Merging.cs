@@ -15,16 +15,21 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
         return candidates.Count > 0;
     }
 
-    public BoardItemSurpriseBox? GetSurpriseBox() => LevelData.GetCurrentLevelData(User, false).RegularRewards
-        .Select(reward => BoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, false)).OfType<BoardItemSurpriseBox>()
+    public BoardItemSurpriseBox? GetSurpriseBox() =>
+        LevelData
+            .GetCurrentLevelData(User, false)
+            .RegularRewards.Select(reward => BoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, false))
+            .OfType<BoardItemSurpriseBox>()
             .FirstOrDefault();
 
     public void OnEvent(BoardEvent.Dezov e) => DezovItemsOnBoard(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
 
     public void OnEvent(BoardEvent.PreDezovParticleActive e)
     {
-        if (e.ItemController == null) DezovParticleController.StopPreDezovParticle(true);
-        else DezovParticleController.StartPreDezovParticle(e.ItemController);
+        if (e.ItemController == null)
+            DezovParticleController.StopPreDezovParticle(true);
+        else
+            DezovParticleController.StartPreDezovParticle(e.ItemController);
     }
 
     /// <summary>
@@ -36,27 +41,32 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
         CountInSession(merge: true);
         DezovParticleController.StopPreDezovParticle(true);
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
-        if (hit.IsJelly) DezovParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
+        if (hit.IsJelly)
+            DezovParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
         var capacity = target.Data is BoardItemChargeable ? DezovRules.ChargeOf(source) : 0;
         var taskIndex = target.Data is BoardItemProgressive ? hit.CurrentTaskIndex : 0;
         DestroyItem(dragged.BoardIndex, false, false);
         DestroyItem(cell, false, false);
 
         var creation = ItemCreationHandler.GetItemCreationHandler().SetDezov();
-        var entity = taskIndex != 0
-            ? ItemEntityFactory.GetFromDezovProgressiveTask(dragged, hit, SavedKindOf(itemData), taskIndex, cell)
-            : ItemEntityFactory.GetFromDezov(dragged, hit, SavedKindOf(itemData), cell);
+        var entity =
+            taskIndex != 0
+                ? ItemEntityFactory.GetFromDezovProgressiveTask(dragged, hit, SavedKindOf(itemData), taskIndex, cell)
+                : ItemEntityFactory.GetFromDezov(dragged, hit, SavedKindOf(itemData), cell);
         var merged = SpawnItem(itemData, entity, Coordinate.empty, merged: true, capacity: capacity, itemCreationHandler: creation);
         var followUp = ProcessBubbleData(entity, cell) ?? ProcessExtraItemData(itemData, cell);
 
         SetItemOnBoard(cell, merged, merged: true);
         SelectAfterLanding(boardPosition);
-        if (!hit.IsJelly) DezovParticleController.CreateAfterDezovParticle(merged);
+        if (!hit.IsJelly)
+            DezovParticleController.CreateAfterDezovParticle(merged);
         merged.ItemParticleController.TryCreateLastLevelShiningParticle();
         PlayDezovSound(hit.IsJelly, hit.Level, hit.SetID);
         if (!IsEventBoard)
-            foreach (var handler in Features.GetHandlers<ITaskProgressHandler>()) handler.DezovItem();
-        foreach (var box in ProcessUnbox(cell)) box.Unbox(true);
+            foreach (var handler in Features.GetHandlers<ITaskProgressHandler>())
+                handler.DezovItem();
+        foreach (var box in ProcessUnbox(cell))
+            box.Unbox(true);
         if (followUp != null)
         {
             var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, itemCreationHandler: creation);
@@ -69,9 +79,12 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
 
     private static void PlayDezovSound(bool isJelly, int level, int setID)
     {
-        if (setID == 95) SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
-        else EventBus<SoundEvent.PlayOneShot>.Raise(
-            new(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level));
+        if (setID == 95)
+            SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
+        else
+            EventBus<SoundEvent.PlayOneShot>.Raise(
+                new(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level)
+            );
     }
 
     private Coordinate? FreeCellBeside(Coordinate mergeCell) =>
@@ -81,7 +94,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
     {
         if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel)
             return null;
-        if (User.Level < BoardData.MinimumExtraItemGameplayLevel || FreeCellBeside(targetCoordinate) is not { } cell) return null;
+        if (User.Level < BoardData.MinimumExtraItemGameplayLevel || FreeCellBeside(targetCoordinate) is not { } cell)
+            return null;
         return VeskCollectableManager.Instance.GetExtraItemOnDezov(BoardData) is { } extra
             ? ItemEntityFactory.GetFromExtra(extra.ToItemInfo(), cell)
             : null;

@@ -2,16 +2,20 @@ namespace VevazAzovaz.Board;
 
 using UpdateType = ItemController.PositionUpdateType;
 
-public partial class BoardController : IEventReceiver<BoardEvent.Move>, IEventReceiver<BoardEvent.RevertMove>,
-    IEventReceiver<BoardEvent.Swap>
+public partial class BoardController
+    : IEventReceiver<BoardEvent.Move>,
+        IEventReceiver<BoardEvent.RevertMove>,
+        IEventReceiver<BoardEvent.Swap>
 {
     public DoMove MiscRevertPlacementAnim = null!;
 
     public void OnEvent(BoardEvent.Move e)
     {
         var position = GetPosition(e.Cell.CellEntity.BoardIndex)!;
-        if (position.Item != null) EventBusRaiser.BoardRevertMove(e.Item, false);
-        else MoveItemOnBoard(e.Item, position);
+        if (position.Item != null)
+            EventBusRaiser.BoardRevertMove(e.Item, false);
+        else
+            MoveItemOnBoard(e.Item, position);
     }
 
     public void OnEvent(BoardEvent.Swap e) => SwapItemsOnBoard(e.Item1, e.Item2, e.Item2.GetPosition());
@@ -19,11 +23,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.Move>, IEventRe
     public void OnEvent(BoardEvent.RevertMove e)
     {
         var item = e.Item;
-        if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask) return;
+        if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
+            return;
         item.KillPanelAnimation(true);
         item.ItemRuntimeData.SpawnLock = true;
         item.ArrangeSorting(true);
-        if (e.ApplyScaleDownAnim) item.ScaleDownWithAnimation();
+        if (e.ApplyScaleDownAnim)
+            item.ScaleDownWithAnimation();
         AnnounceStart(item, UpdateType.REVERT_MOVE);
         Glide(item, MiscRevertPlacementAnim, () =>
         {
@@ -65,6 +71,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Move>, IEventRe
     {
         GetPosition(boardIndex)?.SetItemToNull();
         DestroyItemEntity(boardIndex);
-        if (saveBoard) Save();
+        if (saveBoard)
+            Save();
     }
 }

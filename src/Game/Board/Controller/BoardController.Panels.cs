@@ -2,52 +2,90 @@ namespace VevazAzovaz.Board;
 
 // Items on their way between the board and the inventory, the rewards area, the sell button and the pick box.
 // Storing and taking out are each raised twice: first for the inventory, then, with DestroyItem set, for the board.
-public partial class BoardController : IEventReceiver<BoardEvent.AddToInventory>, IEventReceiver<BoardEvent.RemoveFromInventory>,
-    IEventReceiver<BoardEvent.UndoItemSell>, IEventReceiver<BoardEvent.RemoveFromRewardUI>,
-    IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
-    IEventReceiver<BoardEvent.PickBoxItemSelection>
+public partial class BoardController
+    : IEventReceiver<BoardEvent.AddToInventory>,
+        IEventReceiver<BoardEvent.RemoveFromInventory>,
+        IEventReceiver<BoardEvent.UndoItemSell>,
+        IEventReceiver<BoardEvent.RemoveFromRewardUI>,
+        IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
+        IEventReceiver<BoardEvent.PickBoxItemSelection>
 {
     public void OnEvent(BoardEvent.AddToInventory e)
     {
-        if (!e.DestroyItem) return;
+        if (!e.DestroyItem)
+            return;
         CountInSession(inventory: true);
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.OnItemDropInventory));
         TriggerStep(41, false);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, e.Item.Entity.BoardIndex.ToString(), ANALYTIC_EVENT_INVENTORY_NAME,
-            e.ItemData, null);
+        SendBoardActionAnalyticEvent(
+            Movable.BoardActionType.Drag,
+            e.Item.Entity.BoardIndex.ToString(),
+            ANALYTIC_EVENT_INVENTORY_NAME,
+            e.ItemData,
+            null
+        );
         ReleaseAutoSpawners();
         DestroyItem(e.Item, true, true, true, false);
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (!e.DestroyItem) return;
-        SpawnAtRandomPosition(e.ItemEntity, e.ItemData, false, GameplayScaledCanvasView?.InventoryButton.Node, true, false,
-            ItemCreationHandler.GetItemCreationHandler().SetInventory());
+        if (!e.DestroyItem)
+            return;
+        SpawnAtRandomPosition(
+            e.ItemEntity,
+            e.ItemData,
+            false,
+            GameplayScaledCanvasView?.InventoryButton.Node,
+            true,
+            false,
+            ItemCreationHandler.GetItemCreationHandler().SetInventory()
+        );
     }
 
     public void OnEvent(BoardEvent.UndoItemSell e) =>
-        SpawnAtRandomPosition(e.ItemEntity, e.ItemData, false, SellButtonController?.Node, true, false,
-            ItemCreationHandler.GetItemCreationHandler().SetTrash());
+        SpawnAtRandomPosition(
+            e.ItemEntity,
+            e.ItemData,
+            false,
+            SellButtonController?.Node,
+            true,
+            false,
+            ItemCreationHandler.GetItemCreationHandler().SetTrash()
+        );
 
-    public void OnEvent(BoardEvent.RemoveFromRewardUI e) => SpawnAtRandomPosition(e.ItemEntity, e.ItemData, true,
-        BoardScrollableAreaController?.RewardsController?.RewardImage.Node, true, true,
-            ItemCreationHandler.GetItemCreationHandler().SetRewardsAreaLocation());
+    public void OnEvent(BoardEvent.RemoveFromRewardUI e) =>
+        SpawnAtRandomPosition(
+            e.ItemEntity,
+            e.ItemData,
+            true,
+            BoardScrollableAreaController?.RewardsController?.RewardImage.Node,
+            true,
+            true,
+            ItemCreationHandler.GetItemCreationHandler().SetRewardsAreaLocation()
+        );
 
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e)
     {
-        if (e.IsNotSellable) return;
-        if (IsStepDone(41) && IsStepDone(42)) TriggerStep(43, false);
+        if (e.IsNotSellable)
+            return;
+        if (IsStepDone(41) && IsStepDone(42))
+            TriggerStep(43, false);
         CountInSession(remove: true);
     }
 
     public void OnEvent(BoardEvent.PickBoxItemSelection e)
     {
-        if (!e.Item.IsOnBoard) return;
+        if (!e.Item.IsOnBoard)
+            return;
         var (box, position) = (e.Item.Entity.ToItemInfo(false), e.Item.GetPosition());
         DestroyItem(e.Item, false, false, true, false);
-        var item = SpawnItem(e.NewItemData, ItemEntityFactory.GetFromPickBox(e.NewItemData.ToItemInfo(), position.Index, box),
-            Coordinate.empty, itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation());
+        var item = SpawnItem(
+            e.NewItemData,
+            ItemEntityFactory.GetFromPickBox(e.NewItemData.ToItemInfo(), position.Index, box),
+            Coordinate.empty,
+            itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation()
+        );
         SetItemOnBoard(position.Index, item, saveBoard: true, nonAnimated: true, selectedBoardPosition: position);
         PlayVanishing(BoardParticleData.SetPickBoxParticle, item.Node.WorldPosition);
     }

@@ -8,9 +8,17 @@ public partial class BoardController
     /// <param name="spawnerCoordinate">Where the item is first seen; empty for its own cell.</param>
     /// <param name="capacity">The charge that a merged machine starts with.</param>
     /// <param name="isCapacityUpdated">Whether a spawner is given the time the player was away.</param>
-    public ItemController SpawnItem(BoardItemData boardItemData, ItemEntity itemEntity, Coordinate spawnerCoordinate,
-        bool onBoardInitialize = false, bool merged = false, bool isNewlyCreated = true, int capacity = 0, bool isCapacityUpdated = true,
-        ItemCreationHandler? itemCreationHandler = null)
+    public ItemController SpawnItem(
+        BoardItemData boardItemData,
+        ItemEntity itemEntity,
+        Coordinate spawnerCoordinate,
+        bool onBoardInitialize = false,
+        bool merged = false,
+        bool isNewlyCreated = true,
+        int capacity = 0,
+        bool isCapacityUpdated = true,
+        ItemCreationHandler? itemCreationHandler = null
+    )
     {
         var item = ObjectPool.Generate(TagManager.ItemController)!.Get<ItemController>()!;
         item.Node.SetParent(BoardInsideParent, false);
@@ -18,29 +26,47 @@ public partial class BoardController
         item.SetScale(0);
 
         var isNewItem = !(IsEventBoard && itemEntity.IsBoxed) && ItemCollection?.IsNewItem(boardItemData.ToItemInfo()) == true;
-        if (isNewItem) TrySendSpecialTaskEvents(boardItemData);
+        if (isNewItem)
+            TrySendSpecialTaskEvents(boardItemData);
         TrySendBoardItemSpawnFirebaseEvent(isNewItem, boardItemData, itemCreationHandler, onBoardInitialize);
-        if (!onBoardInitialize && FillsTheBoard(itemCreationHandler)) AddBoardSlotFullCounter();
+        if (!onBoardInitialize && FillsTheBoard(itemCreationHandler))
+            AddBoardSlotFullCounter();
 
         item.Initialize(this, boardItemData, itemEntity, isNewlyCreated, onBoardInitialize);
         var timeAway = isCapacityUpdated ? _millisecondPassed : 0;
         if (merged && boardItemData is BoardItemPerishableSpawner { IsTokenBased: true })
             boardItemData.Initialize(BoardEntity, item, timeAway, true, capacity);
-        else boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated);
-        if (boardItemData is BoardItemPerishableSpawner) item.SetBarFillAmount((int)itemEntity.CurrentCapacity);
+        else
+            boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated);
+        if (boardItemData is BoardItemPerishableSpawner)
+            item.SetBarFillAmount((int)itemEntity.CurrentCapacity);
         item.ArrangeSpawnerParticle(itemEntity.SpawnerState, false);
-        if (merged) PopUp(item, itemCreationHandler ?? ItemCreationHandler.GetItemCreationHandler(), isNewItem);
+        if (merged)
+            PopUp(item, itemCreationHandler ?? ItemCreationHandler.GetItemCreationHandler(), isNewItem);
         return item;
     }
 
     /// <summary>Returns false, and changes nothing, when the cell cannot take the item.</summary>
-    public bool SetItemOnBoard(Coordinate boardIndex, ItemController item, bool skipCellCheck = false, bool saveBoard = false,
-        bool spawnAnimated = false, bool swapAnimated = false, bool panelAnimated = false, bool merged = false, bool move = false,
-        BoardPosition? selectedBoardPosition = null, bool onInitialize = false, ItemCreationHandler? itemCreationHandler = null,
-        bool nonAnimated = false, bool boosterSplit = false)
+    public bool SetItemOnBoard(
+        Coordinate boardIndex,
+        ItemController item,
+        bool skipCellCheck = false,
+        bool saveBoard = false,
+        bool spawnAnimated = false,
+        bool swapAnimated = false,
+        bool panelAnimated = false,
+        bool merged = false,
+        bool move = false,
+        BoardPosition? selectedBoardPosition = null,
+        bool onInitialize = false,
+        ItemCreationHandler? itemCreationHandler = null,
+        bool nonAnimated = false,
+        bool boosterSplit = false
+    )
     {
         var position = GetPosition(boardIndex);
-        var refusal = position == null ? "Board Position Error"
+        var refusal =
+            position == null ? "Board Position Error"
             : skipCellCheck ? null
             : position.Cell.CellEntity.IsLocked ? "Tried to generate item in locked cell: "
             : position.Item != null ? "Tried to generate item in filled cell: "
@@ -51,7 +77,8 @@ public partial class BoardController
             return false;
         }
 
-        if (panelAnimated) BlockAutoSpawners();
+        if (panelAnimated)
+            BlockAutoSpawners();
         position!.Item = item;
         SavedAt(boardIndex).SetItem(item.Entity);
         item.ItemRuntimeData.PreviousPosition = position.Cell.Node.WorldPosition;
@@ -62,32 +89,65 @@ public partial class BoardController
             item.ArrangeSorting(true);
             item.SetColliderState(false);
             var arrival = new Arrival(item, position.Cell, selectedBoardPosition, creation);
-            if (onInitialize) ArriveAtStart(item);
-            else if (nonAnimated) ArriveAtOnce(arrival);
-            else if (spawnAnimated) SpawnItemAnimation(arrival, boosterSplit);
-            else if (swapAnimated) SwapItemAnimation(arrival);
-            else if (panelAnimated) PanelItemAnimation(arrival);
-            else MoveItemAnimation(arrival);
+            if (onInitialize)
+                ArriveAtStart(item);
+            else if (nonAnimated)
+                ArriveAtOnce(arrival);
+            else if (spawnAnimated)
+                SpawnItemAnimation(arrival, boosterSplit);
+            else if (swapAnimated)
+                SwapItemAnimation(arrival);
+            else if (panelAnimated)
+                PanelItemAnimation(arrival);
+            else
+                MoveItemAnimation(arrival);
         }
         ArrangeTutorialEventsOnSetItems(position, item, merged, move);
-        if (!onInitialize) item.ArrangeItemTickImage();
-        if (creation != null) ReportOrigin(item, creation);
-        if (saveBoard) Save();
+        if (!onInitialize)
+            item.ArrangeItemTickImage();
+        if (creation != null)
+            ReportOrigin(item, creation);
+        if (saveBoard)
+            Save();
         return true;
     }
 
     /// <summary>Flies an item in from a button or panel to any free cell; none when the board is full.</summary>
-    public ItemController? SpawnAtRandomPosition(ItemEntity itemEntity, BoardItemData boardItemData, bool isNewlyCreated,
-        Node? sourceTransform, bool disableItemSelection, bool isCapacityUpdated, ItemCreationHandler? itemCreationHandler)
+    public ItemController? SpawnAtRandomPosition(
+        ItemEntity itemEntity,
+        BoardItemData boardItemData,
+        bool isNewlyCreated,
+        Node? sourceTransform,
+        bool disableItemSelection,
+        bool isCapacityUpdated,
+        ItemCreationHandler? itemCreationHandler
+    )
     {
         var free = GetAvailableCells();
-        if (free.Count == 0) return null;
+        if (free.Count == 0)
+            return null;
         var index = itemEntity.BoardIndex = Rng.Pick(free).BoardIndex;
-        var item = SpawnItem(boardItemData, itemEntity, Coordinate.empty, false, false, isNewlyCreated, 0, isCapacityUpdated,
-            itemCreationHandler);
-        if (sourceTransform != null) item.Node.WorldPosition = sourceTransform.WorldPosition;
-        SetItemOnBoard(index, item, saveBoard: true, panelAnimated: true, itemCreationHandler: itemCreationHandler,
-            selectedBoardPosition: disableItemSelection ? null : GetPosition(index));
+        var item = SpawnItem(
+            boardItemData,
+            itemEntity,
+            Coordinate.empty,
+            false,
+            false,
+            isNewlyCreated,
+            0,
+            isCapacityUpdated,
+            itemCreationHandler
+        );
+        if (sourceTransform != null)
+            item.Node.WorldPosition = sourceTransform.WorldPosition;
+        SetItemOnBoard(
+            index,
+            item,
+            saveBoard: true,
+            panelAnimated: true,
+            itemCreationHandler: itemCreationHandler,
+            selectedBoardPosition: disableItemSelection ? null : GetPosition(index)
+        );
         return item;
     }
 
@@ -97,12 +157,16 @@ public partial class BoardController
 
     private ItemCreationHandler? Discover(ItemController item, ItemCreationHandler? creation)
     {
-        if (ItemCollection == null) return creation;
+        if (ItemCollection == null)
+            return creation;
         var kind = item.Entity.ToItemInfo(true);
-        if (item.Entity.IsOnlyJelly()) ItemCollection.TryAddToSeenElseWhereItemList(kind);
-        if (item.Entity.IsInactiveItem()) return creation;
+        if (item.Entity.IsOnlyJelly())
+            ItemCollection.TryAddToSeenElseWhereItemList(kind);
+        if (item.Entity.IsInactiveItem())
+            return creation;
         var collected = ItemCollection.IsInCollection(kind);
-        if (!ItemCollection.TryAddToDiscoveredListCheckGemActive(kind) || !collected) return creation;
+        if (!ItemCollection.TryAddToDiscoveredListCheckGemActive(kind) || !collected)
+            return creation;
         creation ??= ItemCreationHandler.GetItemCreationHandler();
         creation.ItemController = item;
         creation.NewItem = true;
@@ -115,12 +179,14 @@ public partial class BoardController
         item.Node.Scale = item.DezovDisappear.scale;
         item.SetColliderState(true);
         item.ArrangeSorting(true);
-        item.ItemRuntimeData.PanelSpawnSequence = item.AnimationController.StartLoop(MergedItemLoop, item.Node)!.OnComplete(() =>
-        {
-            item.ArrangeInitializationSortingStatus(true);
-            EventBus<BoardEvent.DezovCompleted>.Raise(new(item));
-            (creation.ItemController, creation.TutorialIndex, creation.NewItem) = (item, ActiveIndex, isNewItem);
-            TryCreateNewItemFloatOnSetAnimation(creation);
-        });
+        item.ItemRuntimeData.PanelSpawnSequence = item
+            .AnimationController.StartLoop(MergedItemLoop, item.Node)!
+            .OnComplete(() =>
+            {
+                item.ArrangeInitializationSortingStatus(true);
+                EventBus<BoardEvent.DezovCompleted>.Raise(new(item));
+                (creation.ItemController, creation.TutorialIndex, creation.NewItem) = (item, ActiveIndex, isNewItem);
+                TryCreateNewItemFloatOnSetAnimation(creation);
+            });
     }
 }

@@ -20,8 +20,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IE
     public bool DestroyItemSceneObject(Coordinate boardIndex, bool resetInfo, bool saveBoard)
     {
         var position = GetPosition(boardIndex);
-        if (position?.Item is { } item) Recycle(item, false);
-        if (resetInfo && SelectedPosition == position) ClearSelectedPosition(true, true);
+        if (position?.Item is { } item)
+            Recycle(item, false);
+        if (resetInfo && SelectedPosition == position)
+            ClearSelectedPosition(true, true);
         return saveBoard;
     }
 
@@ -49,7 +51,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IE
 
     private void Sweep(Func<ItemController, bool> goes)
     {
-        foreach (var item in Items.Where(goes).ToList()) DestroyItem(item.Entity.BoardIndex, false, true);
+        foreach (var item in Items.Where(goes).ToList())
+            DestroyItem(item.Entity.BoardIndex, false, true);
         ArrangeCells();
         Save();
     }
@@ -62,7 +65,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IE
 
     private void FinishRemoval(bool saveBoard)
     {
-        if (saveBoard) Save();
+        if (saveBoard)
+            Save();
         EventBus<BoardEvent.BoardItemRemoveFinished>.Raise(new());
     }
 }

@@ -18,7 +18,8 @@ public partial class BoardController
 
     private BoardItemData? ReplaceUnknownItem(BoardPositionEntity saved)
     {
-        if (FindReplacement(saved.Item!.SetID) is not { } data) return null;
+        if (FindReplacement(saved.Item!.SetID) is not { } data)
+            return null;
         saved.Item = ItemEntityFactory.GetFromLoadBoard(data.ToItemInfo(), saved, saved.Index, saved.Item.UnboxLevel);
         (saved.Cell.LockedItemSetID, saved.Cell.LockedItemLevel) = (data.SetID, data.Level);
         return data;
@@ -29,10 +30,13 @@ public partial class BoardController
         var unknown = GetActiveRewards().FindAll(reward => FindItemData(reward.SetID, reward.Level) == null);
         foreach (var reward in unknown)
         {
-            if (FindReplacement(reward.SetID) is { } data) (reward.SetID, reward.Level) = (data.SetID, data.Level);
-            else GetActiveRewards().Remove(reward);
+            if (FindReplacement(reward.SetID) is { } data)
+                (reward.SetID, reward.Level) = (data.SetID, data.Level);
+            else
+                GetActiveRewards().Remove(reward);
         }
-        if (unknown.Count > 0) Save();
+        if (unknown.Count > 0)
+            Save();
     }
 
     private void RepairInventory()
@@ -53,8 +57,10 @@ public partial class BoardController
     private void InitializeNullEntitiesForUpdatedUsers()
     {
         var meta = BoardEntity.Meta;
-        if (meta.ShopEntity == null) meta.ShopEntity = new ShopEntity(User.Level);
-        else meta.ShopEntity.GenerateEntitiesIfNull();
+        if (meta.ShopEntity == null)
+            meta.ShopEntity = new ShopEntity(User.Level);
+        else
+            meta.ShopEntity.GenerateEntitiesIfNull();
         User.SeasonPassEntity ??= new SeasonPassEntity(true);
         User.DailyReward ??= new UserEntity.DailyRewardEntity(true);
         User.NewItemBoxEntity ??= new DiscoveryBoxEntity(true);
@@ -68,10 +74,16 @@ public partial class BoardController
         BoardEntity.Inventory.SpawnerItems ??= [];
         BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new TimeLimitedTaskEntity
         {
-            TimeLimitedTaskId = new TimeLimitedTaskId { maxLevel = -1, bucket = -1, index = -1 },
+            TimeLimitedTaskId = new TimeLimitedTaskId
+            {
+                maxLevel = -1,
+                bucket = -1,
+                index = -1,
+            },
         };
 
-        foreach (var reward in User.ActiveRewards) reward.CreateEmptyHistoryEntityIfNull();
+        foreach (var reward in User.ActiveRewards)
+            reward.CreateEmptyHistoryEntityIfNull();
         var placed = BoardEntity.Positions.Concat(EventEntity?.Positions ?? []).Select(position => position?.Item);
         foreach (var item in placed.Concat(BoardEntity.Inventory.InventoryItems).Concat(EventEntity?.Inventory.InventoryItems ?? []))
             item?.CreateEmptyHistoryEntityIfNull();
@@ -80,7 +92,8 @@ public partial class BoardController
 
     private void UpdateDailyRewardForBalanceChanges()
     {
-        if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily) return;
+        if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily)
+            return;
         daily.UpdatedForBalanceChanges = true;
         daily.VolatileProgress = daily.TotalProgress % 7;
         Save();
@@ -91,11 +104,14 @@ public partial class BoardController
     {
         var meta = BoardEntity.Meta;
         var level = meta.MetaLevel;
-        if (BoardData.MetaData.GetMetaTaskItemsOfLevel(level) is not [.., var last] tasks) return;
-        if (meta.GetMaxCompletedMetaTaskNoOfLevel() != last.TaskNo) return;
+        if (BoardData.MetaData.GetMetaTaskItemsOfLevel(level) is not [.., var last] tasks)
+            return;
+        if (meta.GetMaxCompletedMetaTaskNoOfLevel() != last.TaskNo)
+            return;
 
         var changed = !meta.WaitingNewCharacter;
-        if (changed) LogManager.LogWarning(WorkaroundWarning + "BoardEntity.Meta.WaitingNewCharacter set to true");
+        if (changed)
+            LogManager.LogWarning(WorkaroundWarning + "BoardEntity.Meta.WaitingNewCharacter set to true");
         meta.WaitingNewCharacter = true;
         foreach (var task in tasks.Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
         {
@@ -103,7 +119,8 @@ public partial class BoardController
             meta.AddCompletedTaskWithoutClick(task, 0, false);
             changed = true;
         }
-        if (changed) Save();
+        if (changed)
+            Save();
     }
 
     private void FixFeatureInfoForBoardTasks()
@@ -111,7 +128,8 @@ public partial class BoardController
         foreach (var handler in Features.GetHandlers<IEventPointsOnBoardTaskHandler>())
         foreach (var task in BoardTask.ActiveTasks)
         {
-            if (!handler.IsAddEventPointsToActiveTasks(task) || task.HasEventTaskInfo(handler.ID)) continue;
+            if (!handler.IsAddEventPointsToActiveTasks(task) || task.HasEventTaskInfo(handler.ID))
+                continue;
             handler.AddEventPointsToActiveTasks(task);
             EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
             LogManager.LogWarning("WARNING: Feature info is updated on backup system");

@@ -1,22 +1,27 @@
 namespace VevazAzovaz.Board;
 
 // How the board answers the screens around it.
-public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<CanvasEvent.PlayTimeLimitedClockParticle>, IEventReceiver<MetaEvent.SeasonSoftFinish>,
-    IEventReceiver<PurchaseEvent.PurchaseResult>
+public partial class BoardController
+    : IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<CanvasEvent.PlayTimeLimitedClockParticle>,
+        IEventReceiver<MetaEvent.SeasonSoftFinish>,
+        IEventReceiver<PurchaseEvent.PurchaseResult>
 {
     private bool _missingXpAndSpawnersCalculated;
 
     public void RevertDraggingBoardItems()
     {
-        foreach (var item in Items.Where(item => item.Movable.MoveStatus == Movable.Status.DRAGGING)) item.CancelDrag();
+        foreach (var item in Items.Where(item => item.Movable.MoveStatus == Movable.Status.DRAGGING))
+            item.CancelDrag();
     }
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        if (IsEventBoard || !IsInitialized || !e.CameraController.IsGameplayCameraActive()) return;
+        if (IsEventBoard || !IsInitialized || !e.CameraController.IsGameplayCameraActive())
+            return;
         FixFeatureInfoForBoardTasks();
-        if (_missingXpAndSpawnersCalculated || User.TempLevelUpPopupInfo.Set) return;
+        if (_missingXpAndSpawnersCalculated || User.TempLevelUpPopupInfo.Set)
+            return;
         _missingXpAndSpawnersCalculated = true;
         Master.FixMissingXp(BoardTaskData, LevelData, true);
         FixMissingSpawnerItems();
@@ -29,7 +34,8 @@ public partial class BoardController : IEventReceiver<CameraEvent.CameraChangedR
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (e.IsSeasonPass) UpdateSeasonPassData();
+        if (e.IsSeasonPass)
+            UpdateSeasonPassData();
     }
 
     private void UpdateSeasonPassData() => GetBoardTaskItemControllers()?.ForEach(card => card.UpdateSeasonPassData());

@@ -1,7 +1,9 @@
 namespace VevazAzovaz.Board;
 
-public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver<NonMovableItemClick>,
-    IEventReceiver<BoardEvent.ClearSelectedPosition>
+public partial class BoardController
+    : IEventReceiver<ItemClick>,
+        IEventReceiver<NonMovableItemClick>,
+        IEventReceiver<BoardEvent.ClearSelectedPosition>
 {
     private CellController? _dropTarget;
 
@@ -11,29 +13,39 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
     public bool BlockSelection { get; private set; }
 
     public void BlockSelectionItem() => BlockSelection = true;
+
     public void ReleaseSelectionItem() => BlockSelection = false;
+
     public Coordinate GetSelectedPositionIndex() => SelectedPosition?.Index ?? Coordinate.GetDummy();
+
     public void ArrangeSelectedCellImage(bool isActive) => SelectedPosition?.Cell.ArrangeSelectedImage(isActive);
 
     public void SetSelectedPosition(BoardPosition position, bool selectCell, bool dontUseAnimation)
     {
-        if (SelectedPosition?.Item is { } previous && previous != position.Item) previous.DestroyItemDialogue();
+        if (SelectedPosition?.Item is { } previous && previous != position.Item)
+            previous.DestroyItemDialogue();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (selectCell && (dontUseAnimation || position.Item?.CanClickAnimation() == false)) position.Cell.Select();
-        else if (selectCell) position.Cell.SelectWithAnimation();
+        if (selectCell && (dontUseAnimation || position.Item?.CanClickAnimation() == false))
+            position.Cell.Select();
+        else if (selectCell)
+            position.Cell.SelectWithAnimation();
         EventBus<BoardEvent.BoardPositionSelection>.Raise(new(position.Item));
         ReleaseAutoSpawners();
-        if (position.Item != null) EventBus<BoardEvent.ShowItemInfo>.Raise(new(position.Item));
+        if (position.Item != null)
+            EventBus<BoardEvent.ShowItemInfo>.Raise(new(position.Item));
     }
 
     public void ClearSelectedPosition(bool resetInfo, bool itemDestroy)
     {
-        if (SelectedPosition is not { } selected) return;
-        if (resetInfo) EventBus<BoardEvent.ShowItemInfo>.Raise(new(null));
+        if (SelectedPosition is not { } selected)
+            return;
+        if (resetInfo)
+            EventBus<BoardEvent.ShowItemInfo>.Raise(new(null));
 
         // An item that is still alive keeps its cell; taken from it, it would lie on the board without being anywhere.
-        if (itemDestroy && selected.Item is { IsOnBoard: false }) selected.SetItemToNull();
+        if (itemDestroy && selected.Item is { IsOnBoard: false })
+            selected.SetItemToNull();
         selected.Cell.ArrangeSelectedImage(false);
         SelectedPosition = null;
     }
@@ -41,7 +53,8 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
     /// <summary>Lights the cell under the dragged item.</summary>
     public void ShowDropTarget(CellController? cell)
     {
-        if (cell == _dropTarget) return;
+        if (cell == _dropTarget)
+            return;
         _dropTarget?.SetHovered(false);
         _dropTarget = cell;
         cell?.SetHovered(true);
@@ -51,10 +64,12 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
 
     public void OnEvent(ItemClick e)
     {
-        if (e.Moving.Node.Get<ItemController>() is not { IsOnBoard: true } item) return;
+        if (e.Moving.Node.Get<ItemController>() is not { IsOnBoard: true } item)
+            return;
         var data = item.ItemRuntimeData;
         item.ProcessItemClick();
-        if (item.Holds(data)) Select(item.GetPosition());
+        if (item.Holds(data))
+            Select(item.GetPosition());
     }
 
     public void OnEvent(NonMovableItemClick e)
@@ -65,12 +80,14 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
 
     private void Select(BoardPosition? position)
     {
-        if (position != null) SetSelectedPosition(position, true, false);
+        if (position != null)
+            SetSelectedPosition(position, true, false);
     }
 
     /// <summary>An item that lands while the player already holds the next one leaves the selection alone.</summary>
     private void SelectAfterLanding(BoardPosition? position)
     {
-        if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true) Select(position);
+        if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)
+            Select(position);
     }
 }

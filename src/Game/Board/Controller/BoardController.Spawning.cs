@@ -1,17 +1,23 @@
 namespace VevazAzovaz.Board;
 
 // What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
-public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
-    IEventReceiver<BoardEvent.AutoSpawnerSpawn>, IEventReceiver<BoardEvent.ChestSpawnerSpawn>,
-    IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>
+public partial class BoardController
+    : IEventReceiver<BoardEvent.SpawnerSpawn>,
+        IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
+        IEventReceiver<BoardEvent.AutoSpawnerSpawn>,
+        IEventReceiver<BoardEvent.ChestSpawnerSpawn>,
+        IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>
 {
     public void OnEvent(BoardEvent.SpawnerSpawn e)
     {
-        if ((e.DefaultSpawnerData ?? e.AutoSpawnerData) is not { } spawner) return;
+        if ((e.DefaultSpawnerData ?? e.AutoSpawnerData) is not { } spawner)
+            return;
         var scripted = !IsEventBoard && e.Spawner.Entity.IsInTutorialState();
         var drawn = scripted ? spawner.GetTutorialItem(e.Spawner.Entity, ActiveIndex) : spawner.GetRandomItem();
-        if (drawn?.itemData is not { } data) return;
-        if (!scripted) data = Multiplied(data, e.EnergyConsumeAmount);
+        if (drawn?.itemData is not { } data)
+            return;
+        if (!scripted)
+            data = Multiplied(data, e.EnergyConsumeAmount);
         CheckForTutorialStep20(e.Spawner.Entity, data, scripted);
         CountSpawn(e.EnergyConsumeAmount);
         Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
@@ -30,10 +36,15 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
             var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
             var kind = SavedKindOf(data);
             CountSpawn(e.EnergyConsumeAmount);
-            Throw(e.Spawner, data, ItemEntityFactory.GetPerishableItem(kind.SetID, kind.Level, drawn.IsLocked, e.TargetPosition, spawner),
-                creation);
+            Throw(
+                e.Spawner,
+                data,
+                ItemEntityFactory.GetPerishableItem(kind.SetID, kind.Level, drawn.IsLocked, e.TargetPosition, spawner),
+                creation
+            );
         }
-        if (e.Spawner.Entity.CurrentCapacity <= 0) Perish(e.Spawner, config.GetPerishedSpawn(), creation);
+        if (e.Spawner.Entity.CurrentCapacity <= 0)
+            Perish(e.Spawner, config.GetPerishedSpawn(), creation);
         Save();
     }
 
@@ -43,7 +54,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
         foreach (var cell in cells)
             if (e.AutoSpawnerData.GetRandomItem() is { itemData: { } data } drawn)
                 Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, cell), animated: !e.NotAnimated);
-        if (!e.NotAnimated) e.Spawner.StartClickLoop();
+        if (!e.NotAnimated)
+            e.Spawner.StartClickLoop();
         e.Spawner.ChangeCurrentCapacity(e.AutoSpawnerData, -cells.Count, false, false, "autospawner spawn", true);
     }
 
@@ -57,7 +69,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
         {
             if (data.CanThrownIntoBoard())
                 Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
-            else LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
+            else
+                LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
         FinishChestSpawn(e.Spawner);
     }
@@ -75,8 +88,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
     private ItemEntity SpawnedEntity(ItemController spawner, ItemInfo kind, bool isLocked, Coordinate cell) =>
         ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo(false));
 
-    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemCreationHandler? creation = null,
-        bool animated = true)
+    private void Throw(
+        ItemController spawner,
+        BoardItemData data,
+        ItemEntity entity,
+        ItemCreationHandler? creation = null,
+        bool animated = true
+    )
     {
         var from = spawner.Entity.BoardIndex;
         var item = SpawnItem(data, entity, animated ? from : Coordinate.empty, itemCreationHandler: creation);
@@ -100,15 +118,21 @@ public partial class BoardController : IEventReceiver<BoardEvent.SpawnerSpawn>, 
         var entity = spawner.Entity;
         PlayVanishing(VanishingEffects.OfPerishable(spawner.Data, BoardData, BoardParticleData), spawner.Node.WorldPosition);
         DestroyItem(spawner, false, false, true, false);
-        if (remains == null) return;
-        var item = SpawnItem(remains, ItemEntityFactory.GetPerishedItemEntity(remains, entity), Coordinate.empty,
-            itemCreationHandler: creation);
+        if (remains == null)
+            return;
+        var item = SpawnItem(
+            remains,
+            ItemEntityFactory.GetPerishedItemEntity(remains, entity),
+            Coordinate.empty,
+            itemCreationHandler: creation
+        );
         SetItemOnBoard(entity.BoardIndex, item);
     }
 
     private static void PlayVanishing(string? effect, Vector2 position)
     {
-        if (effect == null) return;
+        if (effect == null)
+            return;
         Effects.Play(effect, position);
         SoundHapticRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
     }

@@ -5,7 +5,8 @@ using PieceType = AnimatedCollectableController.AnimatedItemType;
 // A completed task's pay, already granted, flies out of its card in pieces.
 public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardItemsMoveCompleted>
 {
-    private const int DelayEntry = 7, CapEntry = 8;
+    private const int DelayEntry = 7,
+        CapEntry = 8;
     private const int LeastXpPieces = 5;
     private const float RewardShowTimeOut = 3;
 
@@ -21,8 +22,10 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
             EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(task));
             if (!IsEventBoard)
             {
-                LogManager.Log($"[TaskButton] SpawnAllAnimatedRewardsForTask: CoinReward=0 for task {task.TaskNo}, "
-                    + "raising TaskDoneXPAndRewardAnimationsComplete as safety net");
+                LogManager.Log(
+                    $"[TaskButton] SpawnAllAnimatedRewardsForTask: CoinReward=0 for task {task.TaskNo}, "
+                        + "raising TaskDoneXPAndRewardAnimationsComplete as safety net"
+                );
                 EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
                 OpenWaitingLevelUp();
                 return;
@@ -33,11 +36,15 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
 
         var origin = targetSpawnItem.WorldRect.Center;
         var flights = PlanRewardFlights(task);
-        AnimatedCollectableTracker.StartTracking(flights.Sum(flight => flight.Pieces.Count), () => OnAllAnimatedItemsCompleted(task),
-            RewardShowTimeOut);
+        AnimatedCollectableTracker.StartTracking(
+            flights.Sum(flight => flight.Pieces.Count),
+            () => OnAllAnimatedItemsCompleted(task),
+            RewardShowTimeOut
+        );
         if (task.XP > 0 && !IsXpShownOnBoard && !IsEventBoard)
             EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
-        if (!IsEventBoard && task.GemReward > 0) EventBusRaiser.FirebaseGemGet(BoardEntity, task.GemReward, GemTriggerOf(task));
+        if (!IsEventBoard && task.GemReward > 0)
+            EventBusRaiser.FirebaseGemGet(BoardEntity, task.GemReward, GemTriggerOf(task));
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
             flight.Start(AnimatedCollectableController.Create(Node, origin), piece);
@@ -50,51 +57,77 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         var config = Master.GameConfig;
         var pointsDelay = config.TaskSeasonPointAnimationParameters[DelayEntry];
         var flights = new List<RewardFlight>();
-        Plan(PieceType.BOARD_TASK_COIN, task.CoinReward, config.TaskCoinAnimationParameters, null,
-            (flier, p) => flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast, task));
-        Plan(PieceType.BOARD_TASK_GEM, task.GemReward, config.TaskGemAnimationParameters, null,
-            (flier, p) => flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast));
-        Plan(PieceType.BOARD_TASK_BOARD_EVENT_POINT, IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, null,
-            (flier, p) => flier.InitializeBoardEventPoint(this, p.Delay, p.Amount, p.IsLast, p.Index == 0));
-        Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard && !IsEventBoard ? task.XP : 0, config.TaskXPAnimationParameters, null,
-            (flier, p) => flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast));
+        Plan(PieceType.BOARD_TASK_COIN, task.CoinReward, config.TaskCoinAnimationParameters, null, (flier, p) =>
+            flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast, task)
+        );
+        Plan(PieceType.BOARD_TASK_GEM, task.GemReward, config.TaskGemAnimationParameters, null, (flier, p) =>
+            flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast)
+        );
+        Plan(
+            PieceType.BOARD_TASK_BOARD_EVENT_POINT,
+            IsEventBoard ? task.XP : 0,
+            config.TaskBoardEventPointAnimationParameters,
+            null,
+            (flier, p) => flier.InitializeBoardEventPoint(this, p.Delay, p.Amount, p.IsLast, p.Index == 0)
+        );
+        Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard && !IsEventBoard ? task.XP : 0, config.TaskXPAnimationParameters, null, (flier, p) =>
+            flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast)
+        );
         var extraItems = task.ExtraItems is [var extra, ..] ? extra.Quantity : 0;
-        Plan(PieceType.BOARD_TASK_EXTRA_ITEM, extraItems, config.TaskRecurringEventPointAnimationParameters, pointsDelay,
-            (flier, p) => flier.InitializeExtraItemReward(this, p.Delay, p.Amount, p.IsLast, task, IsEventBoard));
+        Plan(PieceType.BOARD_TASK_EXTRA_ITEM, extraItems, config.TaskRecurringEventPointAnimationParameters, pointsDelay, (flier, p) =>
+            flier.InitializeExtraItemReward(this, p.Delay, p.Amount, p.IsLast, task, IsEventBoard)
+        );
         return flights;
 
-        void Plan(PieceType type, int quantity, List<float> parameters, float? delay,
-            Action<AnimatedCollectableController, RewardPiece> start)
+        void Plan(
+            PieceType type,
+            int quantity,
+            List<float> parameters,
+            float? delay,
+            Action<AnimatedCollectableController, RewardPiece> start
+        )
         {
-            var count = type == PieceType.BOARD_TASK_XP && quantity is > 0 and < LeastXpPieces
-                ? LeastXpPieces
-                : Math.Min((int)parameters[CapEntry], quantity);
+            var count =
+                type == PieceType.BOARD_TASK_XP && quantity is > 0 and < LeastXpPieces
+                    ? LeastXpPieces
+                    : Math.Min((int)parameters[CapEntry], quantity);
             var interval = type == PieceType.BOARD_TASK_GEM ? BoardData.TaskGemIncrementDelay : BoardData.TaskCoinIncrementDelay;
             flights.Add(new RewardFlight([.. RewardPiece.Split(quantity, count, delay ?? parameters[DelayEntry], interval)], start));
         }
     }
 
-    private string GemTriggerOf(BoardTaskItem task) => task.BoardTaskType switch
-    {
-        BoardTaskType.Dynamic or BoardTaskType.Sweeper => "dynamic_item_task",
-        BoardTaskType.TimeLimited => "time_limited_task_" + BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo(),
-        _ => "item_task",
-    };
+    private string GemTriggerOf(BoardTaskItem task) =>
+        task.BoardTaskType switch
+        {
+            BoardTaskType.Dynamic or BoardTaskType.Sweeper => "dynamic_item_task",
+            BoardTaskType.TimeLimited => "time_limited_task_" + BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo(),
+            _ => "item_task",
+        };
 
     private void OnAllAnimatedItemsCompleted(BoardTaskItem task)
     {
         LogManager.Log("Board task all animated items completed!");
         EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
-        if (!IsXpShownOnBoard || task.XP <= 0) OpenWaitingLevelUp();
+        if (!IsXpShownOnBoard || task.XP <= 0)
+            OpenWaitingLevelUp();
     }
 
     // The last star to arrive opens the chest. Where none flies it must be opened here, or the input stays blocked for good.
     private void OpenWaitingLevelUp()
     {
-        if (User.TempLevelUpReward == null) return;
+        if (User.TempLevelUpReward == null)
+            return;
         var waiting = User.TempLevelUpPopupInfo;
-        ServiceLocator.Instance.Get<UserXPController>()?.OpenLevelUpPopup(
-            waiting.ExtraXp, waiting.RegularRewardsGained, waiting.TempLevelUpReward, waiting.NewLevelData, User, EventEntity);
+        ServiceLocator
+            .Instance.Get<UserXPController>()
+            ?.OpenLevelUpPopup(
+                waiting.ExtraXp,
+                waiting.RegularRewardsGained,
+                waiting.TempLevelUpReward,
+                waiting.NewLevelData,
+                User,
+                EventEntity
+            );
     }
 
     private sealed record RewardFlight(List<RewardPiece> Pieces, Action<AnimatedCollectableController, RewardPiece> Start);

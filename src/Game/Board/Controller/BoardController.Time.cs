@@ -1,9 +1,12 @@
 namespace VevazAzovaz.Board;
 
 // Time away from the board, and the spawners' idle life on it.
-public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPause>, IEventReceiver<BoardEvent.OnStateChange>,
-    IEventReceiver<AnimationEvent.SpawnerHintAdd>, IEventReceiver<AnimationEvent.AnimationFinished>,
-    IEventReceiver<CanvasEvent.NonUndoClicked>
+public partial class BoardController
+    : IEventReceiver<BoardEvent.ApplicationPause>,
+        IEventReceiver<BoardEvent.OnStateChange>,
+        IEventReceiver<AnimationEvent.SpawnerHintAdd>,
+        IEventReceiver<AnimationEvent.AnimationFinished>,
+        IEventReceiver<CanvasEvent.NonUndoClicked>
 {
     private long _millisecondPassed;
 
@@ -11,47 +14,57 @@ public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPaus
     public bool IsAutoSpawnerWaiting { get; private set; }
 
     public void BlockAutoSpawners() => IsAutoSpawnerWaiting = true;
+
     public void ReleaseAutoSpawners() => IsAutoSpawnerWaiting = false;
+
     public void OnEvent(AnimationEvent.AnimationFinished e) => ReleaseAutoSpawners();
+
     public void OnEvent(CanvasEvent.NonUndoClicked e) => ReleaseAutoSpawners();
 
     public void OnEvent(AnimationEvent.SpawnerHintAdd e)
     {
-        if (!_spawnerList.Contains(e.ItemController)) _spawnerList.Add(e.ItemController);
+        if (!_spawnerList.Contains(e.ItemController))
+            _spawnerList.Add(e.ItemController);
     }
 
     public void OnEvent(BoardEvent.OnStateChange e)
     {
         foreach (var position in _positions)
-            if (position.Item is { } item && item.IsSpawnerParticleAvailable()) item.ArrangeSpawnerParticle(item.Entity.SpawnerState, true);
+            if (position.Item is { } item && item.IsSpawnerParticleAvailable())
+                item.ArrangeSpawnerParticle(item.Entity.SpawnerState, true);
     }
 
     public void OnEvent(BoardEvent.ApplicationPause e)
     {
         try
         {
-            if (!e.PauseStatus && IsInitialized) Resume(e);
+            if (!e.PauseStatus && IsInitialized)
+                Resume(e);
         }
         catch (Exception exception)
         {
             LogManager.LogWarning("exception in app resume: " + exception.Message);
         }
         Master.IsBoardUpdateLocked = false;
-        if (!e.PauseStatus) SaveNextFrame().Forget();
+        if (!e.PauseStatus)
+            SaveNextFrame().Forget();
     }
 
     protected override void UpdatePlayingTick(float elapsedTime) => StartSpawnerAnimations();
 
     protected override void UpdateTutorialTick(float elapsedTime)
     {
-        if (IsEventBoard) return;
+        if (IsEventBoard)
+            return;
         var step = (int)ActiveIndex;
         if (step < 7)
         {
             foreach (var spawner in _spawnerList)
-                if (spawner.ItemParticleController.IsSpawnerParticleActive) spawner.ItemParticleController.StopSpawnerParticles();
+                if (spawner.ItemParticleController.IsSpawnerParticleActive)
+                    spawner.ItemParticleController.StopSpawnerParticles();
         }
-        else if (step is 7 or 12 or (>= 15 and not (20 or 48 or 55 or 57 or 59))) StartSpawnerAnimations();
+        else if (step is 7 or 12 or (>= 15 and not (20 or 48 or 55 or 57 or 59)))
+            StartSpawnerAnimations();
     }
 
     private async Task SaveNextFrame()
@@ -70,9 +83,11 @@ public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPaus
             // What these popups have granted starts to run only when it has flown to the counter.
             if (!PopupManager.IsPopupActive<CalendarPopup>() && !PopupManager.IsPopupActive<DailyJackpot>())
                 Master.SetUnlimitedEnergyCountDownPaused(false, true);
-            if (e.ElapsedTimeInPause >= 1 && !e.IsAdsOpened && unlimited.Active) unlimited.StartedTimeStampMs += e.ElapsedTimeInPause;
+            if (e.ElapsedTimeInPause >= 1 && !e.IsAdsOpened && unlimited.Active)
+                unlimited.StartedTimeStampMs += e.ElapsedTimeInPause;
         }
-        foreach (var item in Items) (item.Data as BoardItemSpawnerData)?.ProcessOfflineCapacity(item, _millisecondPassed, true);
+        foreach (var item in Items)
+            (item.Data as BoardItemSpawnerData)?.ProcessOfflineCapacity(item, _millisecondPassed, true);
     }
 
     /// <summary>
@@ -96,7 +111,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.ApplicationPaus
     /// <summary>All spawners pulse together: none starts while another's pulse runs.</summary>
     private void StartSpawnerAnimations()
     {
-        if (_spawnerList.Exists(static spawner => spawner.ItemRuntimeData.SpawnerHintLock)) return;
+        if (_spawnerList.Exists(static spawner => spawner.ItemRuntimeData.SpawnerHintLock))
+            return;
         foreach (var spawner in _spawnerList)
         {
             spawner.TryStartSpawnerHint();

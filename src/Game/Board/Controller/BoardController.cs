@@ -61,10 +61,15 @@ public partial class BoardController : BaseSubscriberService
     private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? BoardEntity.Positions;
 
     public BoardType GetBoardType() => IsEventBoard ? BoardType.EVENT : BoardType.DEFAULT;
+
     public InventoryEntity GetInventoryEntity() => EventEntity?.Inventory ?? BoardEntity.Inventory;
+
     public List<RewardEntity> GetActiveRewards() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
+
     public BoardTaskController? GetBoardTaskController() => BoardScrollableAreaController?.BoardTaskController;
+
     public List<BoardTaskItemController>? GetBoardTaskItemControllers() => GetBoardTaskController()?.BoardTaskItemControllers;
+
     public BoardItemData? FindItemData(int setID, int level) => BoardData.GetBoardItemDataFallback(setID, level, false, false);
 
     public void SetBoardInitEnergiesProcessed() => BoardInitEnergyProcessed = true;
@@ -96,15 +101,18 @@ public partial class BoardController : BaseSubscriberService
     {
         base.OnDestroy();
         ServiceLocator.Instance.Unregister<BoardController>();
-        if (IsInitialized) Save();
+        if (IsInitialized)
+            Save();
         IsInitialized = false;
-        if (IsEventBoard) MasterController.Instance?.MasterFeatureHandler.BoardEventHandler.ReleaseBoardData(EventIndex);
+        if (IsEventBoard)
+            MasterController.Instance?.MasterFeatureHandler.BoardEventHandler.ReleaseBoardData(EventIndex);
         DezovHintAnimationController.DeInitialize();
     }
 
     protected override void UpdateTick()
     {
-        if (!IsInitialized) return;
+        if (!IsInitialized)
+            return;
         if (IsEventBoard)
         {
             Features.UpdateEventBoard();
@@ -112,6 +120,7 @@ public partial class BoardController : BaseSubscriberService
         }
         Features.Update();
         Master.MasterUpdateHandler.Update();
-        if (CameraController?.IsGameplayCameraActive() == true) ArrangeTutorialLook();
+        if (CameraController?.IsGameplayCameraActive() == true)
+            ArrangeTutorialLook();
     }
 }

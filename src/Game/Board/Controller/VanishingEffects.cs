@@ -3,15 +3,26 @@ namespace VevazAzovaz.Board;
 /// <summary>Chooses the burst in which a used-up chest or box disappears: the first that fits and is authored.</summary>
 public static class VanishingEffects
 {
-    public static string? OfChest(BoardItemData chest, BoardParticleData particles) => First(
-        (chest.SetID is (>= 111 and <= 125) or 130 or 190 or 260 or 270
-            or (>= 401 and <= 403) or (>= 411 and <= 413) or (>= 601 and <= 612),
-            particles.SetTreasureBoxParticle),
-        (chest.SetID == 190, particles.SetWonderChestParticle),
-        (chest.SetID == 180, particles.SetBlueChestParticle),
-        (chest.SetID == 170, particles.SetPinkChestParticle),
-        (chest.SetID is 240 or 241, particles.SetArtisansBoxParticle),
-        (chest.SetID == 250, particles.SetAchievementChestParticle));
+    public static string? OfChest(BoardItemData chest, BoardParticleData particles) =>
+        First(
+            (
+                chest.SetID
+                    is (>= 111 and <= 125)
+                        or 130
+                        or 190
+                        or 260
+                        or 270
+                        or (>= 401 and <= 403)
+                        or (>= 411 and <= 413)
+                        or (>= 601 and <= 612),
+                particles.SetTreasureBoxParticle
+            ),
+            (chest.SetID == 190, particles.SetWonderChestParticle),
+            (chest.SetID == 180, particles.SetBlueChestParticle),
+            (chest.SetID == 170, particles.SetPinkChestParticle),
+            (chest.SetID is 240 or 241, particles.SetArtisansBoxParticle),
+            (chest.SetID == 250, particles.SetAchievementChestParticle)
+        );
 
     public static string? OfPerishable(BoardItemData spawner, BoardData board, BoardParticleData particles)
     {
@@ -31,13 +42,15 @@ public static class VanishingEffects
             (set == 70, particles.Set70Particle),
             (board.IsEvent(), particles.EventPerishableParticle),
             (level == 2 && set is 3000 or 3010 or 3021 or 3023 or 3025 or 3027, particles.Set98Particle),
-            (set is 260 or (>= 401 and <= 403) or (>= 411 and <= 413), particles.SetTicketParticle));
+            (set is 260 or (>= 401 and <= 403) or (>= 411 and <= 413), particles.SetTicketParticle)
+        );
     }
 
     private static string? First(params ReadOnlySpan<(bool Fits, string? Effect)> rows)
     {
         foreach (var (fits, effect) in rows)
-            if (fits && effect != null) return effect;
+            if (fits && effect != null)
+                return effect;
         return null;
     }
 }

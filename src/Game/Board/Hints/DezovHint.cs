@@ -1,6 +1,12 @@
 namespace VevazAzovaz.Board;
 
-public enum DezovHintState { DeActive, WaitDezovHint, Active, Revert }
+public enum DezovHintState
+{
+    DeActive,
+    WaitDezovHint,
+    Active,
+    Revert,
+}
 
 /// <summary>Two items that could be merged.</summary>
 public readonly record struct DezovHint(ItemController Item1, ItemController Item2)

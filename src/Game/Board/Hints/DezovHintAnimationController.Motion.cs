@@ -19,7 +19,8 @@ public partial class DezovHintAnimationController
     /// <summary>Gives an item back at once, to whoever needs it now; its partner glides home.</summary>
     public void DezovHintResetForClick(ItemController item)
     {
-        if (!item.ItemRuntimeData.DezovHintLock || _leaning.Find(lean => lean.Item == item) is not { } held) return;
+        if (!item.ItemRuntimeData.DezovHintLock || _leaning.Find(lean => lean.Item == item) is not { } held)
+            return;
         item.KillDezovHintAnimation(false);
         Release(held);
         Interrupt();
@@ -48,25 +49,34 @@ public partial class DezovHintAnimationController
         var reach = direction * (entity.IsJelly ? JellyItemMovementAlpha : DefaultItemMovementAlpha);
         _leaning.Add(lean);
         lean.Data.DezovHintLock = true;
-        item.StartDezovHintSorting(inFront
-            ? SortingLayerManager.ItemDezovHintFrontExtraSortingOrder
-            : SortingLayerManager.ItemDezovHintBackExtraSortingOrder);
-        lean.Data.DezovHintSequence = Tween.Progress(LeanSeconds, t =>
-            {
-                body.Position = lean.Home + reach * t;
-                body.SetScale(lean.RestScale * float.Lerp(1, ScaleUp, t));
-            }, item.Node)
-            .With(Ease.InOutSine).Loops(2 * LeanCount, true).OnComplete(() => Release(lean));
+        item.StartDezovHintSorting(
+            inFront ? SortingLayerManager.ItemDezovHintFrontExtraSortingOrder : SortingLayerManager.ItemDezovHintBackExtraSortingOrder
+        );
+        lean.Data.DezovHintSequence = Tween
+            .Progress(
+                LeanSeconds,
+                t =>
+                {
+                    body.Position = lean.Home + reach * t;
+                    body.SetScale(lean.RestScale * float.Lerp(1, ScaleUp, t));
+                },
+                item.Node
+            )
+            .With(Ease.InOutSine)
+            .Loops(2 * LeanCount, true)
+            .OnComplete(() => Release(lean));
     }
 
     private void GlideHome()
     {
         foreach (var lean in _leaning)
         {
-            if (lean.IsReturning || !lean.Item.Holds(lean.Data)) continue;
+            if (lean.IsReturning || !lean.Item.Holds(lean.Data))
+                continue;
             lean.IsReturning = true;
             lean.Item.KillDezovHintAnimation(false);
-            lean.Data.DezovHintSequence = Tween.Sequence(lean.Item.Node)
+            lean.Data.DezovHintSequence = Tween
+                .Sequence(lean.Item.Node)
                 .Append(lean.Body.MoveLocal(lean.Home, WayBackSeconds))
                 .Join(lean.Body.ScaleTo(lean.RestScale, WayBackSeconds))
                 .OnComplete(() => Release(lean));
@@ -77,7 +87,8 @@ public partial class DezovHintAnimationController
     {
         _leaning.Remove(lean);
         lean.Data.DezovHintLock = false;
-        if (!lean.Item.Holds(lean.Data)) return;
+        if (!lean.Item.Holds(lean.Data))
+            return;
         lean.Body.Position = lean.Home;
         lean.Body.SetScale(lean.RestScale);
         lean.Item.RestoreDezovHintSorting(lean.Order);

@@ -16,7 +16,9 @@ public partial class DezovHintAnimationController : BaseSubscriber
     private float _sinceMerge = QuietAfterMerge;
 
     public bool Animating => _leaning.Count > 0;
+
     public bool IsActive() => _state == DezovHintState.Active;
+
     public DezovHintState GetState() => _state;
 
     private bool IsGameplay => _board?.CameraController?.IsGameplayCameraActive() == true;
@@ -33,29 +35,40 @@ public partial class DezovHintAnimationController : BaseSubscriber
     public List<DezovHint> GetDezovHints(List<BoardPosition> positions)
     {
         var tasks = _board?.GetBoardTaskController();
-        var items = positions.Select(position => position.Item).OfType<ItemController>()
-            .Where(item => !item.Entity.IsInActiveAndNonMergeableItem() && tasks?.IsItemInTask(item.Entity) != true).ToList();
+        var items = positions
+            .Select(position => position.Item)
+            .OfType<ItemController>()
+            .Where(item => !item.Entity.IsInActiveAndNonMergeableItem() && tasks?.IsItemInTask(item.Entity) != true)
+            .ToList();
         var hints = new List<DezovHint>();
         for (var i = 0; i < items.Count; i++)
         for (var j = i + 1; j < items.Count; j++)
-            if (IsWorthHinting(items[i], items[j]) || IsWorthHinting(items[j], items[i])) hints.Add(new DezovHint(items[i], items[j]));
+            if (IsWorthHinting(items[i], items[j]) || IsWorthHinting(items[j], items[i]))
+                hints.Add(new DezovHint(items[i], items[j]));
         return hints;
     }
 
     protected override void UpdateTick()
     {
         _sinceMerge += Time.Delta;
-        if (_board == null || _state == DezovHintState.DeActive) return;
+        if (_board == null || _state == DezovHintState.DeActive)
+            return;
         _leaning.RemoveAll(static lean => !lean.Item.Holds(lean.Data));
-        if (Animating) return;
-        if (_state == DezovHintState.Revert) StartIdleWait();
-        if ((_wait -= Time.Delta) > 0 || _sinceMerge < QuietAfterMerge || IsTutorialState()) return;
+        if (Animating)
+            return;
+        if (_state == DezovHintState.Revert)
+            StartIdleWait();
+        if ((_wait -= Time.Delta) > 0 || _sinceMerge < QuietAfterMerge || IsTutorialState())
+            return;
 
-        if (_state == DezovHintState.WaitDezovHint || _pass.Count == 0) BeginPass();
+        if (_state == DezovHintState.WaitDezovHint || _pass.Count == 0)
+            BeginPass();
         while (_pass.TryDequeue(out var hint))
         {
-            if (!IsItemValid(hint.Item1) || !IsItemValid(hint.Item2)) continue;
-            if (!IsWorthHinting(hint.Item1, hint.Item2) && !IsWorthHinting(hint.Item2, hint.Item1)) continue;
+            if (!IsItemValid(hint.Item1) || !IsItemValid(hint.Item2))
+                continue;
+            if (!IsWorthHinting(hint.Item1, hint.Item2) && !IsWorthHinting(hint.Item2, hint.Item1))
+                continue;
             AnimateDezovHint(hint);
             break;
         }
@@ -65,11 +78,17 @@ public partial class DezovHintAnimationController : BaseSubscriber
     }
 
     /// <summary>Charges that could still be merged into better ones are not hinted onto their machine.</summary>
-    private static bool IsWorthHinting(ItemController dragged, ItemController target) => dragged.Board.IsDezovAvailable(dragged, target)
-        && (dragged.Data is not BoardItemCharge || DezovRules.ChargeSetOf(target.Data) == 0
-            || dragged.Board.IsSingleItemOnSet(dragged.Data.ToItemInfo()));
+    private static bool IsWorthHinting(ItemController dragged, ItemController target) =>
+        dragged.Board.IsDezovAvailable(dragged, target)
+        && (
+            dragged.Data is not BoardItemCharge
+            || DezovRules.ChargeSetOf(target.Data) == 0
+            || dragged.Board.IsSingleItemOnSet(dragged.Data.ToItemInfo())
+        );
 
-    private static bool IsItemValid(ItemController item) => item.IsOnBoard && !item.PreventDezov()
+    private static bool IsItemValid(ItemController item) =>
+        item.IsOnBoard
+        && !item.PreventDezov()
         && item.ItemRuntimeData is { DragLock: false, ClickDownLock: false, SpawnLock: false, IsTick: false, DezovHintLock: false };
 
     private void BeginPass()
@@ -77,7 +96,8 @@ public partial class DezovHintAnimationController : BaseSubscriber
         _state = DezovHintState.Active;
         var hints = GetDezovHints(_board!.Positions);
         _pass.Clear();
-        foreach (var hint in hints.OrderByDescending(hint => hint.IsLock).ThenBy(_ => Rng.Cosmetic(0, 1))) _pass.Enqueue(hint);
+        foreach (var hint in hints.OrderByDescending(hint => hint.IsLock).ThenBy(_ => Rng.Cosmetic(0, 1)))
+            _pass.Enqueue(hint);
     }
 
     private void StartIdleWait()
@@ -89,7 +109,8 @@ public partial class DezovHintAnimationController : BaseSubscriber
     /// <summary>Sends the leaning items home; afterwards the idle wait begins anew.</summary>
     private void Interrupt()
     {
-        if (_state == DezovHintState.DeActive) return;
+        if (_state == DezovHintState.DeActive)
+            return;
         GlideHome();
         _state = DezovHintState.Revert;
     }
@@ -103,6 +124,7 @@ public partial class DezovHintAnimationController : BaseSubscriber
     private void Run(bool allowed)
     {
         Stop();
-        if (allowed && IsGameplay) StartIdleWait();
+        if (allowed && IsGameplay)
+            StartIdleWait();
     }
 }

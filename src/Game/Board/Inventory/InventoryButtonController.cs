@@ -1,20 +1,27 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>The bag below the board. It writes the record when an item goes in or out, and then lets the board follow.</summary>
-public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<BoardEvent.InitializeInventory>, IEventReceiver<BoardEvent.AddToInventory>,
-    IEventReceiver<BoardEvent.RemoveFromInventory>,
-    IEventReceiver<MetaEvent.TutorialTrigger>, IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<BoardEvent.InventoryParticleActive>,
-    IEventReceiver<CanvasEvent.InventoryPopupStatusChange>, IEventReceiver<BoardEvent.RevertMove>,
-    IEventReceiver<BoardEvent.AnimationLoopException>, IEventReceiver<EntityUpdateEvent.InventoryUpdated>
+public sealed class InventoryButtonController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<BoardEvent.InitializeInventory>,
+        IEventReceiver<BoardEvent.AddToInventory>,
+        IEventReceiver<BoardEvent.RemoveFromInventory>,
+        IEventReceiver<MetaEvent.TutorialTrigger>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<BoardEvent.InventoryParticleActive>,
+        IEventReceiver<CanvasEvent.InventoryPopupStatusChange>,
+        IEventReceiver<BoardEvent.RevertMove>,
+        IEventReceiver<BoardEvent.AnimationLoopException>,
+        IEventReceiver<EntityUpdateEvent.InventoryUpdated>
 {
     public const int UnlockLevel = 2;
     private const long NoTimeKept = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
-    public Sprite DefaultSprite = null!, OpenedSprite = null!;
+    public Sprite DefaultSprite = null!,
+        OpenedSprite = null!;
     public NotificationBadgeNonLoop CountBadge = null!;
 
     private InventoryEntity? _inventoryEntity;
@@ -32,7 +39,8 @@ public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<B
 
     public void OnEvent(BoardEvent.InitializeInventory e)
     {
-        if (e.IsInventoryDisabled) return;
+        if (e.IsInventoryDisabled)
+            return;
         _inventoryEntity = e.EventEntity?.Inventory ?? e.BoardEntity.Inventory;
         _particles = new(e.BoardParticleFactory, Node);
         UpdateUI();
@@ -40,14 +48,17 @@ public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<B
 
     public void OnEvent(BoardEvent.AddToInventory e)
     {
-        if (e.DestroyItem || _inventoryEntity is not { } inventory) return;
+        if (e.DestroyItem || _inventoryEntity is not { } inventory)
+            return;
         ProcessInventoryUIChange(false);
         var (item, chains) = (e.Item.Entity, Live.Chains);
-        var shelved = inventory.ToSpawnerInventory(e.ItemData)
+        var shelved =
+            inventory.ToSpawnerInventory(e.ItemData)
             && inventory.AddToSpawnerInventory(item, chains.GetItemLinkWithItemSet(e.ItemData.SetID)!, chains);
         if (!shelved)
         {
-            if (IsInventoryUnavailable() || inventory.IsFull()) return;
+            if (IsInventoryUnavailable() || inventory.IsFull())
+                return;
             if (ActiveIndex != TutorialIndex.Tutorial_41)
             {
                 Lessons.Skip(TutorialIndex.Tutorial_41);
@@ -63,7 +74,8 @@ public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<B
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (e.DestroyItem || IsInventoryUnavailable()) return;
+        if (e.DestroyItem || IsInventoryUnavailable())
+            return;
         var item = e.ItemEntity;
         if (IsCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
         {
@@ -82,7 +94,8 @@ public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<B
 
     public void OnEvent(BoardEvent.InventoryParticleActive e)
     {
-        if (!IsInventoryUnavailable()) ProcessInventoryUIChange(e.IsActive);
+        if (!IsInventoryUnavailable())
+            ProcessInventoryUIChange(e.IsActive);
     }
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => UpdateUI();
@@ -111,7 +124,9 @@ public sealed class InventoryButtonController : BaseSubscriber, IEventReceiver<B
     private void ProcessInventoryUIChange(bool active)
     {
         ChangeSprite(active);
-        if (active) _particles?.StartAdditionToInventoryLoop();
-        else _particles?.StopAdditionToInventoryLoop();
+        if (active)
+            _particles?.StartAdditionToInventoryLoop();
+        else
+            _particles?.StopAdditionToInventoryLoop();
     }
 }

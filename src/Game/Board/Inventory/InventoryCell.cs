@@ -6,9 +6,13 @@ public sealed class InventoryCell : Component
     private const float AbsentAlpha = 0.35f;
 
     public Button Parent = null!;
-    public Node InfoButton = null!, BuyNewSlot = null!, Lock = null!;
-    public Picture SlotImage = null!, ItemImage = null!;
-    public Label SlotPrice = null!, UnlockText = null!;
+    public Node InfoButton = null!,
+        BuyNewSlot = null!,
+        Lock = null!;
+    public Picture SlotImage = null!,
+        ItemImage = null!;
+    public Label SlotPrice = null!,
+        UnlockText = null!;
 
     private ItemEntity? _itemEntity;
     private BoardItemData? _boardItemData;
@@ -62,8 +66,10 @@ public sealed class InventoryCell : Component
         }
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
-            if (Board.FreePositions().Any()) EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, false, _spawnerInventory));
-            else Board.WarningTextFactory.Throw(Node.WorldPosition, Localizer.Text("key_warning_boardfull"));
+            if (Board.FreePositions().Any())
+                EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, false, _spawnerInventory));
+            else
+                Board.WarningTextFactory.Throw(Node.WorldPosition, Localizer.Text("key_warning_boardfull"));
         }
     }
 
@@ -78,6 +84,7 @@ public sealed class InventoryCell : Component
         var changed = _itemEntity != null && item != null && item != _itemEntity;
         (_itemEntity, _boardItemData) = (item, item == null ? null : Board.FindItemData(item.SetID, item.Level));
         InfoButton.SetActive(item != null);
-        if (changed) AnimationLoop.Named("Squash").StartAnim(ItemImage.Node);
+        if (changed)
+            AnimationLoop.Named("Squash").StartAnim(ItemImage.Node);
     }
 }

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Board;
 /// <summary>Explains the shelf for retired spawners, one picture after the other.</summary>
 public sealed class InventoryInfoPopup : BasePopup
 {
-    private const float FirstDelay = 0.25f, Interval = 0.18f;
+    private const float FirstDelay = 0.25f,
+        Interval = 0.18f;
 
     public List<Node> AnimateObjects = [];
 

@@ -2,17 +2,24 @@ namespace VevazAzovaz.Board;
 
 public sealed partial class InventoryPopup
 {
-    public Node TabButtonsParent = null!, SpawnerInventoryDescription = null!, SpawnerTabLock = null!;
-    public Button RegularInventoryButton = null!, SpawnerInventoryButton = null!, SpawnerInventoryInfoButton = null!;
-    public Sprite TabActiveSprite = null!, TabInactiveSprite = null!;
-    public Vector2 RegularCell, SpawnerCell;
+    public Node TabButtonsParent = null!,
+        SpawnerInventoryDescription = null!,
+        SpawnerTabLock = null!;
+    public Button RegularInventoryButton = null!,
+        SpawnerInventoryButton = null!,
+        SpawnerInventoryInfoButton = null!;
+    public Sprite TabActiveSprite = null!,
+        TabInactiveSprite = null!;
+    public Vector2 RegularCell,
+        SpawnerCell;
 
     private bool _spawnerTabActive;
     private int _spawnerTabUnlockLevel;
 
     public void SetRegularInventoryTab()
     {
-        if (!_spawnerTabActive) return;
+        if (!_spawnerTabActive)
+            return;
         SetTab(true);
         SendShowEvent();
     }
@@ -21,8 +28,11 @@ public sealed partial class InventoryPopup
     {
         if (SpawnerTabLock.Active)
         {
-            _board.WarningTextFactory.ThrowWithOptions(SpawnerInventoryButton.Node.WorldPosition - new Vector2(0, 0.15f),
-                Localizer.Text("key_unlocksatlevel", _spawnerTabUnlockLevel), WarningText.Options.BigOption);
+            _board.WarningTextFactory.ThrowWithOptions(
+                SpawnerInventoryButton.Node.WorldPosition - new Vector2(0, 0.15f),
+                Localizer.Text("key_unlocksatlevel", _spawnerTabUnlockLevel),
+                WarningText.Options.BigOption
+            );
         }
         else if (!_spawnerTabActive)
         {
@@ -42,10 +52,12 @@ public sealed partial class InventoryPopup
     {
         var links = Live.Chains.GetPossibleArchiveLinks();
         TabButtonsParent.SetActive(!_board.IsEventBoard && Live.Chains.IsInventoryLogicActive() && links.Count > 0);
-        if (!TabButtonsParent.Active) return;
+        if (!TabButtonsParent.Active)
+            return;
         _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
         SpawnerTabLock.SetActive(_board.BoardEntity.User.Level < _spawnerTabUnlockLevel);
-        if (TutorialController.LastActiveTutorial?.TutorialIndex == TutorialIndex.Tutorial_144) StartShelfLesson().Forget();
+        if (TutorialController.LastActiveTutorial?.TutorialIndex == TutorialIndex.Tutorial_144)
+            StartShelfLesson().Forget();
     }
 
     private async Task StartShelfLesson()
@@ -80,7 +92,8 @@ public sealed partial class InventoryPopup
             var stored = _inventory.SpawnerItems?.Find(entry => entry.Index == index)?.ItemEntity;
             var isKnown = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
             var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
-            if (stored == null && !(isKnown && hasSuccessor)) continue;
+            if (stored == null && !(isKnown && hasSuccessor))
+                continue;
             if (chains.GetItemLinkData(link.LinkID)?.GetItemSet(link.SpawnerSetId)?.ItemSetData?.Items is [.., var top])
                 ShowCell(index).InitializeSpawner(stored, top, link, index);
         }

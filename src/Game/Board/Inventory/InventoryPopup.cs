@@ -1,11 +1,18 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
-public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
-    IEventReceiver<BoardEvent.InventoryLockedItemClick>, IEventReceiver<BoardEvent.RemoveFromInventory>
+public sealed partial class InventoryPopup
+    : BasePopup,
+        IReturnsAfterShop,
+        IEventReceiver<BoardEvent.InventoryLockedItemClick>,
+        IEventReceiver<BoardEvent.RemoveFromInventory>
 {
-    private const int Columns = 4, LeastShownSlots = 16, TasksBeforeSellLesson = 25, SellLesson = 43;
-    private const float RowRevealDelay = 0.15f, RowRevealSeconds = 0.35f;
+    private const int Columns = 4,
+        LeastShownSlots = 16,
+        TasksBeforeSellLesson = 25,
+        SellLesson = 43;
+    private const float RowRevealDelay = 0.15f,
+        RowRevealSeconds = 0.35f;
 
     public ScrollView ScrollArea = null!;
     public Layout CellsParent = null!;
@@ -42,9 +49,12 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
 
     public void RefreshLayout()
     {
-        foreach (var cell in _inventoryCells) cell.Node.SetActive(false);
-        if (_spawnerTabActive) RefreshSpawnerLayout();
-        else RefreshRegularLayout();
+        foreach (var cell in _inventoryCells)
+            cell.Node.SetActive(false);
+        if (_spawnerTabActive)
+            RefreshSpawnerLayout();
+        else
+            RefreshRegularLayout();
         ArrangeOfferActivity();
         CellsParent.Apply();
     }
@@ -56,15 +66,19 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
             _inventory.IsRemoveInventoryItem = false;
             _board.BoardParticleController.StartRemoveFromInventoryLoop();
         }
-        if (!_board.IsStepDone(SellLesson) && !_board.FreePositions().Any()
-            && _board.BoardTask.GetCompletedTaskCount() >= TasksBeforeSellLesson)
+        if (
+            !_board.IsStepDone(SellLesson)
+            && !_board.FreePositions().Any()
+            && _board.BoardTask.GetCompletedTaskCount() >= TasksBeforeSellLesson
+        )
             _board.TriggerStep(SellLesson, true, [.. _board.Positions]);
         base.ClosePopupClick();
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (!e.DestroyItem) return;
+        if (!e.DestroyItem)
+            return;
         _inventory.IsRemoveInventoryItem = true;
         RefreshLayout();
     }
@@ -74,8 +88,11 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
         var (user, price) = (_board.BoardEntity.User, e.Cell.UnlockGemPrice);
         if (user.Gem < price)
         {
-            PopupManager.SendToShopForGems(this, PopupType.Inventory,
-                new(null, false, price, $"inventory_{_inventory.InventorySize}", true));
+            PopupManager.SendToShopForGems(
+                this,
+                PopupType.Inventory,
+                new(null, false, price, $"inventory_{_inventory.InventorySize}", true)
+            );
             return;
         }
         user.ChangeGem(-price);
@@ -87,8 +104,10 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
         Effects.Play("HitBurst", e.Cell.SlotImage.Node.WorldPosition);
         if (e.Cell.Index % Columns == Columns - 1)
         {
-            Tween.Value(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
-                .With(Ease.OutCubic).Delay(RowRevealDelay);
+            Tween
+                .Value(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
+                .With(Ease.OutCubic)
+                .Delay(RowRevealDelay);
         }
     }
 
@@ -102,9 +121,13 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop,
     private void ArrangeOfferActivity()
     {
         var package = IAPController.TakesPayments ? IAPController.GetIAPConfig().GetInventorySlotPackage() : null;
-        SlotOffer.Node.SetActive(!_spawnerTabActive && _inventory.InventoryItems.Count > _inventory.InventorySize - 2
-            && _inventory.InventorySize + package?.FetchedSlotCount <= _board.BoardData.InventoryCellCount);
-        if (SlotOffer.Node.Active) SlotOffer.Initialize(package!);
+        SlotOffer.Node.SetActive(
+            !_spawnerTabActive
+                && _inventory.InventoryItems.Count > _inventory.InventorySize - 2
+                && _inventory.InventorySize + package?.FetchedSlotCount <= _board.BoardData.InventoryCellCount
+        );
+        if (SlotOffer.Node.Active)
+            SlotOffer.Initialize(package!);
     }
 
     private void RefreshRegularLayout()

@@ -1,39 +1,52 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>What dropping one item on another would do.</summary>
-public enum DezovOutcome { Refused, Merge, Charge, AlreadyFull }
+public enum DezovOutcome
+{
+    Refused,
+    Merge,
+    Charge,
+    AlreadyFull,
+}
 
 /// <summary>The merge rules, shared by the drop, its preview and the hints. Judging changes nothing.</summary>
 public static class DezovRules
 {
     public static DezovOutcome Judge(ItemController dragged, ItemController target)
     {
-        if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard) return DezovOutcome.Refused;
-        if (dragged.Entity.IsInactiveItem() || target.Entity.IsBoxed) return DezovOutcome.Refused;
-        if (dragged.PreventDezov() || target.PreventDezov()) return DezovOutcome.Refused;
+        if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
+            return DezovOutcome.Refused;
+        if (dragged.Entity.IsInactiveItem() || target.Entity.IsBoxed)
+            return DezovOutcome.Refused;
+        if (dragged.PreventDezov() || target.PreventDezov())
+            return DezovOutcome.Refused;
 
         if (dragged.Data is BoardItemCharge && ChargeSetOf(target.Data) == dragged.Data.SetID)
         {
-            if (dragged.Board.IsStepActive(103)) return DezovOutcome.Refused;
+            if (dragged.Board.IsStepActive(103))
+                return DezovOutcome.Refused;
             if (target.Data is BoardItemPerishableSpawner machine)
                 return target.Entity.CurrentCapacity >= CapacityOf(machine) * (1 - 1e-6f) ? DezovOutcome.AlreadyFull : DezovOutcome.Charge;
 
             // The charge that fills a chargeable is not poured in: the two merge into the running machine.
             var needed = ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
-            if (target.Entity.ChargeAmount + ChargeOf(dragged) < needed) return DezovOutcome.Charge;
+            if (target.Entity.ChargeAmount + ChargeOf(dragged) < needed)
+                return DezovOutcome.Charge;
         }
-        else if (!IsPair(dragged, target)) return DezovOutcome.Refused;
+        else if (!IsPair(dragged, target))
+            return DezovOutcome.Refused;
 
         return dragged.Board.GetMergedItemData(target) != null ? DezovOutcome.Merge : DezovOutcome.Refused;
     }
 
     /// <summary>The set of charge items that a machine takes; 0 for anything else.</summary>
-    public static int ChargeSetOf(BoardItemData data) => data switch
-    {
-        BoardItemChargeable chargeable => chargeable.ChargeSetID,
-        BoardItemPerishableSpawner perishable => perishable.ChargeSetID,
-        _ => 0,
-    };
+    public static int ChargeSetOf(BoardItemData data) =>
+        data switch
+        {
+            BoardItemChargeable chargeable => chargeable.ChargeSetID,
+            BoardItemPerishableSpawner perishable => perishable.ChargeSetID,
+            _ => 0,
+        };
 
     public static int ChargeOf(ItemController item) =>
         item.Data is BoardItemCharge charge ? charge.GetConfigAdaptor()?.GetChargedCapacity() ?? charge.ChargedCapacity : 0;
@@ -41,10 +54,13 @@ public static class DezovRules
     public static int CapacityOf(BoardItemPerishableSpawner machine) =>
         machine.GetConfigAdaptor()?.GetChargedCapacity() ?? machine.ChargedCapacity;
 
-    private static bool IsPair(ItemController dragged, ItemController target) => !target.Entity.IsBubbled && target.Data switch
-    {
-        BoardItemProgressive => target.IsGoal(dragged.Entity),
-        BoardItemChargeable => false,
-        _ => dragged.Entity.IsSameLevelAndSet(target.Entity) && dragged.Data.IsMergeable(dragged.ItemRuntimeData, target.ItemRuntimeData),
-    };
+    private static bool IsPair(ItemController dragged, ItemController target) =>
+        !target.Entity.IsBubbled
+        && target.Data switch
+        {
+            BoardItemProgressive => target.IsGoal(dragged.Entity),
+            BoardItemChargeable => false,
+            _ => dragged.Entity.IsSameLevelAndSet(target.Entity)
+                && dragged.Data.IsMergeable(dragged.ItemRuntimeData, target.ItemRuntimeData),
+        };
 }

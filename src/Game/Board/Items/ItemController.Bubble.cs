@@ -9,7 +9,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
 
     public void OnEvent(CanvasEvent.ContinueBubbleTick e)
     {
-        if (!ItemRuntimeData.BubbleLock || !Entity.IsBubbled) return;
+        if (!ItemRuntimeData.BubbleLock || !Entity.IsBubbled)
+            return;
         Entity.ShopRemainingChargingTick += e.ActiveTime;
         ItemRuntimeData.BubbleLock = false;
     }
@@ -17,7 +18,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
     /// <summary>Frees the item from its bubble; the player keeps it.</summary>
     public void RemoveBubble(string trigger)
     {
-        if (!Entity.IsBubbled) return;
+        if (!Entity.IsBubbled)
+            return;
         PopBubble(trigger);
         Entity.ShopRemainingChargingTick = 0;
         Movable.SetStatus(Movable.Status.DEFAULT);
@@ -32,19 +34,23 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
 
     public void RemoveJelly(bool isSelect)
     {
-        if (!Entity.IsJelly) return;
+        if (!Entity.IsJelly)
+            return;
         Settle();
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
         var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
-        if (isNew && Board.IsCreateNewFoundText(this)) Board.CreateNewItemText(this, false);
+        if (isNew && Board.IsCreateNewFoundText(this))
+            Board.CreateNewItemText(this, false);
         Movable.SetStatus(Movable.Status.DEFAULT);
         Entity.IsJelly = false;
         DestroyItemLock();
         GetCell().RestoreSorting();
         Board.DezovParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
-        if (isSelect) GetCell().Select();
+        if (isSelect)
+            GetCell().Select();
         Board.CheckForTutorialStep62(this);
-        if (Board.IsCellUnAvailable()) Board.AddBoardSlotFullCounter();
+        if (Board.IsCellUnAvailable())
+            Board.AddBoardSlotFullCounter();
         Board.TrySendBoardItemSpawnFirebaseEvent(isNew, Data, ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(), false);
         ItemIcon.Squash(RestScale);
         EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
@@ -52,7 +58,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
 
     private void InitializeBubbleItem()
     {
-        if (!Board.IsStepDone(46)) RenewBubble();
+        if (!Board.IsStepDone(46))
+            RenewBubble();
         GetBubble();
         ItemRuntimeData.SpawnBubbleGemCount = BubbleGemPrice();
     }
@@ -67,7 +74,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
 
     private void CheckBubbleTime()
     {
-        if (ItemRuntimeData.BubbleLock || ItemRuntimeData.IsBoosterPanelActive) return;
+        if (ItemRuntimeData.BubbleLock || ItemRuntimeData.IsBoosterPanelActive)
+            return;
         if (!Board.IsStepDone(45) || Board.IsStepActive(58, 59))
         {
             RenewBubble();
@@ -75,7 +83,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         }
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
-        if (Entity.BubbleFinishAtTick > DateUtils.CurrentMillisecond() || ItemRuntimeData.IsFlyingToTask) return;
+        if (Entity.BubbleFinishAtTick > DateUtils.CurrentMillisecond() || ItemRuntimeData.IsFlyingToTask)
+            return;
         PopBubble("auto");
         EventBus<BoardEvent.BubbleTimeFinish>.Raise(new(this, false, false));
         Board.TriggerStep(46, false);
@@ -85,17 +94,27 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
     {
         Entity.RemoveBubble();
         var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
-        EventBus<FirebaseEvent.BubbleItemPop>.Raise(new(BoardItemData: Data, Trigger: trigger, SpawnTrigger: Entity.BubbleSpawnTrigger,
-            InitialTime: BubbleTimeSeconds, RemainingTime: remaining, SpawnGemCost: ItemRuntimeData.SpawnBubbleGemCount,
-            PopGemCost: BubbleGemPrice()));
+        EventBus<FirebaseEvent.BubbleItemPop>.Raise(
+            new(
+                BoardItemData: Data,
+                Trigger: trigger,
+                SpawnTrigger: Entity.BubbleSpawnTrigger,
+                InitialTime: BubbleTimeSeconds,
+                RemainingTime: remaining,
+                SpawnGemCost: ItemRuntimeData.SpawnBubbleGemCount,
+                PopGemCost: BubbleGemPrice()
+            )
+        );
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
     }
 
     private void HoldBubbleForBoosterPanel(bool open)
     {
-        if (!Entity.IsBubbled) return;
+        if (!Entity.IsBubbled)
+            return;
         var now = DateUtils.CurrentMillisecond();
-        if (ItemRuntimeData.BoosterPanelOpenTick > 0) Entity.BubbleFinishAtTick += now - ItemRuntimeData.BoosterPanelOpenTick;
+        if (ItemRuntimeData.BoosterPanelOpenTick > 0)
+            Entity.BubbleFinishAtTick += now - ItemRuntimeData.BoosterPanelOpenTick;
         ItemRuntimeData.BoosterPanelOpenTick = open ? now : 0;
     }
 }

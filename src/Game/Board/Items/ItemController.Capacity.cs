@@ -5,15 +5,23 @@ public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
 
-    public void ChangeCurrentCapacity(BoardItemSpawnerData spawnerData, float amount, bool isRewardedCapacity, bool animateClockDisappear,
-        string changeReason, bool saveBoard)
+    public void ChangeCurrentCapacity(
+        BoardItemSpawnerData spawnerData,
+        float amount,
+        bool isRewardedCapacity,
+        bool animateClockDisappear,
+        string changeReason,
+        bool saveBoard
+    )
     {
         var before = Entity.CurrentCapacity;
         Entity.CurrentCapacity = Math.Clamp(before + amount, 0, spawnerData.GetConfigAdaptor()!.GetBigCapacity());
-        if (before > 0 && Entity.CurrentCapacity == 0) Entity.CalculateNextChargingTime(spawnerData);
+        if (before > 0 && Entity.CurrentCapacity == 0)
+            Entity.CalculateNextChargingTime(spawnerData);
         LogCapacity(amount, changeReason);
         ArrangeSpawnerState(spawnerData, isRewardedCapacity, animateClockDisappear);
-        if (saveBoard) Board.Save();
+        if (saveBoard)
+            Board.Save();
     }
 
     public void BoardChangeState(bool animateClockDisappear) => EventBus<BoardEvent.OnStateChange>.Raise(new(animateClockDisappear));
@@ -21,9 +29,12 @@ public partial class ItemController
     /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
     public bool PreventRecharge(bool log)
     {
-        if (Data is not BoardItemSpawnerData || Entity.SpawnerState == SpawnerState.NO_CAPACITY) return false;
-        if (!VeskModelBalanceConfig.GetBalanceConfig().BalanceSpawnerConfig.PreventRecharge) return false;
-        if (log) LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
+        if (Data is not BoardItemSpawnerData || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            return false;
+        if (!VeskModelBalanceConfig.GetBalanceConfig().BalanceSpawnerConfig.PreventRecharge)
+            return false;
+        if (log)
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         return true;
     }
 
@@ -38,16 +49,19 @@ public partial class ItemController
                 : GetSkipCapacity(config.GetSmallCapacity(), config.GetBigCapacity(), Entity.SkippedState);
             Entity.SetSpawnerState(this, spawner, Entity.SkippedState, Board.BoardData.Label, animateClockDisappear);
         }
-        else if (Data is BoardItemChestSpawner chest) OpenChest(chest, animateClockDisappear);
-        if (saveBoard) Board.Save();
+        else if (Data is BoardItemChestSpawner chest)
+            OpenChest(chest, animateClockDisappear);
+        if (saveBoard)
+            Board.Save();
     }
 
-    public static int GetSkipCapacity(int smallCapacity, int bigCapacity, SpawnerState skippedState) => skippedState switch
-    {
-        SpawnerState.SMALL_CAPACITY when !ItemSetConfig.SpawnersUseBigCapacity => smallCapacity,
-        SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => bigCapacity,
-        _ => 0,
-    };
+    public static int GetSkipCapacity(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
+        skippedState switch
+        {
+            SpawnerState.SMALL_CAPACITY when !ItemSetConfig.SpawnersUseBigCapacity => smallCapacity,
+            SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => bigCapacity,
+            _ => 0,
+        };
 
     private void LogCapacity(float amount, string reason) =>
         LogManager.LogDebug($"Capacity changed. amount: {amount} new capacity: {Entity.CurrentCapacity} reason:{reason}");
@@ -57,8 +71,10 @@ public partial class ItemController
         var config = spawner.GetConfigAdaptor()!;
         var capacity = Entity.CurrentCapacity;
         var reachedSmall = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= config.GetSmallCapacity();
-        if (capacity <= 0) DestroyItemSpawnerEnergy();
-        var state = capacity <= 0 ? SpawnerState.NO_CAPACITY
+        if (capacity <= 0)
+            DestroyItemSpawnerEnergy();
+        var state =
+            capacity <= 0 ? SpawnerState.NO_CAPACITY
             : capacity >= config.GetBigCapacity() ? SpawnerState.BIG_CAPACITY
             : reachedSmall || isRewardedCapacity ? SpawnerState.SMALL_CAPACITY
             : Entity.SpawnerState;
@@ -66,7 +82,8 @@ public partial class ItemController
         if (capacity <= 0)
         {
             EventBus<FirebaseEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
-            if (spawner is not BoardItemAutoSpawner) TriggerEmptySpawnerStep();
+            if (spawner is not BoardItemAutoSpawner)
+                TriggerEmptySpawnerStep();
         }
         CheckChargerTutorialState();
     }
@@ -74,34 +91,44 @@ public partial class ItemController
     private void UpdateSpawners()
     {
         var now = DateUtils.CurrentMillisecond();
-        if (Data is BoardItemChestSpawner chest && Entity.ChestState == ChestState.CHARGING) UpdateChest(chest, now);
-        if (Data is not BoardItemSpawnerData spawner) return;
+        if (Data is BoardItemChestSpawner chest && Entity.ChestState == ChestState.CHARGING)
+            UpdateChest(chest, now);
+        if (Data is not BoardItemSpawnerData spawner)
+            return;
 
         var auto = spawner as BoardItemAutoSpawner;
-        if (auto == null && PreventRecharge(false)) return;
+        if (auto == null && PreventRecharge(false))
+            return;
         if (ItemRuntimeData.NextSpawnerUpdateMs == 0)
         {
             ScheduleRechargeStep();
             return;
         }
-        if (auto != null && Board.IsAutoSpawnerWaiting) return;
-        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY) SkipSpawnerUpdate(spawner, now);
-        if (auto != null && !Produce(auto)) return;
-        if (now < ItemRuntimeData.NextSpawnerUpdateMs) return;
+        if (auto != null && Board.IsAutoSpawnerWaiting)
+            return;
+        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            SkipSpawnerUpdate(spawner, now);
+        if (auto != null && !Produce(auto))
+            return;
+        if (now < ItemRuntimeData.NextSpawnerUpdateMs)
+            return;
         ScheduleRechargeStep();
-        if (!PreventRecharge(false)) SpawnerCharge(spawner);
+        if (!PreventRecharge(false))
+            SpawnerCharge(spawner);
     }
 
     /// <summary>Lets an auto spawner fill its neighbours; returns whether it may also recharge in this tick.</summary>
     private bool Produce(BoardItemAutoSpawner spawner)
     {
-        if (Movable.MoveStatus == Movable.Status.DRAGGING) return false;
+        if (Movable.MoveStatus == Movable.Status.DRAGGING)
+            return false;
         if (ItemSetConfig.AutoSpawnersUseAltLogic)
         {
             while (spawner.ProcessItemSpawn(this, Board)) { }
             return true;
         }
-        if (!spawner.ProcessItemSpawn(this, Board)) return true;
+        if (!spawner.ProcessItemSpawn(this, Board))
+            return true;
         ScheduleRechargeStep();
         return false;
     }
@@ -113,12 +140,14 @@ public partial class ItemController
     {
         if (Entity.CurrentCapacity < spawner.GetConfigAdaptor()!.GetBigCapacity())
             ChangeCurrentCapacity(spawner, 1, false, false, "spawner charge", true);
-        else ArrangeSpawnerState(spawner, false, false);
+        else
+            ArrangeSpawnerState(spawner, false, false);
     }
 
     private void SkipSpawnerUpdate(BoardItemSpawnerData spawner, long now)
     {
-        if (ItemRuntimeData.TimeRequiredToExitNoCapacity == 0) return;
+        if (ItemRuntimeData.TimeRequiredToExitNoCapacity == 0)
+            return;
         var remaining = Entity.ChargingFinishAtTick - now;
         if (remaining > 0)
         {
@@ -136,7 +165,8 @@ public partial class ItemController
     private void UpdateChest(BoardItemChestSpawner chest, long now)
     {
         var remaining = Entity.ChargingFinishAtTick - now;
-        if (remaining <= 0) OpenChest(chest, false);
+        if (remaining <= 0)
+            OpenChest(chest, false);
         else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
         {
             var config = ChestSettings.Of(chest);
@@ -161,24 +191,31 @@ public partial class ItemController
 
     private void TriggerEmptySpawnerStep()
     {
-        if (!Entity.IsSpecialTaskItem(Board.BoardData)) Board.TriggerStep(40, true, Entity.BoardIndex, Node);
+        if (!Entity.IsSpecialTaskItem(Board.BoardData))
+            Board.TriggerStep(40, true, Entity.BoardIndex, Node);
     }
 
     private void CheckSpawnTutorialFinish()
     {
-        if (Data is BoardItemDefaultSpawner && Board.IsStepActive(62)) Board.TriggerStep(62, false);
+        if (Data is BoardItemDefaultSpawner && Board.IsStepActive(62))
+            Board.TriggerStep(62, false);
     }
 
     /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
     private void CheckChargerTutorialState()
     {
         var choosing = Board.IsStepActive(56) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (!choosing && !Board.IsStepActive(57)) return;
-        if (Board.Items.Any(item => item is { Data: BoardItemDefaultSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY })) return;
-        if (choosing) Board.CompleteStep(57);
+        if (!choosing && !Board.IsStepActive(57))
+            return;
+        if (Board.Items.Any(item => item is { Data: BoardItemDefaultSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }))
+            return;
+        if (choosing)
+            Board.CompleteStep(57);
         Board.TriggerStep((int)ActiveIndex, false);
-        if (!choosing) return;
+        if (!choosing)
+            return;
         TutorialController.Instance.ClearLastActiveTutorialStep();
-        foreach (var item in Board.Items) item.ResetMovable();
+        foreach (var item in Board.Items)
+            item.ResetMovable();
     }
 }

@@ -34,21 +34,25 @@ public partial class ItemController
 
     public void DragCollisionEnter(Node other)
     {
-        if (TagManager.IsSellButton(other)) EventBus<HoverEvent.SellItemHoverIn>.Raise(new(this, Data));
+        if (TagManager.IsSellButton(other))
+            EventBus<HoverEvent.SellItemHoverIn>.Raise(new(this, Data));
     }
 
     public void DragCollisionExit(Node other)
     {
-        if (TagManager.IsSellButton(other)) EventBus<HoverEvent.SellItemHoverOut>.Raise(new(this));
+        if (TagManager.IsSellButton(other))
+            EventBus<HoverEvent.SellItemHoverOut>.Raise(new(this));
     }
 
     public void DragStopped()
     {
         // The item may have left the board in the player's hand, as a bubble does when its time is up.
-        if (!ItemRuntimeData.DragLock) return;
+        if (!ItemRuntimeData.DragLock)
+            return;
         EndDrag();
         ScaleDownWithAnimation();
-        if (!TryDrop()) Revert();
+        if (!TryDrop())
+            Revert();
     }
 
     public void ScaleDownWithAnimation() => Lift(DragScaleDown, 0);
@@ -82,7 +86,8 @@ public partial class ItemController
     private void ArrangeDragFeedback()
     {
         var merges = ItemParticleController.ArrangePreDezovParticles();
-        if (!merges) ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestCollidingComponent<Button>());
+        if (!merges)
+            ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestCollidingComponent<Button>());
         Board.ShowDropTarget(merges ? null : FindTargetCell());
     }
 
@@ -99,14 +104,20 @@ public partial class ItemController
     /// <summary>The order of these tests is the rule. False sends the item home.</summary>
     private bool TryDrop()
     {
-        if (Board.IsStepActive(87, 88, 90, 91, 93, 94, 96, 97, 98, 99, 101)) return false;
+        if (Board.IsStepActive(87, 88, 90, 91, 93, 94, 96, 97, 98, 99, 101))
+            return false;
         if (Movable.GetNearestCollidingComponent<Button>() is { } button && TagManager.IsInventoryButton(button.Node))
             return !IsTutorialState() && TryFlyToInventory(button);
-        if (!Movable.IsColliding<BoardBackground>() || FindTargetCell() is not { } cell) return false;
-        if (IsDezovAvailable(true) != null) return true;
-        if (Board.IsStepActive(89, 92, 95, 100, 103, 104, 115)) return false;
-        if (Board.GetPosition(cell.CellEntity.BoardIndex)?.Item is { } candidate) return TryDropOn(candidate, cell);
-        if (IsHandSpawner || cell.CellEntity.IsLocked) return TryToPositionNearestCell();
+        if (!Movable.IsColliding<BoardBackground>() || FindTargetCell() is not { } cell)
+            return false;
+        if (IsDezovAvailable(true) != null)
+            return true;
+        if (Board.IsStepActive(89, 92, 95, 100, 103, 104, 115))
+            return false;
+        if (Board.GetPosition(cell.CellEntity.BoardIndex)?.Item is { } candidate)
+            return TryDropOn(candidate, cell);
+        if (IsHandSpawner || cell.CellEntity.IsLocked)
+            return TryToPositionNearestCell();
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Move));
         EventBus<BoardEvent.Move>.Raise(new(this, cell));
         return true;
@@ -114,20 +125,25 @@ public partial class ItemController
 
     private bool TryDropOn(ItemController candidate, CellController cell)
     {
-        if (candidate.PreventDezov()) return false;
+        if (candidate.PreventDezov())
+            return false;
         if (Entity.IsSameLevelAndSet(candidate.Entity))
         {
             var mergeable = Data.IsMergeable(ItemRuntimeData, candidate.ItemRuntimeData);
             var refused = mergeable && !Entity.IsBubbled && !candidate.Entity.IsBubbled && Board.GetMergedItemData(candidate) != null;
-            if (refused || candidate.Entity.IsJellyOrBoxedItem()) return TryToPositionNearestCell();
+            if (refused || candidate.Entity.IsJellyOrBoxedItem())
+                return TryToPositionNearestCell();
             if (!mergeable && Data is BoardItemChestSpawner && !Board.BoardData.IsItemMaxLevel(Entity.SetID, Entity.Level))
                 ThrowWarning(WarningType.CANNOT_DEZOV);
         }
         else
         {
-            if (!candidate.Entity.IsMovable()) return TryToPositionNearestCell();
-            if (IsHandSpawner && DistanceTo(GetCell()) < DistanceTo(cell)) return TryToPositionNearestCell();
-            if (Board.IsStepActive(7, 11) && candidate.Entity.IsInTutorialState()) return false;
+            if (!candidate.Entity.IsMovable())
+                return TryToPositionNearestCell();
+            if (IsHandSpawner && DistanceTo(GetCell()) < DistanceTo(cell))
+                return TryToPositionNearestCell();
+            if (Board.IsStepActive(7, 11) && candidate.Entity.IsInTutorialState())
+                return false;
         }
         EventBus<BoardEvent.Swap>.Raise(new(this, candidate));
         return true;

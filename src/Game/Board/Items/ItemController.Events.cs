@@ -1,37 +1,50 @@
 namespace VevazAzovaz.Board;
 
 // Every item hears the whole board's events, also while it sleeps in the pool, and decides for itself.
-public partial class ItemController :
-    IEventReceiver<BoardEvent.BoosterPanelStatusChange>, IEventReceiver<CanvasEvent.OpenGameplayRequest>,
-    IEventReceiver<TaskEvent.SetLevelUpOnItems>, IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>, IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
-    IEventReceiver<BoardEvent.RemoveItemViaSellComplete>, IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>
+public partial class ItemController
+    : IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
+        IEventReceiver<CanvasEvent.OpenGameplayRequest>,
+        IEventReceiver<TaskEvent.SetLevelUpOnItems>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>,
+        IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
+        IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
+        IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>
 {
     public void OnEvent(TaskEvent.SetLevelUpOnItems e) => ItemRuntimeData.LevelUp = true;
+
     public void OnEvent(TaskEvent.LevelUpDismissed e) => ItemRuntimeData.LevelUp = false;
+
     public void OnEvent(TaskEvent.TaskDoneBoardTaskItemDisappearStarted e) => ArrangeItemTickImage();
+
     public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => ArrangeItemTickImage();
+
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e) => ArrangeItemTickImage();
+
     public void OnEvent(EntityUpdateEvent.BoardItemStatusChange e) => ArrangeItemTickImage();
 
     public void OnEvent(CanvasEvent.OpenGameplayRequest e)
     {
-        if (IsOnBoard) ResetMovable();
+        if (IsOnBoard)
+            ResetMovable();
     }
 
     public override void OnEvent(CanvasEvent.GameplayStatusUpdate e)
     {
-        if (IsOnBoard && !e.EnableGameplay) ItemParticleController.StopSpawnerParticles();
+        if (IsOnBoard && !e.EnableGameplay)
+            ItemParticleController.StopSpawnerParticles();
     }
 
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
     {
-        if (!IsOnBoard) return;
+        if (!IsOnBoard)
+            return;
         ItemParticleController.SetLastItemShin(!e.BoosterActive);
         HoldBubbleForBoosterPanel(e.BoosterActive);
         ItemRuntimeData.IsBoosterPanelActive = e.BoosterActive;
         ItemRuntimeData.BoosterData = e.BoosterItemController?.BoosterItemData;
-        if (!e.BoosterActive) return;
+        if (!e.BoosterActive)
+            return;
         Settle();
         ItemIcon.SetScale(RestScale);
     }
@@ -42,15 +55,19 @@ public partial class ItemController :
         var coordinate = Entity.BoardIndex;
         var usable = !e.BoosterActive || e.AvailablePositionsToBoost?.Exists(position => position.Index == coordinate) == true;
         ItemIcon.OnBoosterPanelStatusChange(usable);
-        foreach (var module in _modules) module.OnBoosterPanelStatusChange(usable);
+        foreach (var module in _modules)
+            module.OnBoosterPanelStatusChange(usable);
 
         // An open chest glows and hops; while the panel is open its still picture stands in.
         ItemControllerTreasureBoxOpened?.CheckRenderer(!e.BoosterActive);
-        if (e.BoosterActive && ItemControllerTreasureBoxOpened != null) GetTreasureBoxOpenSprite().OnBoosterPanelStatusChange(usable);
-        else DestroyItemTreasureBoxOpenSprite();
+        if (e.BoosterActive && ItemControllerTreasureBoxOpened != null)
+            GetTreasureBoxOpenSprite().OnBoosterPanelStatusChange(usable);
+        else
+            DestroyItemTreasureBoxOpenSprite();
 
         if (e.BoosterActive)
             Movable.SetInteractionStatus(usable ? Movable.InteractionStatus.CLICKABLE : Movable.InteractionStatus.NONCLICKABLE);
-        else if (!e.WaitForBoosterAnimation) Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+        else if (!e.WaitForBoosterAnimation)
+            Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
     }
 }

@@ -3,12 +3,31 @@ namespace VevazAzovaz.Board;
 public partial class ItemController
 {
     /// <summary>How an item came to stand where it stands.</summary>
-    public enum PositionUpdateType { MOVE, SPAWN, BUBBLE, SWAP, PANEL_ANIMATION, REVERT_MOVE, DEZOV }
+    public enum PositionUpdateType
+    {
+        MOVE,
+        SPAWN,
+        BUBBLE,
+        SWAP,
+        PANEL_ANIMATION,
+        REVERT_MOVE,
+        DEZOV,
+    }
 
     /// <summary>The toasts with which the board turns something down.</summary>
     public enum WarningType
     {
-        RECHARGING, BOARD_FULL, FULL, BUBBLE, LOCKED, ONLY1CHEST, FULLY_CHARGED, CANNOT_DEZOV, CAN_NOT_STORE_INVENTORY, NEW_ITEM_FOUND,
-        KEEP_PLAYING_UNLOCKED, COMMON_JOKER_CARD,
+        RECHARGING,
+        BOARD_FULL,
+        FULL,
+        BUBBLE,
+        LOCKED,
+        ONLY1CHEST,
+        FULLY_CHARGED,
+        CANNOT_DEZOV,
+        CAN_NOT_STORE_INVENTORY,
+        NEW_ITEM_FOUND,
+        KEEP_PLAYING_UNLOCKED,
+        COMMON_JOKER_CARD,
     }
 }

@@ -3,11 +3,17 @@ namespace VevazAzovaz.Board;
 public partial class ItemController
 {
     /// <summary>Binds the pooled object to a saved item and its definition.</summary>
-    public void Initialize(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity, bool isNewlyCreated,
-        bool onBoardInitialize)
+    public void Initialize(
+        BoardController board,
+        BoardItemData boardItemData,
+        ItemEntity itemEntity,
+        bool isNewlyCreated,
+        bool onBoardInitialize
+    )
     {
         Board = board;
-        if (isNewlyCreated) itemEntity.SpawnerState = SpawnerState.NON_INITIALIZED;
+        if (isNewlyCreated)
+            itemEntity.SpawnerState = SpawnerState.NON_INITIALIZED;
         ItemRuntimeData = new ItemRuntimeData
         {
             ItemEntity = itemEntity,
@@ -19,19 +25,23 @@ public partial class ItemController
         };
         ItemParticleController.Initialize(board.DezovParticleController.BoardParticleFactory);
         ArrangeInitializationSortingStatus(false);
-        if (onBoardInitialize) ItemParticleController.TryCreateLastLevelShiningParticle();
+        if (onBoardInitialize)
+            ItemParticleController.TryCreateLastLevelShiningParticle();
 
         ItemIcon.Initialize(this);
         ItemIcon.SetSprite(boardItemData.Image);
         ItemIcon.SetRenderer(!itemEntity.IsBoxed);
         ItemIcon.ResetPositionAndScale(RestScale);
-        if (itemEntity.IsBubbled) InitializeBubbleItem();
+        if (itemEntity.IsBubbled)
+            InitializeBubbleItem();
         ResetMovable();
 
         CheckItemLock();
         SetCellSortingData();
-        if (itemEntity.IsBoxed) GetBox();
-        if (IsSpawner()) EventBus<AnimationEvent.SpawnerHintAdd>.Raise(new(this));
+        if (itemEntity.IsBoxed)
+            GetBox();
+        if (IsSpawner())
+            EventBus<AnimationEvent.SpawnerHintAdd>.Raise(new(this));
         InitializeKind(onBoardInitialize);
         SetMaxLevelBadge();
         PreventRecharge(true);
@@ -42,12 +52,16 @@ public partial class ItemController
     /// <param name="undoDestroy">Leaves the board's position alone, which the seller has cleared and another item may have taken.</param>
     public void DestroyItem(bool undoDestroy)
     {
-        if (!_initialized) return;
+        if (!_initialized)
+            return;
         _initialized = false;
         DOKill();
-        if (ItemRuntimeData.DragLock) EndDrag();
-        if (!undoDestroy && GetPosition() is { } position && position.Item == this) position.SetItemToNull();
-        if (ItemRuntimeData.RemoveParticle.IsAlive()) ItemRuntimeData.RemoveParticle!.Destroy();
+        if (ItemRuntimeData.DragLock)
+            EndDrag();
+        if (!undoDestroy && GetPosition() is { } position && position.Item == this)
+            position.SetItemToNull();
+        if (ItemRuntimeData.RemoveParticle.IsAlive())
+            ItemRuntimeData.RemoveParticle!.Destroy();
         DestroyAllModules();
         ItemParticleController.Destroy();
         SetScale(1);
@@ -73,11 +87,15 @@ public partial class ItemController
     public void Unbox(bool withAnimation)
     {
         Entity.IsBoxed = false;
-        if (Entity.IsJelly) Board.ItemCollection?.TryAddToSeenElseWhereItemList(Kind);
-        else Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind);
-        if (ItemRuntimeData.ProgressBarPresent) InitializeKind(true);
+        if (Entity.IsJelly)
+            Board.ItemCollection?.TryAddToSeenElseWhereItemList(Kind);
+        else
+            Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind);
+        if (ItemRuntimeData.ProgressBarPresent)
+            InitializeKind(true);
         Board.Save();
-        if (!Entity.IsJelly) Movable.SetStatus(Movable.Status.DEFAULT);
+        if (!Entity.IsJelly)
+            Movable.SetStatus(Movable.Status.DEFAULT);
         ItemIcon.SetRenderer(true);
         CheckItemLock();
         SetMaxLevelBadge();
@@ -157,14 +175,16 @@ public partial class ItemController
     private void InitializeItemProgressiveWithData(BoardItemProgressive data, bool onBoardInitialize)
     {
         var adaptor = data.GetConfigAdaptor()!;
-        if (Entity.CurrentTaskIndex == 0 && !Board.IsStepDone(96)) Entity.CurrentTaskIndex = 1;
+        if (Entity.CurrentTaskIndex == 0 && !Board.IsStepDone(96))
+            Entity.CurrentTaskIndex = 1;
         else if (Entity.CurrentTaskIndex == 0 || Entity.CurrentTaskIndex > adaptor.GetProgressiveGoalData().Count)
             Entity.CurrentTaskIndex = adaptor.GetTaskLoopStartIndex();
         ItemRuntimeData.CurrentGoal = adaptor.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.ProgressBarPresent = true;
         var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, false)?.Items.Count ?? 1;
         ArrangeItemProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
-        if (Board.IsEventBoard && !onBoardInitialize) OpenProgressiveDialogue();
+        if (Board.IsEventBoard && !onBoardInitialize)
+            OpenProgressiveDialogue();
     }
 
     private void InitializePerishableWithData(BoardItemPerishableSpawner data)

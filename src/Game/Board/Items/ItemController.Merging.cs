@@ -10,23 +10,32 @@ public partial class ItemController
     public DoMove DezovMoveBehind = null!;
     public DoMove ChargeMoveBehind = null!;
 
-    public bool PreventDezov() => ItemRuntimeData.DezovTargetLock || ItemRuntimeData.IsFlyingToTask
+    public bool PreventDezov() =>
+        ItemRuntimeData.DezovTargetLock
+        || ItemRuntimeData.IsFlyingToTask
         || Movable.GetInteractionStatus is Movable.InteractionStatus.NONCLICKABLE or Movable.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
     /// <summary>Finds the partner among the items under this one, nearest first, and with <paramref name="performDezov"/> acts.</summary>
     public ItemController? IsDezovAvailable(bool performDezov)
     {
-        if (!IsOnBoard) return null;
+        if (!IsOnBoard)
+            return null;
         foreach (var collider in Movable.GetNearestCollidingComponents<CellDezovCollider>().OrderBy(DistanceTo))
         {
             var cell = collider.CellController;
-            if (cell.CellEntity.IsLocked || Board.GetPosition(cell.CellEntity.BoardIndex)?.Item is not { } candidate) continue;
+            if (cell.CellEntity.IsLocked || Board.GetPosition(cell.CellEntity.BoardIndex)?.Item is not { } candidate)
+                continue;
             var outcome = DezovRules.Judge(this, candidate);
-            if (outcome == DezovOutcome.AlreadyFull && performDezov) ThrowWarning(WarningType.FULLY_CHARGED);
-            if (outcome is DezovOutcome.Refused or DezovOutcome.AlreadyFull) continue;
-            if (!performDezov) return candidate;
-            if (outcome == DezovOutcome.Charge) ChargeIt(cell, candidate);
-            else DezovIt(candidate, cell, Board.GetMergedItemData(candidate)!);
+            if (outcome == DezovOutcome.AlreadyFull && performDezov)
+                ThrowWarning(WarningType.FULLY_CHARGED);
+            if (outcome is DezovOutcome.Refused or DezovOutcome.AlreadyFull)
+                continue;
+            if (!performDezov)
+                return candidate;
+            if (outcome == DezovOutcome.Charge)
+                ChargeIt(cell, candidate);
+            else
+                DezovIt(candidate, cell, Board.GetMergedItemData(candidate)!);
             return candidate;
         }
         return null;
@@ -35,8 +44,13 @@ public partial class ItemController
     public void DezovIt(ItemController targetItem, CellController nearestCollidingCell, BoardItemData mergedItemData)
     {
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Dezov));
-        Board.SendBoardActionAnalyticEvent(Movable.BoardActionType.Dezov, Entity.BoardIndex.ToString(),
-            targetItem.Entity.BoardIndex.ToString(), Data, null);
+        Board.SendBoardActionAnalyticEvent(
+            Movable.BoardActionType.Dezov,
+            Entity.BoardIndex.ToString(),
+            targetItem.Entity.BoardIndex.ToString(),
+            Data,
+            null
+        );
         EventBus<BoardEvent.DezovStart>.Raise(new(this, targetItem, mergedItemData));
         TakeOver(targetItem);
         targetItem.SetColliderState(false);
@@ -48,8 +62,10 @@ public partial class ItemController
     public void ChargeIt(CellController nearestCollidingCell, ItemController candidateItem)
     {
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Dezov));
-        if (candidateItem.Entity.SetID == VendingMachineSet) SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
-        if (candidateItem.Data is BoardItemChargeable) EventBus<BoardEvent.DezovChargeWithChargeable>.Raise(new(this, candidateItem));
+        if (candidateItem.Entity.SetID == VendingMachineSet)
+            SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
+        if (candidateItem.Data is BoardItemChargeable)
+            EventBus<BoardEvent.DezovChargeWithChargeable>.Raise(new(this, candidateItem));
         TakeOver(candidateItem);
 
         // The value arrives and the item leaves the record in one moment, so that no save holds both.
@@ -57,16 +73,19 @@ public partial class ItemController
         Board.DestroyItemEntitySave(Entity.BoardIndex);
 
         var (charge, machine) = (ItemRuntimeData, candidateItem.ItemRuntimeData);
-        AnimationController.GetSequence()
+        AnimationController
+            .GetSequence()
             .Join(Node.ScaleTo(0, ChargeMoveBehind.Duration).With(Ease.InQuad))
             .Join(ChargeMoveBehind.GetTween(Node, nearestCollidingCell.Node.WorldPosition))
             .OnKill(() =>
             {
                 machine.DezovTargetLock = false;
-                if (!Holds(charge)) return;
+                if (!Holds(charge))
+                    return;
                 Board.DezovParticleController.CreateAfterDezovParticle(this);
                 Board.DestroyItem(Entity.BoardIndex, true, true);
-                if (candidateItem.Holds(machine)) candidateItem.StartClickLoop();
+                if (candidateItem.Holds(machine))
+                    candidateItem.StartClickLoop();
             });
         EventBus<BoardEvent.DezovCompleted>.Raise(new());
     }
@@ -102,13 +121,15 @@ public partial class ItemController
         var (source, target) = (ItemRuntimeData, targetItem.ItemRuntimeData);
         try
         {
-            _ = AnimationController.GetSequence()
+            _ = AnimationController
+                .GetSequence()
                 .Join(DezovDisappear.StartSingle(Node))
                 .Join(DezovMoveBehind.GetTween(Node, cell.Node.WorldPosition));
             if (!target.ItemEntity.IsJelly)
                 _ = targetItem.AnimationController.GetSequence().Join(DezovDisappear.StartSingle(targetItem.Node));
             await Async.Delay(DezovDisappear.Duration * MergeMoment, Life);
-            if (!Holds(source) || !targetItem.Holds(target) || source.IsFlyingToTask || target.IsFlyingToTask) return;
+            if (!Holds(source) || !targetItem.Holds(target) || source.IsFlyingToTask || target.IsFlyingToTask)
+                return;
             targetItem.AdvanceProgressiveGoal();
             EventBus<BoardEvent.Dezov>.Raise(new(this, targetItem, mergedItemData));
         }
@@ -122,7 +143,8 @@ public partial class ItemController
 
     private void ReleaseFromMerge(ItemRuntimeData data)
     {
-        if (!Holds(data) || data.IsFlyingToTask) return;
+        if (!Holds(data) || data.IsFlyingToTask)
+            return;
         KillAnimationActiveLoops();
         data.DezovTargetLock = false;
         data.PreviousPosition = GetCell().Node.WorldPosition;
@@ -132,9 +154,11 @@ public partial class ItemController
 
     private void AdvanceProgressiveGoal()
     {
-        if (Data is not BoardItemProgressive progressive || progressive.GetConfigAdaptor() is not { } adaptor) return;
-        Entity.CurrentTaskIndex = Entity.CurrentTaskIndex < adaptor.GetProgressiveGoalData()[^1].Index
-            ? Entity.CurrentTaskIndex + 1
-            : adaptor.GetTaskLoopStartIndex();
+        if (Data is not BoardItemProgressive progressive || progressive.GetConfigAdaptor() is not { } adaptor)
+            return;
+        Entity.CurrentTaskIndex =
+            Entity.CurrentTaskIndex < adaptor.GetProgressiveGoalData()[^1].Index
+                ? Entity.CurrentTaskIndex + 1
+                : adaptor.GetTaskLoopStartIndex();
     }
 }

@@ -1,8 +1,9 @@
 namespace VevazAzovaz.Board;
 
 // An ad watched for this item pops its bubble, refills it or opens it.
-public partial class ItemController :
-    IEventReceiver<SDKEvents.RewardedAdEarned>, IEventReceiver<SDKEvents.RewardedAdDismissed>,
+public partial class ItemController
+    : IEventReceiver<SDKEvents.RewardedAdEarned>,
+        IEventReceiver<SDKEvents.RewardedAdDismissed>,
         IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
     /// <summary>How often the item must run dry before another ad is offered for it.</summary>
@@ -19,13 +20,23 @@ public partial class ItemController :
     public void OnEvent(SDKEvents.RewardedAdDismissed e)
     {
         var data = ItemRuntimeData;
-        if (!data.RewardWaiting) return;
+        if (!data.RewardWaiting)
+            return;
         var earned = data.RewardEarned;
         data.RewardWaiting = data.RewardEarned = false;
         LogManager.Log("ItemController RewardedAdDismissed: isRewardEarned: " + earned);
-        if (earned) RewardEarned();
-        EventBus<FirebaseEvent.RewardedDismiss>.Raise(new(BoardEntity: Board.BoardEntity, Trigger: e.Trigger, AdNetwork: e.AdNetwork,
-            Revenue: e.Revenue, AdId: e.AdId, IsRewardGained: earned));
+        if (earned)
+            RewardEarned();
+        EventBus<FirebaseEvent.RewardedDismiss>.Raise(
+            new(
+                BoardEntity: Board.BoardEntity,
+                Trigger: e.Trigger,
+                AdNetwork: e.AdNetwork,
+                Revenue: e.Revenue,
+                AdId: e.AdId,
+                IsRewardGained: earned
+            )
+        );
     }
 
     private void RewardEarned()

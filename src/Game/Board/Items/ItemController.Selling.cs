@@ -8,22 +8,31 @@ public partial class ItemController
 
     public bool IsSellable()
     {
-        if (Data is BoardItemNonSpawnable) return true;
-        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem()) return false;
-        if (Data is BoardItemPerishableSpawner { SetID: 210 or 220 or 230 }) return true;
-        if (ItemRuntimeData.ItemPrice <= 0) return false;
-        if (Data is BoardItemProgressive or BoardItemChargeable || Data.IsDailyChallengeFeature()) return false;
-        if (Data is BoardItemChestSpawner) return Data.SetID == 123;
-        if (Data.IsNormalAutoPerishableSpawner()) return IsSpareSpawner();
+        if (Data is BoardItemNonSpawnable)
+            return true;
+        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem())
+            return false;
+        if (Data is BoardItemPerishableSpawner { SetID: 210 or 220 or 230 })
+            return true;
+        if (ItemRuntimeData.ItemPrice <= 0)
+            return false;
+        if (Data is BoardItemProgressive or BoardItemChargeable || Data.IsDailyChallengeFeature())
+            return false;
+        if (Data is BoardItemChestSpawner)
+            return Data.SetID == 123;
+        if (Data.IsNormalAutoPerishableSpawner())
+            return IsSpareSpawner();
 
         var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, false)!;
-        if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == GiftBoxSet) return CheckSellableForItemSet41(chain);
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == GiftBoxSet)
+            return CheckSellableForItemSet41(chain);
         return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();
     }
 
     public bool ProcessSellButtonClick()
     {
-        if (Board.IsStepActive(41)) Revert();
+        if (Board.IsStepActive(41))
+            Revert();
         else
         {
             Settle();
@@ -38,12 +47,18 @@ public partial class ItemController
     /// <summary>The parts of the gift box may go only once the player has had a whole one.</summary>
     private bool CheckSellableForItemSet41(BoardItemSetData chain)
     {
-        if (Board.IsEventBoard && Data is BoardItemDefault) return true;
+        if (Board.IsEventBoard && Data is BoardItemDefault)
+            return true;
         var spawners = chain.Items.FindAll(item => item.IsNormalAutoPerishableSpawner() && item.Level >= chain.RemoveLevel);
-        if (spawners.Count == 0 || spawners.Exists(spawner => CountOnBoard(spawner.Level, chain.SetID) > 0)) return true;
-        if (Board.GetInventoryEntity().InventoryItems.Exists(
-                stored => stored.SetID == Entity.SetID
-                    && Board.FindItemData(stored.SetID, stored.Level)?.IsNormalAutoPerishableSpawner() == true))
+        if (spawners.Count == 0 || spawners.Exists(spawner => CountOnBoard(spawner.Level, chain.SetID) > 0))
+            return true;
+        if (
+            Board
+                .GetInventoryEntity()
+                .InventoryItems.Exists(stored =>
+                    stored.SetID == Entity.SetID && Board.FindItemData(stored.SetID, stored.Level)?.IsNormalAutoPerishableSpawner() == true
+                )
+        )
             return true;
         return !Board.IsEventBoard && Board.ItemCollection?.IsNewItem(spawners[0].ToItemInfo()) != true;
     }

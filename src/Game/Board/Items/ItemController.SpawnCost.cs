@@ -9,19 +9,24 @@ public partial class ItemController
 
     public bool ProcessSpawn(BoardItemSpawnerData boardItemSpawnerData, int energyConsumeAmount)
     {
-        if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy) || Entity.SpawnerState == SpawnerState.NO_CAPACITY) return false;
+        if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy) || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            return false;
 
         // A full spawner was not recharging: its first step comes a whole step after this spawn.
-        if (Entity.CurrentCapacity >= boardItemSpawnerData.GetConfigAdaptor()!.GetBigCapacity() * (1 - 1e-6f)) ScheduleRechargeStep();
-        if (!IsCapacityPaidByEvent()) ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, false, false, "spawn", false);
+        if (Entity.CurrentCapacity >= boardItemSpawnerData.GetConfigAdaptor()!.GetBigCapacity() * (1 - 1e-6f))
+            ScheduleRechargeStep();
+        if (!IsCapacityPaidByEvent())
+            ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, false, false, "spawn", false);
         PayEnergy(energyConsumeAmount, HasOwnEnergy, false);
         return true;
     }
 
     public bool ProcessSpawn(BoardItemPerishableSpawner boardItemPerishableSpawner, int energyConsumeAmount)
     {
-        if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy)) return false;
-        if (!IsCapacityPaidByEvent()) UseUpCapacity();
+        if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy))
+            return false;
+        if (!IsCapacityPaidByEvent())
+            UseUpCapacity();
         if (boardItemPerishableSpawner.ChargeSetID != 0)
             ItemControllerProgressBar?.InitProgressBar(DezovRules.CapacityOf(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
         PayEnergy(energyConsumeAmount, HasOwnEnergy, true);
@@ -36,7 +41,8 @@ public partial class ItemController
             ThrowWarning(WarningType.LOCKED);
             return false;
         }
-        if (isShort) return false;
+        if (isShort)
+            return false;
         UseUpCapacity();
         PayEnergy(energyConsumeAmount, Board.EventEntity != null, false);
         return true;
@@ -44,39 +50,49 @@ public partial class ItemController
 
     private bool ProcessSupportChestSpawn(int energyConsumeAmount)
     {
-        if (IsEnergyShort(energyConsumeAmount, Board.EventEntity != null)) return false;
+        if (IsEnergyShort(energyConsumeAmount, Board.EventEntity != null))
+            return false;
         UseUpCapacity();
         PayEnergy(energyConsumeAmount, Board.EventEntity != null, false);
         return true;
     }
 
     /// <summary>Whether a tap on this spawner would give an item.</summary>
-    public bool CanSpawnNow(bool isFree = false) => !Board.IsCellUnAvailable()
+    public bool CanSpawnNow(bool isFree = false) =>
+        !Board.IsCellUnAvailable()
         && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
         && (isFree || !IsEnergyShort(Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard), HasOwnEnergy));
 
-    public bool UsesEnergy() => ItemRuntimeData.SpawnerUsedEnergy =
-        !Board.IsStepActive(87, 91, 94, 96, 98, 101) && RecurringEventUseEnergy() && Data switch
-        {
-            BoardItemPerishableSpawner perishable => perishable.IsUseEnergySprite(),
-            BoardItemDefaultSpawner spawner => spawner.IsUseEnergySprite(),
-            BoardItemChestSpawner chest => ChestSettings.Of(chest).UsesEnergy,
-            _ => Data is BoardItemTaskSupportChest,
-        };
+    public bool UsesEnergy() =>
+        ItemRuntimeData.SpawnerUsedEnergy =
+            !Board.IsStepActive(87, 91, 94, 96, 98, 101)
+            && RecurringEventUseEnergy()
+            && Data switch
+            {
+                BoardItemPerishableSpawner perishable => perishable.IsUseEnergySprite(),
+                BoardItemDefaultSpawner spawner => spawner.IsUseEnergySprite(),
+                BoardItemChestSpawner chest => ChestSettings.Of(chest).UsesEnergy,
+                _ => Data is BoardItemTaskSupportChest,
+            };
 
     /// <summary>False while a running event pays this spawner's spawns with its own currency.</summary>
     public bool RecurringEventUseEnergy()
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
-        return !Board.Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
+        return !Board
+            .Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
             .Any(handler => handler.SpawnerList.Contains(setID) && handler.IsCurrencyReadyForSpawn());
     }
 
-    private bool IsCapacityPaidByEvent() => Board.Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
-        .LastOrDefault(handler => handler.SpawnerList.Contains(Entity.SetID))?.IsCurrencyReadyForSpawn() == true;
+    private bool IsCapacityPaidByEvent() =>
+        Board
+            .Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
+            .LastOrDefault(handler => handler.SpawnerList.Contains(Entity.SetID))
+            ?.IsCurrencyReadyForSpawn() == true;
 
     /// <summary>Unlimited energy helps only where the player's own store is asked.</summary>
-    private bool IsEnergyShort(int cost, bool askEvent) => UsesEnergy()
+    private bool IsEnergyShort(int cost, bool askEvent) =>
+        UsesEnergy()
         && (askEvent ? Board.EventEntity!.GetSpecialEnergy() < cost : !User.UnlimitedEnergyEntity.Active && User.Energy < cost);
 
     private void UseUpCapacity()
@@ -88,16 +104,19 @@ public partial class ItemController
     /// <summary>Leaving full energy starts the regeneration timer.</summary>
     private void PayEnergy(int cost, bool throughEvent, bool saveBoard)
     {
-        if (!ItemRuntimeData.SpawnerUsedEnergy) return;
+        if (!ItemRuntimeData.SpawnerUsedEnergy)
+            return;
         var full = Board.BoardData.GetMaxUserEnergy();
         var nextGain = DateUtils.CurrentMillisecond() + MasterController.Instance.CurrentBoardUpdateStepMs;
         if (throughEvent && Board.EventEntity is { } boardEvent)
         {
-            if (boardEvent.GetSpecialEnergy() >= full) boardEvent.NextEnergyUpdatesAt = nextGain;
+            if (boardEvent.GetSpecialEnergy() >= full)
+                boardEvent.NextEnergyUpdatesAt = nextGain;
             boardEvent.ChangeEnergy(-cost, true, saveBoard);
             return;
         }
-        if (User.Energy >= full) User.NextEnergyUpdatesAt = nextGain;
+        if (User.Energy >= full)
+            User.NextEnergyUpdatesAt = nextGain;
         User.ChangeEnergy(-cost, true, saveBoard);
     }
 }

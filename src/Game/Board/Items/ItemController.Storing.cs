@@ -6,13 +6,15 @@ public partial class ItemController
 
     private bool TryFlyToInventory(Button button)
     {
-        if (Board.IsStepActive(43) || Board.BoardEntity.User.Level < 2) return false;
+        if (Board.IsStepActive(43) || Board.BoardEntity.User.Level < 2)
+            return false;
         if (Data.PreventStoreToInventory(Entity))
         {
             ThrowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
             return false;
         }
-        if (Entity.IsInactiveItem()) return false;
+        if (Entity.IsInactiveItem())
+            return false;
         var inventory = Board.GetInventoryEntity();
         if (!inventory.ToSpawnerInventory(Data) && inventory.IsFull())
         {
@@ -21,7 +23,8 @@ public partial class ItemController
             PopupManager.TryShowInventoryOffer(followsShop: false);
             return false;
         }
-        if (IsKeptForTutorial()) return false;
+        if (IsKeptForTutorial())
+            return false;
 
         var data = ItemRuntimeData;
         Kill(ref _lift, false);
@@ -30,28 +33,35 @@ public partial class ItemController
         ScreenInput.Block();
         SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));
         var flight = AnimationController.StartLoopTargetPosition(MoveDisappearLoop, Node, button.Node.WorldPosition);
-        if (flight == null) Store(data);
-        else flight.OnKill(() => Store(data));
+        if (flight == null)
+            Store(data);
+        else
+            flight.OnKill(() => Store(data));
         return true;
     }
 
     /// <summary>The tutorial still needs these items on the board.</summary>
-    private bool IsKeptForTutorial() => !Board.IsEventBoard && Entity.Level == 1 && Entity.SetID switch
-    {
-        160 => !Board.IsStepDone(36),
-        85 => !Board.IsStepDone(97),
-        95 => !Board.IsStepDone(105),
-        _ => false,
-    };
+    private bool IsKeptForTutorial() =>
+        !Board.IsEventBoard
+        && Entity.Level == 1
+        && Entity.SetID switch
+        {
+            160 => !Board.IsStepDone(36),
+            85 => !Board.IsStepDone(97),
+            95 => !Board.IsStepDone(105),
+            _ => false,
+        };
 
     private void Store(ItemRuntimeData data)
     {
         try
         {
-            if (!Holds(data)) return;
+            if (!Holds(data))
+                return;
             data.DezovTargetLock = false;
             EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, false));
-            if (!Holds(data)) return;
+            if (!Holds(data))
+                return;
 
             // The inventory did not take it after all.
             ScaleDownWithAnimation();

@@ -3,7 +3,12 @@ namespace VevazAzovaz.Board;
 public partial class ItemController
 {
     private static readonly (string Step, float Factor)[] PressScales =
-        [("scale_0", 0.81f), ("scale_1", 1.13f), ("scale_2", 0.92f), ("scale_3", 1f)];
+    [
+        ("scale_0", 0.81f),
+        ("scale_1", 1.13f),
+        ("scale_2", 0.92f),
+        ("scale_3", 1f),
+    ];
 
     public AnimationLoop ClickLoop = null!;
 
@@ -14,15 +19,18 @@ public partial class ItemController
     {
         var data = ItemRuntimeData;
         CommonClickArrangement();
-        if (!IsSelected) return;
+        if (!IsSelected)
+            return;
         ProcessDoubleClick();
-        if (Holds(data) && Entity.IsBubbled && GameState == SceneController.State.GAMEPLAY_ACTIVE) ThrowWarning(WarningType.BUBBLE);
+        if (Holds(data) && Entity.IsBubbled && GameState == SceneController.State.GAMEPLAY_ACTIVE)
+            ThrowWarning(WarningType.BUBBLE);
     }
 
     /// <summary>Returns whether the board should select the item.</summary>
     public bool ProcessNonMovableItemClick()
     {
-        if (Movable.GetInteractionStatus == Movable.InteractionStatus.TUTORIAL_NONCLICKABLE) return false;
+        if (Movable.GetInteractionStatus == Movable.InteractionStatus.TUTORIAL_NONCLICKABLE)
+            return false;
         if (Movable.GetInteractionStatus == Movable.InteractionStatus.NONCLICKABLE)
         {
             ThrowBoosterWarning();
@@ -35,7 +43,8 @@ public partial class ItemController
             return false;
         }
         CommonClickArrangement();
-        if (IsSelected && Entity.IsJelly) EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
+        if (IsSelected && Entity.IsJelly)
+            EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
         return true;
     }
 
@@ -43,7 +52,8 @@ public partial class ItemController
     public void StartClickLoop()
     {
         var data = ItemRuntimeData;
-        if (data.SpawnLock) return;
+        if (data.SpawnLock)
+            return;
         Board.DezovHintAnimationController.DezovHintResetForClick(this);
         Kill(ref data.SpawnerHintSequence, false);
         Kill(ref data.ClickSequence, false);
@@ -62,7 +72,8 @@ public partial class ItemController
     {
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.ItemSelect));
         ItemRuntimeData.PreviousIndexForSellable = Entity.BoardIndex;
-        if (CanClickAnimation()) StartClickLoop();
+        if (CanClickAnimation())
+            StartClickLoop();
         OpenProgressiveDialogue();
     }
 
@@ -101,8 +112,10 @@ public partial class ItemController
                 CheckSpawnTutorialFinish();
                 ThrowWarning(WarningType.BOARD_FULL);
                 break;
-            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest
-                when free.Count > 0:
+            case BoardItemSpawnerData
+            or BoardItemChestSpawner
+            or BoardItemPerishableSpawner
+            or BoardItemTaskSupportChest when free.Count > 0:
                 Spawn(free[0]);
                 break;
         }
@@ -118,7 +131,8 @@ public partial class ItemController
         {
             case BoardItemSpawnerData spawner when ProcessSpawn(spawner, cost):
                 EventBus<BoardEvent.SpawnerSpawn>.Raise(
-                    new(this, spawner as BoardItemDefaultSpawner, spawner as BoardItemAutoSpawner, target, Paid()));
+                    new(this, spawner as BoardItemDefaultSpawner, spawner as BoardItemAutoSpawner, target, Paid())
+                );
                 break;
             case BoardItemPerishableSpawner perishable when ProcessSpawn(perishable, cost):
                 EventBus<BoardEvent.PerishableSpawnerSpawn>.Raise(new(this, perishable, target, Paid()));
@@ -131,7 +145,8 @@ public partial class ItemController
                 break;
             default:
                 CheckSpawnTutorialFinish();
-                if (IsEnergyShort(cost, Board.IsEventBoard)) PopupManager.ShowPreEnergyPopup();
+                if (IsEnergyShort(cost, Board.IsEventBoard))
+                    PopupManager.ShowPreEnergyPopup();
                 break;
         }
     }
@@ -145,7 +160,8 @@ public partial class ItemController
 
     private void ThrowBoosterWarning()
     {
-        if (!ItemRuntimeData.IsBoosterPanelActive || ItemRuntimeData.BoosterData is not { } booster) return;
+        if (!ItemRuntimeData.IsBoosterPanelActive || ItemRuntimeData.BoosterData is not { } booster)
+            return;
         var options = WarningText.Options.DefaultValue;
         var text = booster.GetWarningText();
         if (booster is BubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))

@@ -5,13 +5,18 @@ public partial class ItemController
     public AnimationLoop TaskMoveToObjective = null!;
     public AnimationLoop TaskMoveToObjectiveScale = null!;
 
-    public void AnimateItemToTask(BoardTaskItemController completedTaskItemController, Coordinate position, int goalUIIndex,
-        Action<bool>? callback)
+    public void AnimateItemToTask(
+        BoardTaskItemController completedTaskItemController,
+        Coordinate position,
+        int goalUIIndex,
+        Action<bool>? callback
+    )
     {
         var (card, task, isFirst) = (completedTaskItemController, completedTaskItemController.BoardTaskItem, goalUIIndex == 0);
         FlyToCard(card, position, goalUIIndex, goalUIIndex, () =>
         {
-            if (isFirst) EventBus<TaskEvent.ItemsMovementToTaskCompleted>.Raise(new(task));
+            if (isFirst)
+                EventBus<TaskEvent.ItemsMovementToTaskCompleted>.Raise(new(task));
             card.NonAnimatedGoalItemCount--;
             card.TaskDoneBoardItemsMoveEvent(task, isFirst);
             card.AnimateGoalUI(goalUIIndex);
@@ -47,21 +52,23 @@ public partial class ItemController
         arc.ArcDirection = to.X > from.X ? 1 : -1;
         AnimationController.StartLoop(TaskMoveToObjectiveScale, Node);
         ItemControllerTick?.FadeOut();
-        AnimationController.StartLoopTargetPosition(TaskMoveToObjective, Node, to)!.OnComplete(() =>
-        {
-            LogManager.Log($"AnimateItemToTask completed. index: {goalUIIndex} taskNo: {taskNo} imagePosition: {to.X}");
-            if (goalUIIndex == 0)
-                SoundHapticRaiser.Raise(SoundController.Sounds.TaskItemArrival, CustomHapticController.Haptics.TaskDoneItemHit);
-            try
+        AnimationController
+            .StartLoopTargetPosition(TaskMoveToObjective, Node, to)!
+            .OnComplete(() =>
             {
-                onArrival();
-            }
-            finally
-            {
-                data.IsFlyingToTask = false;
-                EventBus<BoardEvent.DestroyItemAfterTaskComplete>.Raise(new(position, false, false));
-            }
-        });
+                LogManager.Log($"AnimateItemToTask completed. index: {goalUIIndex} taskNo: {taskNo} imagePosition: {to.X}");
+                if (goalUIIndex == 0)
+                    SoundHapticRaiser.Raise(SoundController.Sounds.TaskItemArrival, CustomHapticController.Haptics.TaskDoneItemHit);
+                try
+                {
+                    onArrival();
+                }
+                finally
+                {
+                    data.IsFlyingToTask = false;
+                    EventBus<BoardEvent.DestroyItemAfterTaskComplete>.Raise(new(position, false, false));
+                }
+            });
         EventBus<BoardEvent.DestroyItemAfterTaskComplete>.Raise(new(position, false, true));
     }
 

@@ -5,7 +5,8 @@ public partial class ItemController
 {
     protected override void UpdatePlayingTick(float elapsedTime)
     {
-        if (!IsOnBoard || Entity.IsJellyOrBoxedItem() || ItemRuntimeData.SpawnLock) return;
+        if (!IsOnBoard || Entity.IsJellyOrBoxedItem() || ItemRuntimeData.SpawnLock)
+            return;
         if (Entity.IsBubbled)
         {
             CheckBubbleTime();
@@ -18,52 +19,66 @@ public partial class ItemController
     protected override void UpdatePausedTick(float elapsedTime)
     {
         // A step that is not scheduled stays so; moved on from zero it would be overdue.
-        if (ItemRuntimeData.NextSpawnerUpdateMs != 0) ItemRuntimeData.NextSpawnerUpdateMs += (long)(elapsedTime * 1000);
+        if (ItemRuntimeData.NextSpawnerUpdateMs != 0)
+            ItemRuntimeData.NextSpawnerUpdateMs += (long)(elapsedTime * 1000);
     }
 
     protected override void UpdateTutorialTick(float elapsedTime)
     {
         UpdatePausedTick(elapsedTime);
-        if (IsOnBoard) SetGoalTick();
+        if (IsOnBoard)
+            SetGoalTick();
     }
 
     public void SetGoalTick()
     {
-        if (Data is BoardItemProgressive) MarkProgressiveGoals();
+        if (Data is BoardItemProgressive)
+            MarkProgressiveGoals();
         ShowGoalTick();
     }
 
     /// <summary>Derives the marks anew; every item does so whenever the board or its tasks change.</summary>
     public void ArrangeItemTickImage()
     {
-        if (!IsOnBoard) return;
+        if (!IsOnBoard)
+            return;
         var wasMarked = ItemRuntimeData.IsTick;
-        if (Data is BoardItemDefault) FindProgressiveClaim();
-        else if (Data is BoardItemProgressive) MarkProgressiveGoals();
+        if (Data is BoardItemDefault)
+            FindProgressiveClaim();
+        else if (Data is BoardItemProgressive)
+            MarkProgressiveGoals();
 
         var kind = Kind;
-        ItemRuntimeData.IsTaskTick = Board.BoardTask.ActiveTasks.Exists(task => task.GetGoals().Exists(
-            goal => goal.ItemLevel == kind.Level && ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet) == kind.SetID));
+        ItemRuntimeData.IsTaskTick = Board.BoardTask.ActiveTasks.Exists(task =>
+            task.GetGoals()
+                .Exists(goal => goal.ItemLevel == kind.Level && ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet) == kind.SetID)
+        );
         ShowGoalTick();
-        if (!wasMarked && ItemRuntimeData.IsTick) EventBus<BoardEvent.ItemBecomeTick>.Raise(new(this));
+        if (!wasMarked && ItemRuntimeData.IsTick)
+            EventBus<BoardEvent.ItemBecomeTick>.Raise(new(this));
     }
 
     private bool CanAskForGoal => Data is BoardItemProgressive && !ItemRuntimeData.DezovTargetLock && Entity.IsMovable();
 
     private void ShowGoalTick()
     {
-        if (ItemRuntimeData.LevelUp) Board.DisableObjectsOnLevel(GetPosition());
-        else if (ItemRuntimeData.IsTick && !Entity.IsInactiveItem()) GetItemTick().SetTickSprite();
-        else DestroyItemTick();
+        if (ItemRuntimeData.LevelUp)
+            Board.DisableObjectsOnLevel(GetPosition());
+        else if (ItemRuntimeData.IsTick && !Entity.IsInactiveItem())
+            GetItemTick().SetTickSprite();
+        else
+            DestroyItemTick();
     }
 
     private void FindProgressiveClaim()
     {
         ItemRuntimeData.IsProgressiveTick = default;
-        if (!Entity.IsMovable()) return;
+        if (!Entity.IsMovable())
+            return;
         foreach (var position in Board.Positions)
         {
-            if (position.Item is not { CanAskForGoal: true } asker || !asker.IsGoal(Entity)) continue;
+            if (position.Item is not { CanAskForGoal: true } asker || !asker.IsGoal(Entity))
+                continue;
             ItemRuntimeData.IsProgressiveTick = (asker.Entity.SetID, true);
             asker.SetGoalTick();
             return;
@@ -72,17 +87,22 @@ public partial class ItemController
 
     private void MarkProgressiveGoals()
     {
-        if (!CanAskForGoal) return;
+        if (!CanAskForGoal)
+            return;
         var setID = Entity.SetID;
         ItemRuntimeData.IsProgressiveTick = default;
         foreach (var position in Board.Positions)
         {
-            if (position.Item is not { Data: BoardItemDefault } plain) continue;
+            if (position.Item is not { Data: BoardItemDefault } plain)
+                continue;
             var (markedBy, wasMarked) = plain.ItemRuntimeData.IsProgressiveTick;
-            if (markedBy != 0 && markedBy != setID) continue;
+            if (markedBy != 0 && markedBy != setID)
+                continue;
             var wanted = IsGoal(plain.Entity) && !plain.Entity.IsInactiveItem();
-            if (wanted) ItemRuntimeData.IsProgressiveTick = (setID, true);
-            if (wanted == wasMarked) continue;
+            if (wanted)
+                ItemRuntimeData.IsProgressiveTick = (setID, true);
+            if (wanted == wasMarked)
+                continue;
             plain.ItemRuntimeData.IsProgressiveTick = (setID, wanted);
             plain.ShowGoalTick();
         }

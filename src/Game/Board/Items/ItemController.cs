@@ -26,7 +26,8 @@ public partial class ItemController : BaseSubscriber, IItemController, ITutorial
     public bool IsOnBoard => _initialized && this.IsAlive();
 
     /// <summary>The scale at which the picture rests.</summary>
-    public float RestScale => Entity.IsJelly ? Board.BoardData.ItemJellyScale.X
+    public float RestScale =>
+        Entity.IsJelly ? Board.BoardData.ItemJellyScale.X
         : Entity.IsBubbled ? ItemControllerBubble.ItemBubbleFormScale
         : Board.BoardData.ItemDefaultScale.X;
 
@@ -37,21 +38,30 @@ public partial class ItemController : BaseSubscriber, IItemController, ITutorial
     public bool Holds(ItemRuntimeData data) => IsOnBoard && ItemRuntimeData == data;
 
     public BoardPosition GetPosition() => Board.GetPosition(Entity.BoardIndex)!;
+
     public CellController GetCell() => GetPosition().Cell;
 
     public void SetScale(float scale) => Node.Scale = new Vector2(scale);
+
     public bool CanClickAnimation() => !Entity.IsBoxed;
+
     public bool IsColliderEnabled() => _touch.BlocksPointer;
 
     /// <summary>Switched off, the pointer goes through the item to whatever it is flying over.</summary>
     public void SetColliderState(bool enabled) => _touch.BlocksPointer = enabled;
 
-    public bool IsGoal(ItemEntity entity) => Data is BoardItemProgressive && ItemRuntimeData.CurrentGoal is { } goal
-        && goal.SetID == ItemChainManager.GetSetIDFromArchivedID(entity.SetID) && goal.Level == entity.Level;
+    public bool IsGoal(ItemEntity entity) =>
+        Data is BoardItemProgressive
+        && ItemRuntimeData.CurrentGoal is { } goal
+        && goal.SetID == ItemChainManager.GetSetIDFromArchivedID(entity.SetID)
+        && goal.Level == entity.Level;
 
     public bool IsSpawner() => Data is BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner;
+
     public bool IsSpawnerParticleAvailable() => IsSpawner();
+
     public bool IsSpawnerPart() => Data.IsSpawnerPart();
+
     public bool IsItemSpawnerOrCollectable() => IsSpawner() || Data is BoardItemCollectable;
 
     public void ThrowWarning(WarningType warningType) => Board.WarningTextFactory.ThrowWarningBoard(warningType, Node.WorldPosition);

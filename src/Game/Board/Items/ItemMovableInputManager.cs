@@ -13,20 +13,23 @@ public partial class ItemMovableInputManager : Component
 
     public static void OnDragEnded(Movable movable)
     {
-        if (_lastDraggedItem == movable) _lastDraggedItem = null;
+        if (_lastDraggedItem == movable)
+            _lastDraggedItem = null;
     }
 
     public static void HandleLastDraggedItem()
     {
         var dragged = _lastDraggedItem;
         _lastDraggedItem = null;
-        if (dragged.IsAlive()) dragged!.DragEnded();
+        if (dragged.IsAlive())
+            dragged!.DragEnded();
     }
 
     public static void ResetStatus() => _lastDraggedItem = null;
 
     protected override void LateUpdate()
     {
-        if (!Pointer.IsDown) HandleLastDraggedItem();
+        if (!Pointer.IsDown)
+            HandleLastDraggedItem();
     }
 }

@@ -59,19 +59,25 @@ public partial class ItemRuntimeData : IItemRuntimeData
     public int GetUpdateStepMs => UpdateStepMs;
 
     public void SetUpdateStepMs(int updateStepMs) => UpdateStepMs = updateStepMs;
+
     public void SetTimeRequiredToExitNoCapacity(int time) => TimeRequiredToExitNoCapacity = time;
+
     public void SetNextSpawnerUpdateMs(long spawnerUpdateMs) => NextSpawnerUpdateMs = spawnerUpdateMs;
+
     public void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs) => NextSpawnerUpdateMs += spawnerUpdateMs;
+
     public void SetSkipPrice(int skipPrice) => SkipPrice = skipPrice;
 
     public bool PreventItemSell()
     {
-        var held = SpawnLock ? nameof(SpawnLock)
+        var held =
+            SpawnLock ? nameof(SpawnLock)
             : DragLock ? nameof(DragLock)
             : DezovTargetLock ? nameof(DezovTargetLock)
             : ClickDownLock ? nameof(ClickDownLock)
             : null;
-        if (held != null) LogManager.Log("PreventSell " + held);
+        if (held != null)
+            LogManager.Log("PreventSell " + held);
         return held != null;
     }
 }

@@ -4,14 +4,24 @@ namespace VevazAzovaz.Board;
 public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPoolerBase objectPool)
 {
     public static IEnumerable<PoolableType> Pools =>
-    [
-        Pool<SpawnerClockController>(1), Pool<ItemControllerDialogue>(1), Pool<ItemControllerTick>(1), Pool<ItemControllerProgressBar>(0),
-        Pool<ItemControllerMaxBadge>(0), Pool<ItemControllerBox>(0), Pool<ItemControllerLock>(0), Pool<ItemControllerTreasureBoxUnlock>(0),
-        Pool<ItemControllerSpawnerEnergy>(2), Pool<ItemControllerProgressText>(1), Pool<ItemControllerTreasureBoxOpenSprite>(1),
-        Pool<ItemControllerTreasureBoxOpened>(1), Pool<ItemControllerBubble>(0),
-    ];
+        [
+            Pool<SpawnerClockController>(1),
+            Pool<ItemControllerDialogue>(1),
+            Pool<ItemControllerTick>(1),
+            Pool<ItemControllerProgressBar>(0),
+            Pool<ItemControllerMaxBadge>(0),
+            Pool<ItemControllerBox>(0),
+            Pool<ItemControllerLock>(0),
+            Pool<ItemControllerTreasureBoxUnlock>(0),
+            Pool<ItemControllerSpawnerEnergy>(2),
+            Pool<ItemControllerProgressText>(1),
+            Pool<ItemControllerTreasureBoxOpenSprite>(1),
+            Pool<ItemControllerTreasureBoxOpened>(1),
+            Pool<ItemControllerBubble>(0),
+        ];
 
-    public T GetItemModule<T>(ItemController itemController, Node parent) where T : ItemControllerModuleBase
+    public T GetItemModule<T>(ItemController itemController, Node parent)
+        where T : ItemControllerModuleBase
     {
         var module = objectPool.Generate<T>(typeof(T).Name, parent)!;
         module.Node.SetScale(1);

@@ -8,8 +8,11 @@ public class ItemControllerItemIcon : ItemControllerModuleBase
     public Picture Picture = null!;
 
     public void SetSprite(Sprite? sprite) => Picture.Sprite = sprite;
+
     public void SetRenderer(bool enable) => Picture.Enabled = enable;
+
     public void SetScale(float scale) => Node.SetScale(scale);
+
     public void DoKillTransform() => Node.KillTweens();
 
     public void ResetPositionAndScale(float scale)
@@ -21,7 +24,9 @@ public class ItemControllerItemIcon : ItemControllerModuleBase
 
     public void EaseToScale(float scale) => Node.ScaleTo(scale, 0.1f);
 
-    public void Squash(float restScale) => Tween.Sequence(Node)
-        .Append(Node.ScaleTo(LandingSquash * restScale, 0.05f))
-        .Append(Node.ScaleTo(restScale, 0.14f).With(Ease.OutBack));
+    public void Squash(float restScale) =>
+        Tween
+            .Sequence(Node)
+            .Append(Node.ScaleTo(LandingSquash * restScale, 0.05f))
+            .Append(Node.ScaleTo(restScale, 0.14f).With(Ease.OutBack));
 }

@@ -21,7 +21,8 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
 
     public virtual void OnBoosterPanelStatusChange(bool activeColor)
     {
-        foreach (var (picture, color) in _pictures) picture.Color = activeColor ? color : color * InactiveColor;
+        foreach (var (picture, color) in _pictures)
+            picture.Color = activeColor ? color : color * InactiveColor;
     }
 
     public void DestroyModule()
@@ -42,7 +43,8 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     /// <summary>A mark that joins an item which is already in sight pops up on it.</summary>
     protected void PopIn()
     {
-        if (ItemController.ItemRuntimeData.SpawnLock) return;
+        if (ItemController.ItemRuntimeData.SpawnLock)
+            return;
         Node.SetScale(0);
         Node.ScaleTo(1, 0.22f).With(Ease.OutBack);
     }

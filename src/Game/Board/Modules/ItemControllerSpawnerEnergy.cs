@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>The mark on a spawner whose taps cost energy; it shows the energy multiplier where that applies.</summary>
-public class ItemControllerSpawnerEnergy : ItemControllerModuleBase,
-    IEventReceiver<EnergyMultiplierEvents.MultiplierActivated>, IEventReceiver<EnergyMultiplierEvents.MultiplierViewChanged>
+public class ItemControllerSpawnerEnergy
+    : ItemControllerModuleBase,
+        IEventReceiver<EnergyMultiplierEvents.MultiplierActivated>,
+        IEventReceiver<EnergyMultiplierEvents.MultiplierViewChanged>
 {
     public Picture Picture = null!;
     public Node SpawnerEnergyParticle = null!;
@@ -18,15 +20,18 @@ public class ItemControllerSpawnerEnergy : ItemControllerModuleBase,
     }
 
     public void SetEnergyParticle(bool enable) => SpawnerEnergyParticle.Active = enable;
+
     public void OnEvent(EnergyMultiplierEvents.MultiplierActivated e) => ShowMultiplier(e.Multiplier);
+
     public void OnEvent(EnergyMultiplierEvents.MultiplierViewChanged e) => ShowMultiplier(e.Multiplier);
 
     private void ShowMultiplier(int multiplier)
     {
-        if (!Node.Active || ItemController is not { Board: { } board }) return;
-        Picture.Sprite = !board.IsEventBoard
-            && board.EnergyMultiplierHandler.GetSpawnerEnergySprite(ItemController, multiplier, out var badge)
-            ? badge
-            : board.BoardData.SpawnerEnergySprite;
+        if (!Node.Active || ItemController is not { Board: { } board })
+            return;
+        Picture.Sprite =
+            !board.IsEventBoard && board.EnergyMultiplierHandler.GetSpawnerEnergySprite(ItemController, multiplier, out var badge)
+                ? badge
+                : board.BoardData.SpawnerEnergySprite;
     }
 }

@@ -21,7 +21,8 @@ public class ItemControllerTreasureBoxOpened : ItemControllerTreasureBoxOpenSpri
     public override void Initialize(ItemController itemController)
     {
         base.Initialize(itemController);
-        if (!itemController.ItemRuntimeData.SpawnLock) Node.PunchScale(new Vector2(0.25f), 0.45f, 5);
+        if (!itemController.ItemRuntimeData.SpawnLock)
+            Node.PunchScale(new Vector2(0.25f), 0.45f, 5);
     }
 
     public void CheckRenderer(bool isEnable) => Node.Active = isEnable;

@@ -21,14 +21,18 @@ public class SpawnerClockController : ItemControllerModuleBase
 
     public void ArrangeClockStatus(bool enable, bool disableWithAnimation)
     {
-        if (enable != _leaving) return;
+        if (enable != _leaving)
+            return;
         Node.KillTweens();
         _leaving = !enable;
-        if (enable) Node.SetScale(1);
-        else if (!disableWithAnimation) ItemController.DestroySpawnerClock();
+        if (enable)
+            Node.SetScale(1);
+        else if (!disableWithAnimation)
+            ItemController.DestroySpawnerClock();
         else
         {
-            Tween.Sequence(Node)
+            Tween
+                .Sequence(Node)
                 .Append(Node.ScaleTo(1.35f, 0.2f).With(Ease.OutBack))
                 .Join(Tween.Value(LoadingBar.Fill, 0, 0.2f, Show))
                 .Append(Node.ScaleTo(0, 0.15f).With(Ease.InQuad))
@@ -38,7 +42,8 @@ public class SpawnerClockController : ItemControllerModuleBase
 
     protected override void UpdatePlayingTick(float elapsedTime)
     {
-        if (!_leaving) ShowTimeLeft();
+        if (!_leaving)
+            ShowTimeLeft();
     }
 
     private void ShowTimeLeft()

@@ -42,7 +42,8 @@ public class ItemControllerBubble : ItemControllerModuleBase
     public AnimationLoop BubbleLoop = null!;
     public AnimationLoop FloatLoop = null!;
 
-    private Tween? _wobble, _float;
+    private Tween? _wobble,
+        _float;
 
     public override void Initialize(ItemController itemController)
     {

@@ -3,7 +3,9 @@ namespace VevazAzovaz.Board;
 /// <summary>The multiplier's pictures, each for x1, for x2 and for anything higher.</summary>
 public sealed class EnergyMultiplierAssetContainer
 {
-    public Sprite[] Buttons = [], Energies = [], SpawnerMarks = [];
+    public Sprite[] Buttons = [],
+        Energies = [],
+        SpawnerMarks = [];
 
     public Sprite GetButtonSprite(int multiplier) => Pick(Buttons, multiplier);
 

@@ -1,17 +1,22 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>Unlocks the multipliers by level and by energy, announces them, and keeps the player's choice.</summary>
-public sealed class EnergyMultiplierController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>, IEventReceiver<EntityUpdateEvent.EnergyUpdateUI>,
-    IEventReceiver<EnergyMultiplierEvents.PopupClosed>, IEventReceiver<CanvasEvent.OpenEventScreen>,
-    IEventReceiver<EnergyMultiplierEvents.CheckMultiplierPopups>
+public sealed class EnergyMultiplierController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>,
+        IEventReceiver<EntityUpdateEvent.EnergyUpdateUI>,
+        IEventReceiver<EnergyMultiplierEvents.PopupClosed>,
+        IEventReceiver<CanvasEvent.OpenEventScreen>,
+        IEventReceiver<EnergyMultiplierEvents.CheckMultiplierPopups>
 {
     public EnergyMultiplierAssetContainer Assets = null!;
     public EnergyMultiplierIcon Icon = null!;
     public EnergyMultiplierFloatingText FloatingText = null!;
 
     private EnergyMultiplierEntity? _entity;
-    private bool _isEventBoard, _isGameplayEnabled = true;
+    private bool _isEventBoard,
+        _isGameplayEnabled = true;
     private int _uiEnergy;
 
     private static EnergyMultiplierHandler Handler => MasterController.Instance.MasterFeatureHandler.EnergyMultiplierHandler;
@@ -32,19 +37,23 @@ public sealed class EnergyMultiplierController : BaseSubscriber, IEventReceiver<
 
     public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
     {
-        if (e.CurrentCamera == e.CameraController.GameplayCamera) CheckMultipliers();
+        if (e.CurrentCamera == e.CameraController.GameplayCamera)
+            CheckMultipliers();
     }
 
     public void OnEvent(EntityUpdateEvent.EnergyUpdateUI e)
     {
-        if (e.IsEventEnergy) return;
+        if (e.IsEventEnergy)
+            return;
         _uiEnergy = e.CurrentAmount;
-        if (e.ChangeAmount >= 1) CheckMultipliers();
+        if (e.ChangeAmount >= 1)
+            CheckMultipliers();
     }
 
     public void OnEvent(EnergyMultiplierEvents.PopupClosed e)
     {
-        if (_entity is not { } entity) return;
+        if (_entity is not { } entity)
+            return;
         if (e.PopupType == EnergyMultiplierPopupType.LevelUnlock)
         {
             Include(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
@@ -60,15 +69,18 @@ public sealed class EnergyMultiplierController : BaseSubscriber, IEventReceiver<
 
         var changed = e.SelectedMultiplier != entity.Multiplier;
         entity.Multiplier = e.SelectedMultiplier;
-        if (changed) FloatingText.Initialize(entity.Multiplier, Assets);
-        if (changed || e.PopupType != EnergyMultiplierPopupType.Main) EventBusRaiser.SaveBoard();
+        if (changed)
+            FloatingText.Initialize(entity.Multiplier, Assets);
+        if (changed || e.PopupType != EnergyMultiplierPopupType.Main)
+            EventBusRaiser.SaveBoard();
     }
 
     private static void Include(List<int> list, List<int> multipliers) => list.AddRange([.. multipliers.Except(list)]);
 
     private void CheckMultipliers()
     {
-        if (!_isGameplayEnabled || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config) return;
+        if (!_isGameplayEnabled || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config)
+            return;
         var user = Handler.BoardEntity.User;
         var (levelPending, energyPending) = (false, false);
         foreach (var option in config.MultiplierOptions.Where(option => option.UnlockLevel <= user.Level))
@@ -77,18 +89,24 @@ public sealed class EnergyMultiplierController : BaseSubscriber, IEventReceiver<
             Include(entity.LevelUnlockedMultipliers, [option.Multiplier]);
 
             // Energy that is still flying to the counter does not count yet.
-            if (user.Energy != _uiEnergy || user.Energy < option.UnlockEnergy) continue;
+            if (user.Energy != _uiEnergy || user.Energy < option.UnlockEnergy)
+                continue;
             energyPending |= !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier);
             Include(entity.EnergyUnlockedMultipliers, [option.Multiplier]);
         }
 
-        if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0) ActivateMultiplier(entity.Multiplier);
-        if (!(levelPending || energyPending) || IsTutorialActive() || PopupManager.IsAnyPopupActive()) return;
+        if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
+            ActivateMultiplier(entity.Multiplier);
+        if (!(levelPending || energyPending) || IsTutorialActive() || PopupManager.IsAnyPopupActive())
+            return;
         if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.HasGameplayPopupRequest())
             return;
         EnergyMultiplierHandler.Log(energyPending ? "Energy Unlock Popup Triggered." : "Level Unlock Popup Triggered.");
         PopupManager.ShowEnergyMultiplierPopup(
-            Handler, energyPending ? EnergyMultiplierPopupType.EnergyUnlock : EnergyMultiplierPopupType.LevelUnlock, false);
+            Handler,
+            energyPending ? EnergyMultiplierPopupType.EnergyUnlock : EnergyMultiplierPopupType.LevelUnlock,
+            false
+        );
     }
 
     private void ActivateMultiplier(int multiplier)

@@ -4,7 +4,9 @@ namespace VevazAzovaz.Board;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int TokenSetID = 91, LessonTokens = 3, LessonRuns = 3;
+    private const int TokenSetID = 91,
+        LessonTokens = 3,
+        LessonRuns = 3;
 
     private bool _isActivated;
     private int _tutorialStep103Counter;
@@ -26,7 +28,8 @@ public sealed class EnergyMultiplierHandler
     public static string GetLocalizedString(string key, params ReadOnlySpan<int> values)
     {
         var text = Localizer.Instance.GetLocalizedStringFromTable(LocalizationTableName, key);
-        for (var i = 0; i < values.Length; i++) text = text.Replace($"[{i}]", $"{values[i]}");
+        for (var i = 0; i < values.Length; i++)
+            text = text.Replace($"[{i}]", $"{values[i]}");
         return text;
     }
 
@@ -49,8 +52,10 @@ public sealed class EnergyMultiplierHandler
 
     public BoardItemData GetIncreasedItemData(BoardItemData itemData, int energyConsumeAmount, BoardData boardData, bool isBoardEvent)
     {
-        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || TakeLessonToken(itemData)) return itemData;
-        if (boardData.GetBoardItemSetFallback(itemData.SetID) is not { } set) return itemData;
+        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || TakeLessonToken(itemData))
+            return itemData;
+        if (boardData.GetBoardItemSetFallback(itemData.SetID) is not { } set)
+            return itemData;
         var increased = set.Items[Math.Min(itemData.Level + LevelIncrease(energyConsumeAmount), set.Items.Count) - 1];
         Log($"consumed {energyConsumeAmount} energy. Set {set.SetID} {set.Name}. Increased level {itemData.Level} to {increased.Level}");
         return increased;
@@ -77,19 +82,25 @@ public sealed class EnergyMultiplierHandler
 
     public List<int> GetAvailableMultipliers(bool checkEnergyCondition)
     {
-        if (!IsOn(false)) return [1];
-        var offered = Config!.MultiplierOptions.Where(option => Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)
+        if (!IsOn(false))
+            return [1];
+        var offered = Config!.MultiplierOptions.Where(option =>
+            Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)
             && Entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier)
-            && (!checkEnergyCondition || BoardEntity.User.Energy >= option.UnlockEnergy));
+            && (!checkEnergyCondition || BoardEntity.User.Energy >= option.UnlockEnergy)
+        );
         return [.. offered.Select(option => option.Multiplier).Prepend(1).Distinct()];
     }
 
     /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
     private bool TakeLessonToken(BoardItemData item)
     {
-        if (item is not { SetID: TokenSetID, Level: 1 } || !Lessons.IsPending(TutorialIndex.Tutorial_103)) return false;
-        if (_tutorialStep103Counter >= LessonTokens || Entity!.TutorialStep103WorkaroundCount >= LessonRuns) return false;
-        if (++_tutorialStep103Counter == LessonTokens) Entity.TutorialStep103WorkaroundCount++;
+        if (item is not { SetID: TokenSetID, Level: 1 } || !Lessons.IsPending(TutorialIndex.Tutorial_103))
+            return false;
+        if (_tutorialStep103Counter >= LessonTokens || Entity!.TutorialStep103WorkaroundCount >= LessonRuns)
+            return false;
+        if (++_tutorialStep103Counter == LessonTokens)
+            Entity.TutorialStep103WorkaroundCount++;
         return true;
     }
 

@@ -3,10 +3,13 @@ namespace VevazAzovaz.Board;
 /// <summary>
 /// The button beside the energy counter that shows the multiplier. Once, it tells of a higher one that the player can afford.
 /// </summary>
-public sealed class EnergyMultiplierIcon : BaseSubscriber,
-    IEventReceiver<EnergyMultiplierEvents.MultiplierViewChanged>, IEventReceiver<BoardEvent.SpawnerSpawn>
+public sealed class EnergyMultiplierIcon
+    : BaseSubscriber,
+        IEventReceiver<EnergyMultiplierEvents.MultiplierViewChanged>,
+        IEventReceiver<BoardEvent.SpawnerSpawn>
 {
-    public Picture Background = null!, IconImage = null!;
+    public Picture Background = null!,
+        IconImage = null!;
     public Label MultiplierText = null!;
     public EnergyMultiplierTooltip Tooltip = null!;
     public AnimationLoop AttentionLoop = null!;
@@ -34,7 +37,8 @@ public sealed class EnergyMultiplierIcon : BaseSubscriber,
 
     public void OnEvent(BoardEvent.SpawnerSpawn e)
     {
-        if (_isTooltipShown || _handler == null || !_handler.ShouldShowTooltip(e.Spawner, out var highest)) return;
+        if (_isTooltipShown || _handler == null || !_handler.ShouldShowTooltip(e.Spawner, out var highest))
+            return;
         _isTooltipShown = true;
         Tooltip.Initialize(highest);
         _attention = AttentionLoop.StartAnim(Background.Node);
@@ -42,7 +46,8 @@ public sealed class EnergyMultiplierIcon : BaseSubscriber,
 
     private void ArrangeIcon(int multiplier)
     {
-        if (_handler?.Assets is not { } assets) return;
+        if (_handler?.Assets is not { } assets)
+            return;
         (Background.Sprite, IconImage.Sprite) = (assets.GetButtonSprite(multiplier), assets.GetSpawnerEnergySprite(multiplier));
         MultiplierText.Text = $"x{multiplier}";
     }

@@ -3,15 +3,31 @@ using static VevazAzovaz.Board.EnergyMultiplierHandler;
 namespace VevazAzovaz.Board;
 
 /// <summary>Why the multiplier's popup is open.</summary>
-public enum EnergyMultiplierPopupType { Main, LevelUnlock, EnergyUnlock }
+public enum EnergyMultiplierPopupType
+{
+    Main,
+    LevelUnlock,
+    EnergyUnlock,
+}
 
 /// <summary>Lets the player choose a multiplier, or announces one that has come within reach.</summary>
 public sealed class EnergyMultiplierPopup : BasePopup
 {
-    public Node ChangeButton = null!, OkButton = null!, SwitchButton = null!, MiniTitle = null!;
-    public Picture ChangeButtonImage = null!, SwitchButtonImage = null!, EnergyImage = null!, ResultImage = null!;
-    public Label ChangeButtonText = null!, InfoText = null!, SwitchButtonText = null!, CostText = null!, LevelText = null!;
-    public Sprite OnButtonBackgroundSprite = null!, OffButtonBackgroundSprite = null!;
+    public Node ChangeButton = null!,
+        OkButton = null!,
+        SwitchButton = null!,
+        MiniTitle = null!;
+    public Picture ChangeButtonImage = null!,
+        SwitchButtonImage = null!,
+        EnergyImage = null!,
+        ResultImage = null!;
+    public Label ChangeButtonText = null!,
+        InfoText = null!,
+        SwitchButtonText = null!,
+        CostText = null!,
+        LevelText = null!;
+    public Sprite OnButtonBackgroundSprite = null!,
+        OffButtonBackgroundSprite = null!;
 
     /// <summary>The chain whose items illustrate what a tap gives.</summary>
     public int SampleSetId;
@@ -19,31 +35,39 @@ public sealed class EnergyMultiplierPopup : BasePopup
     private EnergyMultiplierHandler _handler = null!;
     private EnergyMultiplierPopupType _popupType;
     private List<int> _availableMultipliers = [];
-    private int _unlockedMultiplier = 1, _selectedMultiplier;
+    private int _unlockedMultiplier = 1,
+        _selectedMultiplier;
     private bool _isSwitchButtonOn;
 
     public override Action CloseAction => ClosePopupClick;
 
     private EnergyMultiplierEntity Entity => _handler.Entity!;
 
-    public override string GetName() => _popupType switch
-    {
-        EnergyMultiplierPopupType.EnergyUnlock => $"energy_multiplier_energy_unlock_x{_unlockedMultiplier}",
-        EnergyMultiplierPopupType.LevelUnlock => $"energy_multiplier_level_unlock_x{_unlockedMultiplier}",
-        _ => $"energy_multiplier_x{_availableMultipliers.Max()}",
-    };
+    public override string GetName() =>
+        _popupType switch
+        {
+            EnergyMultiplierPopupType.EnergyUnlock => $"energy_multiplier_energy_unlock_x{_unlockedMultiplier}",
+            EnergyMultiplierPopupType.LevelUnlock => $"energy_multiplier_level_unlock_x{_unlockedMultiplier}",
+            _ => $"energy_multiplier_x{_availableMultipliers.Max()}",
+        };
 
     public void Initialize(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType)
     {
         (_handler, _popupType) = (handler, popupType);
-        (_selectedMultiplier, _availableMultipliers, Detail) =
-            (Entity.Multiplier, handler.GetAvailableMultipliers(true), $"x{Entity.Multiplier}");
+        (_selectedMultiplier, _availableMultipliers, Detail) = (
+            Entity.Multiplier,
+            handler.GetAvailableMultipliers(true),
+            $"x{Entity.Multiplier}"
+        );
         var (isMain, isLevel) = (popupType == EnergyMultiplierPopupType.Main, popupType == EnergyMultiplierPopupType.LevelUnlock);
         (ChangeButton.Active, OkButton.Active, MiniTitle.Active, SwitchButton.Active) = (isMain, !isMain, isLevel, !isMain && !isLevel);
         TitleText!.Text = GetLocalizedString(isLevel ? "key_unlocked" : "key_feature_name");
-        if (!isMain) _unlockedMultiplier = (isLevel ? Entity.LevelUnlockedMultipliers : Entity.EnergyUnlockedMultipliers).Append(1).Max();
-        if (SwitchButton.Active) SwitchButtonClicked();
-        else UpdateView();
+        if (!isMain)
+            _unlockedMultiplier = (isLevel ? Entity.LevelUnlockedMultipliers : Entity.EnergyUnlockedMultipliers).Append(1).Max();
+        if (SwitchButton.Active)
+            SwitchButtonClicked();
+        else
+            UpdateView();
     }
 
     public void ChangeMultiplierClicked()

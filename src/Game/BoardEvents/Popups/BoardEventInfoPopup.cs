@@ -9,7 +9,8 @@ public class BoardEventInfoPopup : BasePopup
     public List<Node> AnimateObjects = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> InfoPictures = [];
-    public Picture PointIcon = null!, EnergyImage = null!;
+    public Picture PointIcon = null!,
+        EnergyImage = null!;
     public BoardEventRewardRow RewardParent = null!;
 
     public override Action CloseAction => ClosePopupClick;
@@ -22,8 +23,10 @@ public class BoardEventInfoPopup : BasePopup
     {
         TitleText!.Text = eventData.Text("key_event_name");
         RewardParent.Show(boardConfigItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
-        foreach (var (i, text) in TutorialTexts.Index()) text.Text = eventData.Text($"key_info_popup_{i}");
-        foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures)) picture.Sprite = sprite;
+        foreach (var (i, text) in TutorialTexts.Index())
+            text.Text = eventData.Text($"key_info_popup_{i}");
+        foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
+            picture.Sprite = sprite;
         (PointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
         foreach (var (i, step) in AnimateObjects.Index())
         {

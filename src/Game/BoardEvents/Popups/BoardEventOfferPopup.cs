@@ -21,8 +21,11 @@ public sealed class BoardEventOfferPopup : OfferPopup
         if (configItem.OfferMaxPurchase <= MostPacksCounted)
             _packsLeft = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
         PacksRemainBackground.SetActive(_packsLeft > 0);
-        PacksLeftText.Text =
-            Localizer.Instance.GetLocalizedStringFromTable(Localizer.GetFeatureTable(configItem.Index), "key_packs_left_smart", _packsLeft);
+        PacksLeftText.Text = Localizer.Instance.GetLocalizedStringFromTable(
+            Localizer.GetFeatureTable(configItem.Index),
+            "key_packs_left_smart",
+            _packsLeft
+        );
         BundleView.Board = Live.ShownBoardData;
         Show(package);
     }

@@ -3,15 +3,28 @@ namespace VevazAzovaz.BoardEvents;
 /// <summary>The door to a board event: it announces it, lets the player in, and says goodbye.</summary>
 public class BoardEventPopup : BasePopup
 {
-    private enum State { None, ComingSoon, NotEligible, Running, Finished }
+    private enum State
+    {
+        None,
+        ComingSoon,
+        NotEligible,
+        Running,
+        Finished,
+    }
 
-    public Picture HeaderImage = null!, FinishImage = null!;
-    public Label EventDescription = null!, EventFinishTitle = null!, EventFinishDescription = null!;
-    public Label GrandPrizeText = null!, PlayText = null!;
-    public Node GrandPrizeParent = null!, EventFinishDescriptionParent = null!;
+    public Picture HeaderImage = null!,
+        FinishImage = null!;
+    public Label EventDescription = null!,
+        EventFinishTitle = null!,
+        EventFinishDescription = null!;
+    public Label GrandPrizeText = null!,
+        PlayText = null!;
+    public Node GrandPrizeParent = null!,
+        EventFinishDescriptionParent = null!;
     public BoardEventRewardRow RewardParent = null!;
     public CountdownBackgroundController Countdown = null!;
-    public Button InfoButton = null!, PlayButton = null!;
+    public Button InfoButton = null!,
+        PlayButton = null!;
 
     private EventBoardConfigItem _configItem = null!;
     private EventData _eventData = null!;
@@ -21,13 +34,15 @@ public class BoardEventPopup : BasePopup
 
     private static BoardEventHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardEventHandler;
 
-    public override string GetName() => $"BoardEvent{_configItem.Index}" + _state switch
-    {
-        State.Finished => "_finish",
-        State.NotEligible => "_teaser_eligibility",
-        State.ComingSoon => "_teaser_comingsoon",
-        _ => "",
-    };
+    public override string GetName() =>
+        $"BoardEvent{_configItem.Index}"
+        + _state switch
+        {
+            State.Finished => "_finish",
+            State.NotEligible => "_teaser_eligibility",
+            State.ComingSoon => "_teaser_comingsoon",
+            _ => "",
+        };
 
     public void Initialize(EventBoardConfigItem configItem, BoardEntity boardEntity)
     {
@@ -40,19 +55,25 @@ public class BoardEventPopup : BasePopup
         Handler.RemovePopupRequests();
         ArrangePopupType();
         EventBus<FirebaseEvent.EventClick>.Raise(
-            new(boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask()));
+            new(boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
+        );
 
-        if (_state != State.Running) return;
-        if (Lessons.IsPending(TutorialIndex.Tutorial_132)) Lessons.Start(TutorialIndex.Tutorial_132, [InfoButton]);
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_133)) Lessons.Start(TutorialIndex.Tutorial_133, [PlayButton]);
+        if (_state != State.Running)
+            return;
+        if (Lessons.IsPending(TutorialIndex.Tutorial_132))
+            Lessons.Start(TutorialIndex.Tutorial_132, [InfoButton]);
+        else if (Lessons.IsPending(TutorialIndex.Tutorial_133))
+            Lessons.Start(TutorialIndex.Tutorial_133, [PlayButton]);
     }
 
     public void OnPlayClicked()
     {
         var opens = _state == State.Running && Handler.IsEventPlayable();
-        if (opens) EndLessons();
+        if (opens)
+            EndLessons();
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = opens });
-        if (opens) EventBus<CanvasEvent.OpenEventScreen>.Raise(new(_configItem.Index));
+        if (opens)
+            EventBus<CanvasEvent.OpenEventScreen>.Raise(new(_configItem.Index));
     }
 
     public void OnInfoClicked()
@@ -64,46 +85,60 @@ public class BoardEventPopup : BasePopup
 
     protected override void UpdateTick()
     {
-        if (_state == State.Finished) return;
+        if (_state == State.Finished)
+            return;
         ArrangePopupType();
-        if (_state == State.Finished) return;
-        if (Handler.RemainingTime > 0) Countdown.ArrangeCountdown(Handler.RemainingTime);
-        else Handler.FindFinishWaitingBoardEvent(_boardEntity);
+        if (_state == State.Finished)
+            return;
+        if (Handler.RemainingTime > 0)
+            Countdown.ArrangeCountdown(Handler.RemainingTime);
+        else
+            Handler.FindFinishWaitingBoardEvent(_boardEntity);
     }
 
     private static void EndLessons()
     {
-        if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133) Lessons.Finish(ActiveIndex);
+        if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133)
+            Lessons.Finish(ActiveIndex);
         BoardEventMetaButtonController.SkipLessons();
     }
 
     /// <summary>The event may start or end while the popup is open.</summary>
     private void ArrangePopupType()
     {
-        var state = _eventEntity.IsEventFinished ? State.Finished
+        var state =
+            _eventEntity.IsEventFinished ? State.Finished
             : _boardEntity.User.Level < _configItem.EventLevel ? State.NotEligible
             : DateUtils.CurrentMillisecond() >= _configItem.EventStartUnix ? State.Running
             : State.ComingSoon;
-        if (state == _state) return;
+        if (state == _state)
+            return;
         _state = state;
 
         var finished = state == State.Finished;
-        foreach (var part in (Node[])[GrandPrizeParent, EventDescription.Node, Countdown.Node]) part.SetActive(!finished);
+        foreach (var part in (Node[])[GrandPrizeParent, EventDescription.Node, Countdown.Node])
+            part.SetActive(!finished);
         EventFinishDescriptionParent.SetActive(finished);
         InfoButton.Node.SetActive(state == State.Running);
         PlayText.Text = Localizer.Text(state == State.Running ? "key_play" : "key_ok");
-        if (finished) ShowFinish();
-        else ShowInvitation();
+        if (finished)
+            ShowFinish();
+        else
+            ShowInvitation();
     }
 
     private void ShowInvitation()
     {
-        EventDescription.Text = _eventData.Text(_state switch
-        {
-            State.Running => "popup_start_desc",
-            State.NotEligible => "popup_start_underlevel_desc",
-            _ => "popup_start_teaser_desc",
-        }).Replace("[0]", $"{_configItem.EventLevel}");
+        EventDescription.Text = _eventData
+            .Text(
+                _state switch
+                {
+                    State.Running => "popup_start_desc",
+                    State.NotEligible => "popup_start_underlevel_desc",
+                    _ => "popup_start_teaser_desc",
+                }
+            )
+            .Replace("[0]", $"{_configItem.EventLevel}");
         var today = _eventEntity.GetCurrentEventDayInfo();
         (_state == State.Running ? ref today.StartPopupShown : ref today.TeaserPopupShown) = true;
         _eventEntity.SaveBoard();
@@ -112,10 +147,12 @@ public class BoardEventPopup : BasePopup
     private void ShowFinish()
     {
         var outcome = _eventEntity.IsAllLevelsCompleted ? "popup_won" : "popup_finish";
-        if (!_eventEntity.IsAllLevelsCompleted) FinishImage.Sprite = _eventData.EventPoint;
+        if (!_eventEntity.IsAllLevelsCompleted)
+            FinishImage.Sprite = _eventData.EventPoint;
         EventFinishTitle.Text = _eventData.Text(outcome + "_title");
         EventFinishDescription.Text = _eventData.Text(outcome + "_desc");
-        if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133) EndLessons();
+        if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133)
+            EndLessons();
         _eventEntity.SetFinishPopupShown();
     }
 }

@@ -3,9 +3,12 @@ namespace VevazAzovaz.BoardEvents;
 /// <summary>The ladder of an event's levels under its grand prize. At first sight it rolls down to where the player stands.</summary>
 public class BoardEventProgressPopup : BasePopup
 {
-    private const float TourDelay = 0.6f, TourSpeed = 1;
+    private const float TourDelay = 0.6f,
+        TourSpeed = 1;
 
-    public Label EventDescription = null!, GrandPrizeText = null!, GrandPrizeLevelText = null!;
+    public Label EventDescription = null!,
+        GrandPrizeText = null!,
+        GrandPrizeLevelText = null!;
     public Picture GrandPrizeStar = null!;
     public BoardEventRewardRow RewardParent = null!;
     public CountdownBackgroundController Countdown = null!;
@@ -37,7 +40,8 @@ public class BoardEventProgressPopup : BasePopup
         {
             var row = Views.Create<BoardEventProgressPopupItem>(nameof(BoardEventProgressPopupItem), ScrollRect.Content);
             row.Initialize(level, levels[level - 1], _eventEntity, boardData);
-            if (level == _eventEntity.Step) current = row.Node;
+            if (level == _eventEntity.Step)
+                current = row.Node;
         }
         ScrollTo(current).Forget();
     }
@@ -45,7 +49,8 @@ public class BoardEventProgressPopup : BasePopup
     public override Sequence GetOpeningAnimation()
     {
         var opening = base.GetOpeningAnimation();
-        if (Origin is null) return opening;
+        if (Origin is null)
+            return opening;
         var rest = Node.Position;
         Node.WorldPosition = Origin.WorldPosition;
         return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).With(Ease.OutQuart));
@@ -53,20 +58,24 @@ public class BoardEventProgressPopup : BasePopup
 
     public override void ClosePopupClick()
     {
-        if (_eventEntity.IsProgressPopupShown) base.ClosePopupClick();
+        if (_eventEntity.IsProgressPopupShown)
+            base.ClosePopupClick();
     }
 
     protected override void UpdateTick()
     {
         var remaining = _eventEntity.EventEndUnix - DateUtils.CurrentMillisecond();
-        if (remaining > 0) Countdown.ArrangeCountdown(remaining);
-        else if (!Countdown.FinishedParent.Active) Countdown.ArrangeFinished();
+        if (remaining > 0)
+            Countdown.ArrangeCountdown(remaining);
+        else if (!Countdown.FinishedParent.Active)
+            Countdown.ArrangeFinished();
     }
 
     private async Task ScrollTo(Node? row)
     {
         ScrollRect.Content.Get<Layout>()!.Apply();
-        if (row != null && _eventEntity.IsProgressPopupShown) ScrollRect.FocusOnItem(row);
+        if (row != null && _eventEntity.IsProgressPopupShown)
+            ScrollRect.FocusOnItem(row);
         else if (row != null)
         {
             ScrollRect.Vertical = false;
@@ -84,8 +93,12 @@ public class BoardEventProgressPopup : BasePopup
 public class BoardEventProgressPopupItem : Component
 {
     public Label StepText = null!;
-    public Picture StarImage = null!, RewardParentImage = null!, Rail = null!, PointIcon = null!;
-    public Node LockImage = null!, TickImage = null!;
+    public Picture StarImage = null!,
+        RewardParentImage = null!,
+        Rail = null!,
+        PointIcon = null!;
+    public Node LockImage = null!,
+        TickImage = null!;
     public BoardEventRewardRow RewardParent = null!;
     public ProgressBar ProgressBar = null!;
     public Sprite ActiveContainer = null!;
@@ -100,9 +113,12 @@ public class BoardEventProgressPopupItem : Component
         LockImage.SetActive(isLocked);
         TickImage.SetActive(isCompleted);
         ProgressBar.Node.SetActive(!isCompleted && !isLocked);
-        if (isCompleted) Rail.Color = ReachedRail;
-        else RewardParent.Show(levelItem.LevelUpReward, boardData);
-        if (!ProgressBar.Node.Active) return;
+        if (isCompleted)
+            Rail.Color = ReachedRail;
+        else
+            RewardParent.Show(levelItem.LevelUpReward, boardData);
+        if (!ProgressBar.Node.Active)
+            return;
         RewardParentImage.Sprite = ActiveContainer;
         PointIcon.Sprite = boardData.EventData!.EventPoint;
         ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);

@@ -1,13 +1,20 @@
 namespace VevazAzovaz.BoardEvents;
 
 /// <summary>The board event's icon at home. It also keeps the event's schedule up to date and queues its popups.</summary>
-public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<MetaEvent.MetaEnabled>
+public class BoardEventMetaButtonController
+    : BaseHomeIcon,
+        IUpdateable,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<MetaEvent.MetaEnabled>
 {
     private const float PassSeconds = 0.5f;
 
     private static readonly TutorialIndex[] EventLessons =
-        [TutorialIndex.Tutorial_131, TutorialIndex.Tutorial_132, TutorialIndex.Tutorial_133];
+    [
+        TutorialIndex.Tutorial_131,
+        TutorialIndex.Tutorial_132,
+        TutorialIndex.Tutorial_133,
+    ];
 
     public Picture Emblem = null!;
     public CountdownBackgroundController Countdown = null!;
@@ -19,7 +26,8 @@ public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventR
 
     public static void SkipLessons()
     {
-        foreach (var lesson in EventLessons.Where(Lessons.IsPending)) Lessons.Skip(lesson);
+        foreach (var lesson in EventLessons.Where(Lessons.IsPending))
+            Lessons.Skip(lesson);
     }
 
     public void OnClick()
@@ -36,14 +44,17 @@ public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventR
 
     public void OnEvent(MetaEvent.MetaEnabled e)
     {
-        if (e.IsEnable) CalculateEvents();
+        if (e.IsEnable)
+            CalculateEvents();
     }
 
     // A hidden icon lies in an inactive part of the screen, where components get no ticks.
     void IUpdateable.Update()
     {
-        if (!Live.IsHomeShown) return;
-        if ((_elapsedTime += Time.Delta) >= PassSeconds) CalculateEvents();
+        if (!Live.IsHomeShown)
+            return;
+        if ((_elapsedTime += Time.Delta) >= PassSeconds)
+            CalculateEvents();
     }
 
     protected override void OnCreate()
@@ -61,30 +72,39 @@ public class BoardEventMetaButtonController : BaseHomeIcon, IUpdateable, IEventR
     private void CalculateEvents()
     {
         _elapsedTime = 0;
-        if (_boardEntity == null || !Handler.IsInitialized()) return;
-        if (Handler.GetFinishWaitingEventBoardConfigItem() is { } ended
-            && _boardEntity.GetEventEntity(ended.Index)?.IsFinishPopupShown != false)
+        if (_boardEntity == null || !Handler.IsInitialized())
+            return;
+        if (
+            Handler.GetFinishWaitingEventBoardConfigItem() is { } ended
+            && _boardEntity.GetEventEntity(ended.Index)?.IsFinishPopupShown != false
+        )
             Handler.RemoveFinishWaitingEvent();
         Handler.FindFinishWaitingBoardEvent(_boardEntity);
         Handler.FindActiveBoardEvent(_boardEntity);
 
         var eventData = Handler.GetCurrentEventData();
-        if (eventData != null) Show(eventData);
-        if (IsButtonComponentEnabled() == (eventData != null)) return;
-        if (eventData != null) EnableButtonComponent();
-        else DisableButtonComponent();
+        if (eventData != null)
+            Show(eventData);
+        if (IsButtonComponentEnabled() == (eventData != null))
+            return;
+        if (eventData != null)
+            EnableButtonComponent();
+        else
+            DisableButtonComponent();
         EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
     }
 
     private void Show(EventData eventData)
     {
         Emblem.Sprite = eventData.Emblem;
-        if (Handler.GetFinishWaitingEventBoardConfigItem() == null) Countdown.ArrangeCountdown(Handler.RemainingTime);
+        if (Handler.GetFinishWaitingEventBoardConfigItem() == null)
+            Countdown.ArrangeCountdown(Handler.RemainingTime);
         else
         {
             Countdown.ArrangeFinished();
             Lessons.Finish(TutorialIndex.Tutorial_131);
         }
-        if (ActiveIndex != TutorialIndex.Tutorial_131 && Handler.IsPopupDue()) Handler.TryQueuePopup(ButtonRectTransform);
+        if (ActiveIndex != TutorialIndex.Tutorial_131 && Handler.IsPopupDue())
+            Handler.TryQueuePopup(ButtonRectTransform);
     }
 }

@@ -1,8 +1,10 @@
 namespace VevazAzovaz.BoardEvents;
 
 /// <summary>The button of an event's offer. It counts the purchases, and goes when the last pack is sold.</summary>
-public class BoardEventOfferButtonController : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<CanvasEvent.OpenedPurchaseSuccessPopup>
+public class BoardEventOfferButtonController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<CanvasEvent.OpenedPurchaseSuccessPopup>
 {
     public Button Button = null!;
 
@@ -16,12 +18,14 @@ public class BoardEventOfferButtonController : BaseSubscriber,
     {
         _eventEntity = e.EventEntity;
         Button.Node.SetActive(Offer != null);
-        if (Button.Node.Active) EventBusRaiser.FirebaseElementShown(new("offer", "boardevent_offer_icon"));
+        if (Button.Node.Active)
+            EventBusRaiser.FirebaseElementShown(new("offer", "boardevent_offer_icon"));
     }
 
     public void OnEvent(CanvasEvent.OpenedPurchaseSuccessPopup e)
     {
-        if (Offer?.GetPlatformBasedPackageID() != e.PurchasedPackageID) return;
+        if (Offer?.GetPlatformBasedPackageID() != e.PurchasedPackageID)
+            return;
         _eventEntity?.AddToPurchasedPackages(e.PurchasedPackageID);
         Button.Node.SetActive(Offer != null);
     }

@@ -11,11 +11,14 @@ public class BoardEventRewardRow : Component
         AddCurrency(CollectableType.Gem, reward.MinGemCount, reward.MaxGemCount);
         AddCurrency(CollectableType.Coin, reward.MinCoinCount, reward.MaxCoinCount);
         AddCurrency(CollectableType.Energy, reward.MinEnergyCount, reward.MaxEnergyCount);
-        foreach (var booster in reward.Boosters) Add(new GameBoosterReward { Id = booster.ID, Quantity = booster.Amount }, null);
+        foreach (var booster in reward.Boosters)
+            Add(new GameBoosterReward { Id = booster.ID, Quantity = booster.Amount }, null);
         foreach (var item in reward.Rewards)
         {
-            Add(new GameItemReward { SetIDLevel = $"{item.ItemSet}_{item.ItemLevel}", Quantity = item.Amount },
-                boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, true)?.Image);
+            Add(
+                new GameItemReward { SetIDLevel = $"{item.ItemSet}_{item.ItemLevel}", Quantity = item.Amount },
+                boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, true)?.Image
+            );
         }
 
         void AddCurrency(CollectableType type, int min, int max)

@@ -1,12 +1,16 @@
 namespace VevazAzovaz.BoardEvents;
 
 /// <summary>The event's icon on the task strip: its level, the points towards the next one, and the time that is left.</summary>
-public class BoardEventScrollableIconPresenter : ScrollableItem,
-    IEventReceiver<EntityUpdateEvent.LevelXPUpdate>, IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<CollectibleEvent.GetCollectibleImages>,
-    IEventReceiver<TaskEvent.BoardEventPointAnimationComplete>
+public class BoardEventScrollableIconPresenter
+    : ScrollableItem,
+        IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
+        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<CollectibleEvent.GetCollectibleImages>,
+        IEventReceiver<TaskEvent.BoardEventPointAnimationComplete>
 {
-    private const float SparkDelay = 2, NewLevelDelay = 1;
+    private const float SparkDelay = 2,
+        NewLevelDelay = 1;
 
     public Button Button = null!;
     public Picture StarImage = null!;
@@ -33,21 +37,26 @@ public class BoardEventScrollableIconPresenter : ScrollableItem,
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {
-        if (e.Type == BoardItemCollectable.CollectableType.BoardEventPoint) e.CollectableTarget(StarImage.Node);
+        if (e.Type == BoardItemCollectable.CollectableType.BoardEventPoint)
+            e.CollectableTarget(StarImage.Node);
     }
 
     public void OnEvent(TaskEvent.BoardEventPointAnimationComplete e)
     {
-        if (e.IsFirst) PlayPhaseUpdateParticle();
-        if (!e.IsLast) return;
-        if (_levelupWaiting) CircleFillHandler.SetMaxValue(true);
+        if (e.IsFirst)
+            PlayPhaseUpdateParticle();
+        if (!e.IsLast)
+            return;
+        if (_levelupWaiting)
+            CircleFillHandler.SetMaxValue(true);
         _levelupWaiting = false;
         ScrollableItemHitLoop.StartAnim(StarImage.Node);
     }
 
     public void OnEvent(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (e.EventEntity is not { Progress: var progress }) return;
+        if (e.EventEntity is not { Progress: var progress })
+            return;
         Tween.After(MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay, () => CircleFillHandler.SetValue(progress, true), Node);
     }
 
@@ -58,8 +67,10 @@ public class BoardEventScrollableIconPresenter : ScrollableItem,
     protected override void UpdateTick()
     {
         var remaining = _event.EventEndUnix - DateUtils.CurrentMillisecond();
-        if (remaining > 0) Countdown.ArrangeCountdown(remaining);
-        else if (!Countdown.FinishedParent.Active) Countdown.ArrangeFinished();
+        if (remaining > 0)
+            Countdown.ArrangeCountdown(remaining);
+        else if (!Countdown.FinishedParent.Active)
+            Countdown.ArrangeFinished();
     }
 
     private async Task ProcessLevelupDismiss()

@@ -3,7 +3,11 @@ namespace VevazAzovaz.Collections;
 /// <summary>The badge of a new level, which leaps into the discovery box's icon.</summary>
 public sealed class AnimatedLevelCrown : Component
 {
-    private const float StartOffset = 2, JumpHeight = 0.9f, JumpSeconds = 0.5f, PauseSeconds = 0.15f, LandingScale = 0.55f;
+    private const float StartOffset = 2,
+        JumpHeight = 0.9f,
+        JumpSeconds = 0.5f,
+        PauseSeconds = 0.15f,
+        LandingScale = 0.55f;
 
     public Label CountText = null!;
 
@@ -13,7 +17,10 @@ public sealed class AnimatedLevelCrown : Component
         crown.CountText.Text = $"{level}";
         crown.Node.WorldPosition = target.WorldPosition + new Vector2(StartOffset, 0);
         crown.Node.SetScale(0);
-        Tween.Sequence(crown.Node).Append(AnimationLoop.Named("PopIn").StartAnim(crown.Node)).AppendInterval(PauseSeconds)
+        Tween
+            .Sequence(crown.Node)
+            .Append(AnimationLoop.Named("PopIn").StartAnim(crown.Node))
+            .AppendInterval(PauseSeconds)
             .Append(crown.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds))
             .Join(crown.Node.ScaleTo(LandingScale, JumpSeconds).With(Ease.InQuad))
             .OnComplete(() =>

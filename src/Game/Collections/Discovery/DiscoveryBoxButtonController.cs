@@ -3,9 +3,13 @@ using Box = VevazAzovaz.RemoteConfig.BalanceLevelRewardConfigModel.DiscoveryBoxC
 namespace VevazAzovaz.Collections;
 
 /// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
-public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedHomeIcon, IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>, IEventReceiver<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>,
-    IEventReceiver<MetaEvent.ProcessFeatureButtons>
+public sealed class DiscoveryBoxButtonController
+    : BaseHomeIconOuter,
+        IAnimatedHomeIcon,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+        IEventReceiver<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>,
+        IEventReceiver<MetaEvent.ProcessFeatureButtons>
 {
     private const string Trigger = "level_up";
 
@@ -26,12 +30,12 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
 
     public bool IsValidToPlay() => _boardEntity != null && User.Level > StartLevel && DiscoveryStage.Reaching(User.Level) != null;
 
-    public void Animate(Action callback) => HomeIconGridController!.FocusWithAnimation(this, () =>
-        AnimatedLevelCrown.Create(ButtonRectTransform, User.Level, () =>
-        {
-            ShowProgress(DiscoveryStage.Reaching(User.Level), User.Level);
-            callback();
-        }));
+    public void Animate(Action callback) =>
+        HomeIconGridController!.FocusWithAnimation(this, () => AnimatedLevelCrown.Create(ButtonRectTransform, User.Level, () =>
+            {
+                ShowProgress(DiscoveryStage.Reaching(User.Level), User.Level);
+                callback();
+            }));
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
@@ -41,7 +45,8 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e)
     {
-        if (e.EventEntity == null && !IsButtonComponentEnabled()) Arrange(e.NewLevel);
+        if (e.EventEntity == null && !IsButtonComponentEnabled())
+            Arrange(e.NewLevel);
     }
 
     public void OnEvent(MetaEvent.HandleWaitingNewItemBoxProcessAnimation e)
@@ -50,7 +55,8 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
         {
             _waitingPreviousAnimationsComplete = true;
             ScreenInput.Block();
-            foreach (var box in missed) User.ChangeActiveRewards(box.SetID, box.Level, Trigger);
+            foreach (var box in missed)
+                User.ChangeActiveRewards(box.SetID, box.Level, Trigger);
             EventBusRaiser.SaveBoard();
             EventBus<MetaEvent.SendOutPreviousNewItemBoxes>.Raise(new(missed));
         }
@@ -64,20 +70,25 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
     {
         var first = _waitingPreviousAnimationsComplete ? FeatureIconType.CROWN : e.IconType;
         _waitingPreviousAnimationsComplete = false;
-        if (first != FeatureIconType.NONE) EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(first));
-        else if (!e.IsNonRegular) EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(FeatureIconType.PIGGY_BANK));
+        if (first != FeatureIconType.NONE)
+            EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(first));
+        else if (!e.IsNonRegular)
+            EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(FeatureIconType.PIGGY_BANK));
     }
 
     /// <summary>The boxes of earlier levels that the player never got and still needs. Each is looked at only once.</summary>
     public List<ItemInfo> GetRewardsToAdd()
     {
         List<ItemInfo> missed = [];
-        foreach (var entry in Boxes.Where(entry =>
-            _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID)))
+        foreach (
+            var entry in Boxes.Where(entry => _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID))
+        )
         {
-            if (Live.MainBoard.GetBoardItemDataFallback(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box) continue;
+            if (Live.MainBoard.GetBoardItemDataFallback(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
+                continue;
             Claimed.Add(entry.ItemSetID);
-            if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOf(content.itemData.SetID))) missed.Add(new(entry.ItemSetID, 1));
+            if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOf(content.itemData.SetID)))
+                missed.Add(new(entry.ItemSetID, 1));
         }
         return missed;
     }
@@ -86,7 +97,8 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
     /// <returns>Whether a popup opened.</returns>
     public bool OpenNewItemPopupIfAvailable(bool openAutoPopups)
     {
-        if (_boardEntity == null) return false;
+        if (_boardEntity == null)
+            return false;
         if (Boxes.Find(entry => entry.RewardLevel == User.Level) is { } due && !Claimed.Contains(due.ItemSetID))
         {
             User.ChangeActiveRewards(due.ItemSetID, due.ItemLevel, Trigger);
@@ -100,7 +112,8 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
         }
         else
         {
-            if (openAutoPopups) Arrange(User.Level);
+            if (openAutoPopups)
+                Arrange(User.Level);
             return false;
         }
 
@@ -115,23 +128,33 @@ public sealed class DiscoveryBoxButtonController : BaseHomeIconOuter, IAnimatedH
     }
 
     private bool OwnsSpawnerOf(int setID) =>
-        _boardEntity!.Positions.Select(position => position.Item).Concat(_boardEntity.Inventory.InventoryItems)
+        _boardEntity!
+            .Positions.Select(position => position.Item)
+            .Concat(_boardEntity.Inventory.InventoryItems)
             .Concat(_boardEntity.Inventory.GetSpawnerInventoryItemEntities())
-            .Any(item => item != null && Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo(), true) is { } data
-                && data.SetID == setID && data.CanSpawn());
+            .Any(item =>
+                item != null
+                && Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo(), true) is { } data
+                && data.SetID == setID
+                && data.CanSpawn()
+            );
 
     private void Arrange(int level)
     {
         var stage = level >= StartLevel ? DiscoveryStage.After(level) : null;
         ShowProgress(stage, level);
-        if (IsButtonComponentEnabled() == (stage != null)) return;
-        if (stage != null) EnableButtonComponent();
-        else DisableButtonComponent();
+        if (IsButtonComponentEnabled() == (stage != null))
+            return;
+        if (stage != null)
+            EnableButtonComponent();
+        else
+            DisableButtonComponent();
         EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
     }
 
     private void ShowProgress(DiscoveryStage? stage, int level)
     {
-        if (stage != null) NewItemButtonProgress.Text = $"{level - stage.From} /{stage.Length}";
+        if (stage != null)
+            NewItemButtonProgress.Text = $"{level - stage.From} /{stage.Length}";
     }
 }

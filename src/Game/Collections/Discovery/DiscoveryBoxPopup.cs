@@ -6,11 +6,14 @@ public sealed class DiscoveryBoxPopup : BasePopup
     private const float AdmireSeconds = 1.2f;
 
     public ProgressBar ProgressBar = null!;
-    public Label PlayText = null!, DescriptionText = null!;
-    public Picture NextUnlockImage = null!, BoxImage = null!;
+    public Label PlayText = null!,
+        DescriptionText = null!;
+    public Picture NextUnlockImage = null!,
+        BoxImage = null!;
 
     private DiscoveryStage _stage = null!;
-    private bool _levelUp, _isUserClick;
+    private bool _levelUp,
+        _isUserClick;
 
     public override string GetName() => "newitembox";
 
@@ -34,7 +37,8 @@ public sealed class DiscoveryBoxPopup : BasePopup
         BoxImage.Sprite = Live.MainBoard.GetBoardItemDataFallback(stage.Box)?.Image ?? BoxImage.Sprite;
         ProgressBar.Initialize(stage.Length, _isUserClick ? done : Math.Max(0, done - 1));
         ProgressBar.SetText(done, stage.Length);
-        if (!_isUserClick) Advance(done).Forget();
+        if (!_isUserClick)
+            Advance(done).Forget();
     }
 
     /// <summary>However the popup of an earned box closes, the box is seen flying to the player's rewards.</summary>
@@ -68,7 +72,8 @@ public sealed class DiscoveryBoxPopup : BasePopup
         await WaitUntilOpeningAnimationFinished();
         await ProgressBar.SetFillAmountAsync(done, new ProgressBarBase.Options { UseGlowAsset = true });
         Life.ThrowIfCancellationRequested();
-        if (!_levelUp) return;
+        if (!_levelUp)
+            return;
         _ = AnimationLoop.Named("Punch").StartAnim(BoxImage.Node);
         Effects.Play("GiftBurst", BoxImage.Node.WorldPosition);
         SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);

@@ -12,7 +12,8 @@ public sealed record DiscoveryStage(int From, int To, ItemInfo Box)
     {
         var boxes = Config.DiscoveryRewardListGetter;
         var next = boxes.FindIndex(box => box.RewardLevel > level);
-        if (next < 0) return null;
+        if (next < 0)
+            return null;
         var box = boxes[next];
         return new(next == 0 ? Config.StartLevel : boxes[next - 1].RewardLevel, box.RewardLevel, new(box.ItemSetID, box.ItemLevel));
     }
@@ -23,7 +24,8 @@ public sealed record DiscoveryStage(int From, int To, ItemInfo Box)
     /// <summary>The first working machine of the chain that the box begins.</summary>
     public BoardItemData? FindUnlockedSpawner() =>
         Live.MainBoard.GetBoardItemDataFallback(Box.SetID, 1)?.GetSpawnedItems(true) is [var first, ..]
-            ? Live.MainBoard.GetBoardItemSetItems(first.itemData.SetID)?.Find(item =>
-            item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive)
+            ? Live
+                .MainBoard.GetBoardItemSetItems(first.itemData.SetID)
+                ?.Find(item => item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive)
             : null;
 }

@@ -5,8 +5,13 @@ public sealed class ItemTreeCell : Component
 {
     private const float BlurredAlpha = 0.4f;
 
-    public Node Arrow = null!, QuestionMark = null!, SelectedFrame = null!, ItemDetailsPopupButton = null!;
-    public Picture BackgroundImage = null!, ItemImage = null!, EnergyImage = null!;
+    public Node Arrow = null!,
+        QuestionMark = null!,
+        SelectedFrame = null!,
+        ItemDetailsPopupButton = null!;
+    public Picture BackgroundImage = null!,
+        ItemImage = null!,
+        EnergyImage = null!;
     public Label Percentage = null!;
     public Sprite DiscoveredSprite = null!;
 
@@ -46,7 +51,8 @@ public sealed class ItemTreeCell : Component
 
     private void Show(bool isSharp, bool onLightGround)
     {
-        if (onLightGround) BackgroundImage.Sprite = DiscoveredSprite;
+        if (onLightGround)
+            BackgroundImage.Sprite = DiscoveredSprite;
         ItemImage.Alpha = EnergyImage.Alpha = isSharp ? 1 : BlurredAlpha;
         EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || (Item is BoardItemPerishableSpawner box && box.IsUseEnergySprite());
     }

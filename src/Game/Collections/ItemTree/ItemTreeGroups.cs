@@ -3,7 +3,12 @@ namespace VevazAzovaz.Collections;
 /// <summary>A titled panel of item cells.</summary>
 public sealed class ItemTreeCellGroup : ItemTreeGroupBase
 {
-    public enum Role { Set = 0, Creation = 2, NextLevel = 3 }
+    public enum Role
+    {
+        Set = 0,
+        Creation = 2,
+        NextLevel = 3,
+    }
 
     public Label Title = null!;
     public Layout Cells = null!;

@@ -8,14 +8,16 @@ public sealed partial class ItemTreePopup
 
     private void ArrangeHotSalesPerItem(ItemTreeCell cell)
     {
-        if (HotSales is not { } sales || !sales.TryGetHotSaleSlot(cell.Item.ToItemInfo(), out var slot)) return;
+        if (HotSales is not { } sales || !sales.TryGetHotSaleSlot(cell.Item.ToItemInfo(), out var slot))
+            return;
         EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.FirebaseLocation.ItemTree));
         Views.Create<ItemInfoTreeCellButtonView>("ItemTreeSaleButton", cell.Node).Initialize(slot);
     }
 
     private void AddSeeInStoreGroup()
     {
-        if (HotSales?.Slots.Exists(slot => slot.ItemInfo.SetID == _item.SetID) != true) return;
+        if (HotSales?.Slots.Exists(slot => slot.ItemInfo.SetID == _item.SetID) != true)
+            return;
         OnOpeningAnimationComplete += LiftGemCounter;
         Add<ItemTreeSeeInButton>().Button.Clicked += () =>
         {

@@ -4,14 +4,21 @@ using static VevazAzovaz.Collections.ItemTreeAdditionalDataProvider;
 namespace VevazAzovaz.Collections;
 
 /// <summary>What the information popup was opened for.</summary>
-public sealed record ItemTreePopupContext(ItemInfo ItemInfo, bool ShowItemPercentages, LocationHandler? LocationHandler,
-    ItemEntity? ItemEntity);
+public sealed record ItemTreePopupContext(
+    ItemInfo ItemInfo,
+    bool ShowItemPercentages,
+    LocationHandler? LocationHandler,
+    ItemEntity? ItemEntity
+);
 
 /// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
 public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 {
-    private const float TitleOffset = 230, PopupMinSize = 800, PopupMaxSize = 1700;
-    private const int CellsInRow = 4, FirstCoffeeMachineLevel = 6;
+    private const float TitleOffset = 230,
+        PopupMinSize = 800,
+        PopupMaxSize = 1700;
+    private const int CellsInRow = 4,
+        FirstCoffeeMachineLevel = 6;
 
     public Layout ScrollableContent = null!;
 
@@ -35,7 +42,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!_preventLatestPopup) PopupManager.InvokeForceTriggerPopups();
+        if (!_preventLatestPopup)
+            PopupManager.InvokeForceTriggerPopups();
     }
 
     public void Initialize(BoardController board, ItemTreePopupContext context)
@@ -53,8 +61,10 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         (_item, _set) = (item, boardData.GetBoardItemSetFallback(item.SetID)!);
         TitleText!.Text = Localizer.Instance.GetLocalizedBoardItemSetSting(_set);
         var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
-        if (!context.ShowItemPercentages) AddSetCells();
-        else if (item is BoardItemPerishableSpawner chest) Add<ItemTreeChestGroupView>().SetText(chest.GetConfigAdaptor().GetCapacity());
+        if (!context.ShowItemPercentages)
+            AddSetCells();
+        else if (item is BoardItemPerishableSpawner chest)
+            Add<ItemTreeChestGroupView>().SetText(chest.GetConfigAdaptor().GetCapacity());
         AddTip();
         if (isDiscoveryBox || NeedsDescription())
             Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);
@@ -62,15 +72,17 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         {
             AddCreationGroup(new ItemTreeAdditionalDataProvider(board).GetInfoAdditionalData(info));
             AddNextLevelGroup();
-        AddSeeInStoreGroup();
+            AddSeeInStoreGroup();
         }
 
-        foreach (var group in _actives.OrderBy(group => group.GetLayoutOrder())) group.Node.MoveToFront();
+        foreach (var group in _actives.OrderBy(group => group.GetLayoutOrder()))
+            group.Node.MoveToFront();
         ScrollableContent.Apply();
         Node.Size = Node.Size.WithY(Math.Clamp(ScrollableContent.Node.Size.Y + TitleOffset, PopupMinSize, PopupMaxSize));
     }
 
-    private T Add<T>() where T : ItemTreeGroupBase
+    private T Add<T>()
+        where T : ItemTreeGroupBase
     {
         var group = Views.Create<T>(typeof(T).Name, ScrollableContent.Node);
         _actives.Add(group);
@@ -85,22 +97,31 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
     }
 
     private bool NeedsDescription() =>
-        IsUnfinishedMachine(_item) || _item is BoardItemPickBox or BoardItemTaskSupportChest or { SetID: 3030 or 3031 or 3032 }
-        || (ItemChainManager.GetDefaultSetIDFromArchivedID(_item.SetID) == CoffeeMachineSet
-            && _set.Items[^1].IsAutoSpawner() && _item.Level >= FirstCoffeeMachineLevel);
+        IsUnfinishedMachine(_item)
+        || _item is BoardItemPickBox or BoardItemTaskSupportChest or { SetID: 3030 or 3031 or 3032 }
+        || (
+            ItemChainManager.GetDefaultSetIDFromArchivedID(_item.SetID) == CoffeeMachineSet
+            && _set.Items[^1].IsAutoSpawner()
+            && _item.Level >= FirstCoffeeMachineLevel
+        );
 
     private void AddTip()
     {
-        if (_set.HasTip) Add<ItemTreeTapTipLayoutGroupView>().SetImages(_set);
-        else if (_item is BoardItemPerishableSpawner) return;
-        else if (_set.HasSplitTip) Add<ItemTreeSplitTipLayoutGroupView>().SetImages(_set);
-        else if (_set.HasShortTip) Add<ItemTreeShortTipGroupView>().SetImages(_set);
+        if (_set.HasTip)
+            Add<ItemTreeTapTipLayoutGroupView>().SetImages(_set);
+        else if (_item is BoardItemPerishableSpawner)
+            return;
+        else if (_set.HasSplitTip)
+            Add<ItemTreeSplitTipLayoutGroupView>().SetImages(_set);
+        else if (_set.HasShortTip)
+            Add<ItemTreeShortTipGroupView>().SetImages(_set);
     }
 
     private void AddSetCells()
     {
         var group = AddCellGroup(ItemTreeCellGroup.Role.Set, $"{Localizer.Text("key_level")} {_item.Level}");
-        if (_set.Items.Count < CellsInRow) group.Cells.Align = Align.Top;
+        if (_set.Items.Count < CellsInRow)
+            group.Cells.Align = Align.Top;
         foreach (var level in _set.Items)
         {
             var cell = group.AddCell(level);
@@ -112,34 +133,51 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
     private void AddCreationGroup(List<BoardItemData> related)
     {
         var table = _item.GetSpawnedItems();
-        var showsChances = _context.ShowItemPercentages && _item is BoardItemPerishableSpawner box
-            && box.GetConfigAdaptor().GetShowItemPercentages();
-        _shownItemDatas.AddRange(related.Distinct()
-            .Where(other => table != null || related.Count == 1 || Collection?.IsNewItem(other.ToItemInfo()) != true));
-        if (_shownItemDatas.Count == 0) return;
+        var showsChances =
+            _context.ShowItemPercentages && _item is BoardItemPerishableSpawner box && box.GetConfigAdaptor().GetShowItemPercentages();
+        _shownItemDatas.AddRange(
+            related.Distinct().Where(other => table != null || related.Count == 1 || Collection?.IsNewItem(other.ToItemInfo()) != true)
+        );
+        if (_shownItemDatas.Count == 0)
+            return;
 
-        var group = AddCellGroup(ItemTreeCellGroup.Role.Creation,
-            Localizer.Text(table != null ? "key_info_creates" : "key_info_createdby"));
+        var group = AddCellGroup(
+            ItemTreeCellGroup.Role.Creation,
+            Localizer.Text(table != null ? "key_info_creates" : "key_info_createdby")
+        );
         foreach (var other in _shownItemDatas)
         {
-            if (showsChances) group.AddCell(other).InitializeForChest(ChanceOf(other));
-            else group.AddCell(other).InitializeForCreation();
+            if (showsChances)
+                group.AddCell(other).InitializeForChest(ChanceOf(other));
+            else
+                group.AddCell(other).InitializeForCreation();
         }
 
-        string ChanceOf(BoardItemData product) => (table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100)
-            .ToString("0.#", CultureInfo.InvariantCulture) + "%";
+        string ChanceOf(BoardItemData product) =>
+            (table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100).ToString(
+                "0.#",
+                CultureInfo.InvariantCulture
+            ) + "%";
     }
 
     private void AddNextLevelGroup()
     {
-        if (_item is BoardItemChestSpawner && (_context.ItemEntity is not { } entity || !_item.IsMergeable(entity))) return;
-        if (_set.Items.ElementAtOrDefault(_item.Level) is not { } next || !(_item.CanSpawn() || next.CanSpawn())) return;
-        var products = (next.GetSpawnedItems() ?? []).Select(entry => entry.itemData)
-            .Where(product => product != null && !IsInVisibleItem(product)).Except(_shownItemDatas).ToList();
-        if (products.Count == 0) return;
+        if (_item is BoardItemChestSpawner && (_context.ItemEntity is not { } entity || !_item.IsMergeable(entity)))
+            return;
+        if (_set.Items.ElementAtOrDefault(_item.Level) is not { } next || !(_item.CanSpawn() || next.CanSpawn()))
+            return;
+        var products = (next.GetSpawnedItems() ?? [])
+            .Select(entry => entry.itemData)
+            .Where(product => product != null && !IsInVisibleItem(product))
+            .Except(_shownItemDatas)
+            .ToList();
+        if (products.Count == 0)
+            return;
 
-        var group = AddCellGroup(ItemTreeCellGroup.Role.NextLevel,
-            Localizer.Text(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates"));
+        var group = AddCellGroup(
+            ItemTreeCellGroup.Role.NextLevel,
+            Localizer.Text(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates")
+        );
         foreach (var product in products)
         {
             Collection?.TryAddToSeenElseWhereItemList(product.ToItemInfo());

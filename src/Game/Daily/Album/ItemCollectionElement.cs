@@ -3,7 +3,13 @@ namespace VevazAzovaz.Daily;
 /// <summary>How well the player knows one kind of item.</summary>
 public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverType, BoardItemData boardItemData)
 {
-    public enum Type { Discovered, RewardCollectable, SeenElseWhere, Unknown }
+    public enum Type
+    {
+        Discovered,
+        RewardCollectable,
+        SeenElseWhere,
+        Unknown,
+    }
 
     /// <summary>Told the former state after every write, also one that changed nothing.</summary>
     public event Action<Type, ItemCollectionElement>? OnTypeChanged;

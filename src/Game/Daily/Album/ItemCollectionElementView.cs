@@ -5,7 +5,10 @@ namespace VevazAzovaz.Daily;
 /// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
 public sealed class ItemCollectionElementView : Component
 {
-    private const float SeenAlpha = 0.4f, PeelSeconds = 0.45f, SwayDegrees = 4, SwaySpeed = 4;
+    private const float SeenAlpha = 0.4f,
+        PeelSeconds = 0.45f,
+        SwayDegrees = 4,
+        SwaySpeed = 4;
 
     public Node DiscoveredParent = null!;
     public Node UnknownParent = null!;
@@ -47,7 +50,8 @@ public sealed class ItemCollectionElementView : Component
         RewardCollectableButton.Node.SetActive(false);
         GemImage.SetActive(false);
         Effects.Play("CollectSparks", Node.WorldPosition);
-        _peel = Tween.Sequence(Node)
+        _peel = Tween
+            .Sequence(Node)
             .Join(Sticker.Node.MoveAnchored(new(-70, 110), PeelSeconds).With(Ease.OutCubic))
             .Join(Sticker.Node.Rotate(50, PeelSeconds))
             .Join(Sticker.Node.ScaleTo(new Vector2(0.5f, 0.9f), PeelSeconds))
@@ -58,6 +62,7 @@ public sealed class ItemCollectionElementView : Component
     /// <summary>All waiting stickers sway in step, whenever they came into view.</summary>
     protected override void Update()
     {
-        if (RewardCollectableButton.Node.Active) Sticker.Node.Rotation = SwayDegrees * MathF.Sin((float)Time.Now * SwaySpeed);
+        if (RewardCollectableButton.Node.Active)
+            Sticker.Node.Rotation = SwayDegrees * MathF.Sin((float)Time.Now * SwaySpeed);
     }
 }

@@ -15,12 +15,16 @@ public sealed partial class ItemCollectionHandler
 
     public void CreateItemCollectionItems(IEnumerable<BoardItemData> items)
     {
-        foreach (var item in items) ElementOf(item);
+        foreach (var item in items)
+            ElementOf(item);
     }
 
     /// <summary>Forgets the items that the game no longer has. Those of board events stay until their event begins anew.</summary>
-    public void ClearRemovedSeenItems() => Forget(item => BoardData.GetBoardItemDataFallback(item, skipWarning: true) == null
-        && !FeatureIDs.IsBoardEvent(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID)));
+    public void ClearRemovedSeenItems() =>
+        Forget(item =>
+            BoardData.GetBoardItemDataFallback(item, skipWarning: true) == null
+            && !FeatureIDs.IsBoardEvent(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID))
+        );
 
     /// <summary>A new event board starts with its own items unmet.</summary>
     public void ClearRemovedSeenItemsEventOnly(BoardData eventBoardData) =>
@@ -30,13 +34,15 @@ public sealed partial class ItemCollectionHandler
 
     private void Forget(Predicate<ItemInfo> isGone)
     {
-        foreach (var state in ListedStates) ListOf(state)!.RemoveAll(isGone);
+        foreach (var state in ListedStates)
+            ListOf(state)!.RemoveAll(isGone);
         SaveBoard();
     }
 
     private void RolloutCheckForGem()
     {
-        if (GemActive) return;
+        if (GemActive)
+            return;
         _player.SeenItemList.AddRange(_player.RewardClaimableItemList);
         _player.RewardClaimableItemList.Clear();
     }
@@ -46,15 +52,19 @@ public sealed partial class ItemCollectionHandler
         _elements.Clear();
         foreach (var kind in Config.AlwaysDiscoveryItems)
         {
-            if (BoardData.GetBoardItemData(kind) is not { } item) continue;
-            if (!_player.SeenItemList.Contains(kind)) _player.SeenItemList.Add(kind);
+            if (BoardData.GetBoardItemData(kind) is not { } item)
+                continue;
+            if (!_player.SeenItemList.Contains(kind))
+                _player.SeenItemList.Add(kind);
             ElementOf(item, State.Discovered);
         }
 
         foreach (int setID in Config.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            if (BoardData.GetBoardItemSet(setID) is { } set) set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
-            else Log($"Wrong SetID {setID}");
+            if (BoardData.GetBoardItemSet(setID) is { } set)
+                set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
+            else
+                Log($"Wrong SetID {setID}");
         }
 
         CreateItemCollectionItems(BoardData.GetAllSets());
@@ -63,7 +73,8 @@ public sealed partial class ItemCollectionHandler
     private ItemCollectionElement ElementOf(BoardItemData item, State? state = null)
     {
         var kind = item.ToItemInfo();
-        if (_elements.TryGetValue(kind, out var element)) return element;
+        if (_elements.TryGetValue(kind, out var element))
+            return element;
         element = _elements[kind] = new(state ?? GetSavedState(kind), item);
         element.OnTypeChanged += ModifyListsOnChangeType;
         return element;
@@ -72,7 +83,8 @@ public sealed partial class ItemCollectionHandler
     private State GetSavedState(ItemInfo kind)
     {
         var states = Array.FindAll(ListedStates, state => ListOf(state)!.Contains(kind));
-        if (states.Length > 1) Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(ListedStates, state))}");
+        if (states.Length > 1)
+            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(ListedStates, state))}");
         return states is [var only] ? only : State.Unknown;
     }
 }

@@ -11,8 +11,11 @@ public sealed partial class ItemCollectionHandler
     public List<int> GetTabSetIds(int tabIndex) => Config.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 
     /// <summary>The sets of a tab that hold a claimable sticker, from the top.</summary>
-    public List<int> GetTargetSets(int tabIndex) => GetTabSetIds(tabIndex).FindAll(
-        setID => _player.RewardClaimableItemList.Exists(item => item.SetID == setID && IsInCollection(item) && !IsNewItem(item)));
+    public List<int> GetTargetSets(int tabIndex) =>
+        GetTabSetIds(tabIndex)
+            .FindAll(setID =>
+                _player.RewardClaimableItemList.Exists(item => item.SetID == setID && IsInCollection(item) && !IsNewItem(item))
+            );
 
     public bool HasRewardClaimable() => IsUnlocked && GetFirstTabIndex() >= 0;
 

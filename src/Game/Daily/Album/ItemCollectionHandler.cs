@@ -61,28 +61,32 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     /// <summary>The states are numbered from the best known to the least, and play only ever moves towards the former.</summary>
     private bool TryAdvance(ItemInfo item, State state)
     {
-        if (GetItemCollectionElement(item) is not { } element || element.DiscoverType <= state) return false;
+        if (GetItemCollectionElement(item) is not { } element || element.DiscoverType <= state)
+            return false;
         element.DiscoverType = state;
         return true;
     }
 
-    private List<ItemInfo>? ListOf(State state) => state switch
-    {
-        State.Discovered => _player.SeenItemList,
-        State.RewardCollectable => _player.RewardClaimableItemList,
-        State.SeenElseWhere => _player.SeenElseWhereItemList,
-        _ => null,
-    };
+    private List<ItemInfo>? ListOf(State state) =>
+        state switch
+        {
+            State.Discovered => _player.SeenItemList,
+            State.RewardCollectable => _player.RewardClaimableItemList,
+            State.SeenElseWhere => _player.SeenElseWhereItemList,
+            _ => null,
+        };
 
     private void ModifyListsOnChangeType(State former, ItemCollectionElement element)
     {
         var state = element.DiscoverType;
-        if (state == former) return;
+        if (state == former)
+            return;
         ListOf(former)?.Remove(element.ItemInfo);
         ListOf(state)?.Add(element.ItemInfo);
         if (state == (GemActive ? State.RewardCollectable : State.Discovered))
             EventBus<FirebaseEvent.ItemCollectionItemUnlocked>.Raise(new(element));
-        else if (state == State.Discovered) CollectReward(element);
+        else if (state == State.Discovered)
+            CollectReward(element);
         EventBus<ItemCollectionEvents.ModifyListsOnChangeType>.Raise(new());
         SaveBoard();
     }
@@ -96,7 +100,8 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     private void TryUnlock()
     {
-        if (_remote.LockedActive && (IsUnlocked || _player.User.Level < UnlockedLevel)) return;
+        if (_remote.LockedActive && (IsUnlocked || _player.User.Level < UnlockedLevel))
+            return;
         IsUnlocked = true;
         EventBus<ItemCollectionEvents.Unlocked>.Raise(new());
     }

@@ -1,10 +1,11 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>The album's button at home, with a badge for as long as a gem waits in it.</summary>
-public sealed class ItemCollectionIconView : BaseHomeIcon,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<ItemCollectionEvents.ModifyListsOnChangeType>,
-    IEventReceiver<ItemCollectionEvents.Unlocked>
+public sealed class ItemCollectionIconView
+    : BaseHomeIcon,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<ItemCollectionEvents.ModifyListsOnChangeType>,
+        IEventReceiver<ItemCollectionEvents.Unlocked>
 {
     public void OnEvent(BoardEvent.InitializeBoard e) => UpdateView();
 

@@ -20,15 +20,21 @@ public sealed partial class ItemCollectionPopup
     private void TryToAutoScrollNext()
     {
         var list = ActiveList;
-        if (list.ScrollView.IsDragging || Album.GetTargetSets(ActiveTabIndex) is not [var setID, ..]) return;
-        int row = Enumerable.Range(0, list.TotalCount)
+        if (list.ScrollView.IsDragging || Album.GetTargetSets(ActiveTabIndex) is not [var setID, ..])
+            return;
+        int row = Enumerable
+            .Range(0, list.TotalCount)
             .First(index => list.GetContentModel(0, index) is CollectionItemModel model && model.Set.SetID == setID);
-        float from = list.GetNormalizedPosition(), to = list.Scroller.GetTargetNormalizedPosition(row);
+        float from = list.GetNormalizedPosition(),
+            to = list.Scroller.GetTargetNormalizedPosition(row);
         float distance = MathF.Abs(to - from) * list.ScrollRange;
-        if (distance < 1) return;
+        if (distance < 1)
+            return;
         AutoScrollInputReceiver.Node.SetActive(true);
         float seconds = distance / (row * SpeedPerRow + Album.Config.AutoScrollPixelSpeed);
-        _autoScroll = Tween.Value(from, to, seconds, list.Scroller.SetNormalizedPosition, Node).With(Ease.InOutSine)
+        _autoScroll = Tween
+            .Value(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
+            .With(Ease.InOutSine)
             .OnComplete(TryStopAutoScroll);
     }
 

@@ -32,8 +32,10 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         LiftGemCounter();
         UnlockedView.SetActive(album.IsUnlocked);
         LockedView.SetActive(!album.IsUnlocked);
-        if (album.IsUnlocked) InitializeUnlocked();
-        else ReachText.Text = Localizer.Text("key_reach_item_collection", album.UnlockedLevel);
+        if (album.IsUnlocked)
+            InitializeUnlocked();
+        else
+            ReachText.Text = Localizer.Text("key_reach_item_collection", album.UnlockedLevel);
     }
 
     public ItemCollectionElementView GetSticker(Node parent)
@@ -62,17 +64,20 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     private static void FlyGem(Vector2 from, int amount)
     {
         var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, true);
-        Flier.Create<AnimatedRewardCurrency>(RewardLayer.Area!, from).Initialize(CollectableType.Gem, counter!, 0, () =>
-        {
-            CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
-            SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CoinButtonHit);
-        });
+        Flier
+            .Create<AnimatedRewardCurrency>(RewardLayer.Area!, from)
+            .Initialize(CollectableType.Gem, counter!, 0, () =>
+            {
+                CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
+                SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CoinButtonHit);
+            });
     }
 
     private void InitializeUnlocked()
     {
         ItemCollectionPool.Initialize([new(nameof(ItemCollectionElementView), StickerPool)]);
-        for (int tab = 0; tab < Album.GetTabCount(); tab++) AddTab(tab);
+        for (int tab = 0; tab < Album.GetTabCount(); tab++)
+            AddTab(tab);
         Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, Album.GetFirstTabIndex());
         Pager.onScrollEnded += (page, _) => SwitchTabs(page);
         AutoScrollInputReceiver.Touched += TryStopAutoScroll;
@@ -94,8 +99,10 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private void TabClick(int index)
     {
-        if (index != ActiveTabIndex) _pages[index].RefillCells();
-        else if (Album.HasRewardClaimable(index)) AutoScrollAfter(0);
+        if (index != ActiveTabIndex)
+            _pages[index].RefillCells();
+        else if (Album.HasRewardClaimable(index))
+            AutoScrollAfter(0);
         else
         {
             TryStopAutoScroll();
@@ -106,7 +113,8 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private void SwitchTabs(int index)
     {
-        if (index == ActiveTabIndex) return;
+        if (index == ActiveTabIndex)
+            return;
         ActiveTabIndex = index;
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
         AutoScrollAfter(Album.Config.AutoScrollTabChangeDelay);

@@ -32,7 +32,8 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
 
     protected override void UpdateTick()
     {
-        if (!IsButtonComponentEnabled()) return;
+        if (!IsButtonComponentEnabled())
+            return;
         if (!Calendar.IsEnabled)
         {
             DisableButtonComponent();
@@ -41,11 +42,14 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
         }
 
         bool isDue = Calendar.IsDayClaimable || Calendar.GetClaimableChestIndex() >= 0;
-        if (!isDue) Countdown.Show(Calendar.MillisecondsToNextDay);
-        if (_isShownAsDue == isDue) return;
+        if (!isDue)
+            Countdown.Show(Calendar.MillisecondsToNextDay);
+        if (_isShownAsDue == isDue)
+            return;
         _isShownAsDue = isDue;
         ArrangeClaim(isDue, GetClaimText());
         ArrangeNotification(isDue, "", isText: false);
-        if (isDue) PopupManager.EnqueueCalendar();
+        if (isDue)
+            PopupManager.EnqueueCalendar();
     }
 }

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Daily;
 // A claim runs from the tap through its show to the chests it has earned. The rewards fly when the popup closes.
 public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChestRewardsSet>
 {
-    private const float CloseDelay = 1.5f, ChestDelay = 0.3f;
+    private const float CloseDelay = 1.5f,
+        ChestDelay = 0.3f;
 
     private bool _isClaiming;
     private bool _isCloseWaiting;
@@ -11,7 +12,8 @@ public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChe
     /// <summary>Closing never leaves a gift or a chest behind: it is claimed first.</summary>
     public override void ClosePopupClick()
     {
-        if (_isClaiming) return;
+        if (_isClaiming)
+            return;
         var cell = CalendarRewardCells.Find(day => day.Status == CalendarDayStatus.Claimable);
         if (cell == null && Calendar.GetClaimableChestIndex() < 0)
         {
@@ -33,19 +35,22 @@ public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChe
 
     private void ClaimDay(CalendarRewardCell cell)
     {
-        if (!_isClaiming) Claim(cell).Forget();
+        if (!_isClaiming)
+            Claim(cell).Forget();
     }
 
     private void ChestClicked(int index)
     {
-        if (!_isClaiming && Calendar.IsChestReached(index) && !Calendar.IsChestCollected(index)) Claim(null).Forget();
+        if (!_isClaiming && Calendar.IsChestReached(index) && !Calendar.IsChestCollected(index))
+            Claim(null).Forget();
     }
 
     /// <param name="cell">The day to claim, or none to open only the chests that wait.</param>
     private async Task Claim(CalendarRewardCell? cell)
     {
         _isClaiming = true;
-        if (cell != null) await OpenGift(cell);
+        if (cell != null)
+            await OpenGift(cell);
         if (Calendar.GetClaimableChestIndex() >= 0)
         {
             await Async.Delay(ChestDelay, Life);
@@ -55,16 +60,19 @@ public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChe
             ProgressBar.Initialize(Calendar.CycleLength, CycleProgress);
             ShowTrack();
         }
-        else if (_isCloseWaiting) await Async.Delay(CloseDelay - ProgressBar.Duration, Life);
+        else if (_isCloseWaiting)
+            await Async.Delay(CloseDelay - ProgressBar.Duration, Life);
 
         _isClaiming = false;
-        if (_isCloseWaiting) Close();
+        if (_isCloseWaiting)
+            Close();
     }
 
     private async Task OpenGift(CalendarRewardCell cell)
     {
         SoundHapticRaiser.RaiseButtonPress();
-        if (cell == CalendarRewardCells[^1]) await CalendarShows.ShowGiftBox(cell.Day);
+        if (cell == CalendarRewardCells[^1])
+            await CalendarShows.ShowGiftBox(cell.Day);
         else
         {
             var report = AnimationHelper.GetCalendarDayReward(cell.Day, Calendar.CurrentDayIndex / DailyCalendarHandler.DaysInWeek);

@@ -48,19 +48,26 @@ public sealed partial class CalendarPopup : BasePopup
     /// <summary>Midnight may pass while the popup is open.</summary>
     protected override void UpdateTick()
     {
-        if (_isClaiming) return;
-        if (_offeredDay != OfferedDay) ShowWeek();
-        if (_offeredDay < 0) NextGiftCountdown.Show(Calendar.MillisecondsToNextDay);
+        if (_isClaiming)
+            return;
+        if (_offeredDay != OfferedDay)
+            ShowWeek();
+        if (_offeredDay < 0)
+            NextGiftCountdown.Show(Calendar.MillisecondsToNextDay);
     }
 
     private void ShowWeek()
     {
-        int today = Calendar.CurrentDayIndex, weekStart = today - today % DailyCalendarHandler.DaysInWeek;
+        int today = Calendar.CurrentDayIndex,
+            weekStart = today - today % DailyCalendarHandler.DaysInWeek;
         var todayStatus = Calendar.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
         foreach (var (place, cell) in CalendarRewardCells.Index())
         {
             int day = weekStart + place;
-            var status = day < today ? CalendarDayStatus.Claimed : day > today ? CalendarDayStatus.Locked : todayStatus;
+            var status =
+                day < today ? CalendarDayStatus.Claimed
+                : day > today ? CalendarDayStatus.Locked
+                : todayStatus;
             cell.Initialize(Calendar.Days[day], status);
         }
 

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Daily;
 /// <summary>A chest on the calendar's track, above the day on which it is reached.</summary>
 public sealed class CalendarProgressChest : Component
 {
-    private const float SmallestScale = 0.8f, LargestScale = 1.15f;
+    private const float SmallestScale = 0.8f,
+        LargestScale = 1.15f;
 
     public Node Chest = null!;
     public Node ChestImageClose = null!;
@@ -25,7 +26,8 @@ public sealed class CalendarProgressChest : Component
         DayText.Text = $"{day}";
         ChestImageClose.SetActive(!isCollected);
         ChestImageOpen.SetActive(isCollected);
-        if (isReached && !StepMarker.Active) AnimationLoop.Named("PopIn").StartAnim(StepMarker);
+        if (isReached && !StepMarker.Active)
+            AnimationLoop.Named("PopIn").StartAnim(StepMarker);
         StepMarker.SetActive(isReached);
     }
 }

@@ -1,7 +1,13 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>Where a day of the shown week stands.</summary>
-public enum CalendarDayStatus { Locked, Waiting, Claimable, Claimed }
+public enum CalendarDayStatus
+{
+    Locked,
+    Waiting,
+    Claimable,
+    Claimed,
+}
 
 /// <summary>One day of the calendar. Its gift stays wrapped until it is claimed.</summary>
 public sealed class CalendarRewardCell : Component
@@ -32,17 +38,21 @@ public sealed class CalendarRewardCell : Component
         ClaimableParent.SetActive(status == CalendarDayStatus.Claimable);
         ClaimedParent.SetActive(isClaimed);
         GiftImage.SetActive(!isClaimed || CalendarRewardImage is null);
-        if (isClaimed) CalendarRewardImage?.Show(RewardFace.Of(RewardsShowAreaRaiser.Convert(day).LastOrDefault()));
+        if (isClaimed)
+            CalendarRewardImage?.Show(RewardFace.Of(RewardsShowAreaRaiser.Convert(day).LastOrDefault()));
 
         _beckoning?.Kill();
         (GiftImage.Scale, GiftImage.Rotation) = (Vector2.One, 0);
-        if (status == CalendarDayStatus.Claimable) _beckoning = AnimationLoop.Named("Pulse").StartAnim(GiftImage);
+        if (status == CalendarDayStatus.Claimable)
+            _beckoning = AnimationLoop.Named("Pulse").StartAnim(GiftImage);
     }
 
     public void ClaimClicked()
     {
-        if (Status == CalendarDayStatus.Claimable) Clicked?.Invoke(this);
-        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsRunning(GiftImage)) GiftImage.PunchRotation(12, 0.4f);
+        if (Status == CalendarDayStatus.Claimable)
+            Clicked?.Invoke(this);
+        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsRunning(GiftImage))
+            GiftImage.PunchRotation(12, 0.4f);
     }
 
     public async Task Unwrap()

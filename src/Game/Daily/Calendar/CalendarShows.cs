@@ -10,29 +10,46 @@ public static class CalendarShows
     public static Task ShowDay(DailyRewardData day, FirebaseEvent.CalendarRewardClaimed report)
     {
         var closed = Show(RewardsShowAreaRaiser.Convert(day), MainAnimationType.Empty, null);
-        if (day.Rewarded && MediationSDKController.Instance.IsRewardedAdReady()
-            && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show)
+        if (
+            day.Rewarded
+            && MediationSDKController.Instance.IsRewardedAdReady()
+            && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show
+        )
             Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node).Initialize(day, report);
         return closed;
     }
 
     /// <summary>The seventh day. It is checked in and paid at the tap that opens the box.</summary>
-    public static Task ShowGiftBox(DailyRewardData day) => Show([], MainAnimationType.GiftBox, new("gift-box",
-        () => MasterController.Instance.MasterAnimationController.SetDailyChestRewards(new(), Origin, 0, day, GiftBoxDelay, true)));
+    public static Task ShowGiftBox(DailyRewardData day) =>
+        Show(
+            [],
+            MainAnimationType.GiftBox,
+            new("gift-box", () =>
+                MasterController.Instance.MasterAnimationController.SetDailyChestRewards(new(), Origin, 0, day, GiftBoxDelay, true)
+            )
+        );
 
     /// <summary>A chest of the track. It is drawn and paid at the tap that opens it.</summary>
-    public static Task ShowChest(BalanceProbabilityMechanicModel contents, int index) => Show([], MainAnimationType.Calendar, new("chest",
-        () => MasterController.Instance.MasterAnimationController.SetDailyChestRewards(contents, Origin, index, null, 0, false)));
+    public static Task ShowChest(BalanceProbabilityMechanicModel contents, int index) =>
+        Show(
+            [],
+            MainAnimationType.Calendar,
+            new("chest", () =>
+                MasterController.Instance.MasterAnimationController.SetDailyChestRewards(contents, Origin, index, null, 0, false)
+            )
+        );
 
     private static Task Show(List<IEpisodeReward> rewards, MainAnimationType type, CalendarAnimationInfo? info)
     {
-        PopupManager.ShowRewardsShowAreaPopup(new()
-        {
-            Rewards = rewards,
-            AnimationInfo = new(type, HeaderAnimationType.Red, CustomAnimationInfo: info),
-            IsPreventRewardAnimation = true,
-            PreventAutoPopUp = true,
-        });
+        PopupManager.ShowRewardsShowAreaPopup(
+            new()
+            {
+                Rewards = rewards,
+                AnimationInfo = new(type, HeaderAnimationType.Red, CustomAnimationInfo: info),
+                IsPreventRewardAnimation = true,
+                PreventAutoPopUp = true,
+            }
+        );
         return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), PopupManager.GetActivePopup<CalendarPopup>()!.Life);
     }
 }

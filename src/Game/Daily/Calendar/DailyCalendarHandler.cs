@@ -4,7 +4,8 @@ namespace VevazAzovaz.Daily;
 public sealed class DailyCalendarHandler : IItemRewardConvertHandler
 {
     public const int DaysInWeek = 7;
-    private const string ChestProbabilitySetIDString = "SetId", ChestProbabilityLevelString = "Level";
+    private const string ChestProbabilitySetIDString = "SetId",
+        ChestProbabilityLevelString = "Level";
 
     public BalanceCalendarConfigModel BalanceCalendarConfig => Live.Balance.BalanceCalendarConfig;
 
@@ -34,7 +35,9 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
     {
         get
         {
-            int day = 0, weekStart = 0, week = 0;
+            int day = 0,
+                weekStart = 0,
+                week = 0;
             Record.GetProgress(Days.Count, ref day, ref weekStart, ref week);
             return day;
         }
@@ -47,10 +50,12 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
     {
         Chests.Sort();
         var before = (Record.CurrentStartTimeSecond, Record.TotalProgress);
-        if (before == (0, 0)) Record.CurrentStartTimeSecond = LocalMillisecond / 1000;
+        if (before == (0, 0))
+            Record.CurrentStartTimeSecond = LocalMillisecond / 1000;
         int taken = Chests.Where((_, index) => IsChestCollected(index)).Select(chest => chest.RequiredDays).LastOrDefault();
         Record.TotalProgress = Math.Max(Record.TotalProgress, CycleStart + taken);
-        if (before != (Record.CurrentStartTimeSecond, Record.TotalProgress)) EventBusRaiser.SaveBoard();
+        if (before != (Record.CurrentStartTimeSecond, Record.TotalProgress))
+            EventBusRaiser.SaveBoard();
     }
 
     public bool IsChestCollected(int index) => Record.ChestEntity.ClaimedChests.Contains(index);
@@ -61,7 +66,8 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
     public int GetClaimableChestIndex()
     {
         for (int index = 0; index < Chests.Count; index++)
-            if (IsChestReached(index) && !IsChestCollected(index)) return index;
+            if (IsChestReached(index) && !IsChestCollected(index))
+                return index;
         return -1;
     }
 
@@ -69,7 +75,8 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
     {
         var track = Record.ChestEntity;
         track.ClaimedChests.Add(index);
-        if (track.ClaimedChests.Count >= Chests.Count) (track.ClaimedChests, track.Week) = ([], track.Week + 1);
+        if (track.ClaimedChests.Count >= Chests.Count)
+            (track.ClaimedChests, track.Week) = ([], track.Week + 1);
         EventBusRaiser.SaveBoard();
     }
 
@@ -79,8 +86,10 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
     {
         foreach (var chest in Chests)
         {
-            if (FirstOfTier(chest.ChestData, ChestProbabilitySetIDString) is { } set
-                && FirstOfTier(chest.ChestData, ChestProbabilityLevelString) is { } level)
+            if (
+                FirstOfTier(chest.ChestData, ChestProbabilitySetIDString) is { } set
+                && FirstOfTier(chest.ChestData, ChestProbabilityLevelString) is { } level
+            )
                 (set.Value, level.Value) = e.Converted((int)set.Value, (int)level.Value);
         }
 

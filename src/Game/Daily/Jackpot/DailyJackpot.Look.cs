@@ -14,12 +14,13 @@ public sealed partial class DailyJackpot
 
     private readonly List<BaseRewardImage> _rewardImages = [];
 
-    private static RewardFace? FaceOf(DailyJackpotItemData prize) => prize switch
-    {
-        { JackpotLevel: > 0 } => new(Sprite.Get("chest-open"), Localizer.Text("key_jackpot_prize")),
-        { GemSpriteDouble: true, GemAmount: > 0 } => new(Sprite.Get("items/62_3"), $"{prize.GemAmount}"),
-        _ => RewardFace.Of(RewardsShowAreaRaiser.Convert(prize).FirstOrDefault()),
-    };
+    private static RewardFace? FaceOf(DailyJackpotItemData prize) =>
+        prize switch
+        {
+            { JackpotLevel: > 0 } => new(Sprite.Get("chest-open"), Localizer.Text("key_jackpot_prize")),
+            { GemSpriteDouble: true, GemAmount: > 0 } => new(Sprite.Get("items/62_3"), $"{prize.GemAmount}"),
+            _ => RewardFace.Of(RewardsShowAreaRaiser.Convert(prize).FirstOrDefault()),
+        };
 
     private void InitializeWheel()
     {

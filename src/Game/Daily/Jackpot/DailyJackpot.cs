@@ -7,7 +7,8 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
 
     private SpinOffer _offer;
     private int _drawnSlot;
-    private bool _isDayChange, _isTutorialActive;
+    private bool _isDayChange,
+        _isTutorialActive;
 
     public bool IsSpinning { get; private set; }
 
@@ -19,10 +20,12 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
 
     public override Action CloseAction => ClosePopupClick;
 
-    public override Action BackAction => () =>
-    {
-        if (!IsSpinning) ClosePopupClick();
-    };
+    public override Action BackAction =>
+        () =>
+        {
+            if (!IsSpinning)
+                ClosePopupClick();
+        };
 
     private static DailyJackpotHandler Jackpot => Live.Features!.DailyJackpotHandler;
 
@@ -41,8 +44,10 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
             PurchaseButton.SetButtonAction(PurchaseButton.Buy, package);
         }
 
-        if (offer.Price == SpinPrice.Nothing) StartSpinning(mayLeave: !offer.IsGolden);
-        else ShowButtons(offer.Price);
+        if (offer.Price == SpinPrice.Nothing)
+            StartSpinning(mayLeave: !offer.IsGolden);
+        else
+            ShowButtons(offer.Price);
     }
 
     /// <summary>The lesson leaves the player no way out but the stop button.</summary>
@@ -55,33 +60,40 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
     /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>
     public override void ClosePopupClick()
     {
-        if (CloseButton.Active) PopupManager.DismissPopup(this);
+        if (CloseButton.Active)
+            PopupManager.DismissPopup(this);
     }
 
-    public void OnSpinAdButtonClick() => SpinAdButton.Get<RewardedHandler>()!
-        .Follow(RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
+    public void OnSpinAdButtonClick() =>
+        SpinAdButton
+            .Get<RewardedHandler>()!
+            .Follow(RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
 
     public void OnStopButtonClick()
     {
-        if (IsStopPressed) return;
+        if (IsStopPressed)
+            return;
         IsStopPressed = true;
         StopButton.Interactable = false;
         CloseButton.SetActive(false);
         Hint.Fade(0, 0.2f);
-        if (_isTutorialActive) Lessons.Finish(TutorialIndex.Tutorial_125);
+        if (_isTutorialActive)
+            Lessons.Finish(TutorialIndex.Tutorial_125);
         Jackpot.CompleteSpin(_offer, DrawnPrize, _isDayChange);
         RunOut().Forget();
     }
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (e is { IsDailyJackpot: true, IsSuccess: true } && !IsSpinning) StartSpinning(mayLeave: false);
+        if (e is { IsDailyJackpot: true, IsSuccess: true } && !IsSpinning)
+            StartSpinning(mayLeave: false);
     }
 
     public void OnEvent(MetaEvent.DayChanged e)
     {
         _isDayChange = true;
-        if (!IsSpinning && !MasterController.Instance.IsAdsOpened) ClosePopupClick();
+        if (!IsSpinning && !MasterController.Instance.IsAdsOpened)
+            ClosePopupClick();
     }
 
     private void StartSpinning(bool mayLeave)
@@ -105,7 +117,8 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
     {
         PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
         // The next spin follows by itself, but the golden one is not pushed at a player who could not have those before it.
-        if (Jackpot.GetOffer()?.Level == Jackpot.SpinLevel) PopupManager.EnqueueDailyJackpot();
+        if (Jackpot.GetOffer()?.Level == Jackpot.SpinLevel)
+            PopupManager.EnqueueDailyJackpot();
         EventBus<TaskEvent.DailyJackpotDismissed>.Raise(new([DrawnPrize], PlayRewardedAnimations: true));
         return default;
     }

@@ -4,14 +4,21 @@ namespace VevazAzovaz.Daily;
 public sealed class DailyJackpotAnimationController : Component
 {
     public const float SlotDegrees = 360f / DailyJackpotHandler.Slots;
-    private const float TopSpeed = 480, SpeedUpSeconds = 1.25f, LeastRunOut = 450, RunOutPower = 2.6f;
-    private const float FlickDegrees = 24, FlickRecovery = 12, RestingBlink = 0.6f, TurningBlink = 0.18f;
+    private const float TopSpeed = 480,
+        SpeedUpSeconds = 1.25f,
+        LeastRunOut = 450,
+        RunOutPower = 2.6f;
+    private const float FlickDegrees = 24,
+        FlickRecovery = 12,
+        RestingBlink = 0.6f,
+        TurningBlink = 0.18f;
 
     public Node SpinWheel = null!;
     public Node Stopper = null!;
     public Node Lights = null!;
 
-    private float _turned, _speed;
+    private float _turned,
+        _speed;
     private Tween? _speedUp;
 
     private int PegsPassed => (int)(_turned / SlotDegrees + 0.5f);
@@ -25,13 +32,16 @@ public sealed class DailyJackpotAnimationController : Component
         _speed = 0;
         float earliest = _turned + LeastRunOut;
         float end = earliest + (360 - (earliest + slot * SlotDegrees) % 360) + Rng.Cosmetic(-0.2f, 0.2f) * SlotDegrees;
-        return Tween.Value(_turned, end, RunOutPower * (end - _turned) / TopSpeed, TurnTo, Node)
-            .With(t => 1 - MathF.Pow(1 - t, RunOutPower)).Wait(Life);
+        return Tween
+            .Value(_turned, end, RunOutPower * (end - _turned) / TopSpeed, TurnTo, Node)
+            .With(t => 1 - MathF.Pow(1 - t, RunOutPower))
+            .Wait(Life);
     }
 
     protected override void Update()
     {
-        if (_speed > 0) TurnTo(_turned + _speed * Time.Delta);
+        if (_speed > 0)
+            TurnTo(_turned + _speed * Time.Delta);
         Stopper.Rotation *= MathF.Exp(-FlickRecovery * Time.Delta);
         Lights.Rotation = (long)(Time.Now / (_speedUp == null ? RestingBlink : TurningBlink)) % 2 * SlotDegrees / 2;
     }
@@ -40,7 +50,8 @@ public sealed class DailyJackpotAnimationController : Component
     {
         int pegs = PegsPassed;
         (_turned, SpinWheel.Rotation) = (degrees, -degrees % 360);
-        if (pegs == PegsPassed) return;
+        if (pegs == PegsPassed)
+            return;
         Stopper.Rotation = FlickDegrees;
         SoundHapticRaiser.Raise(SoundController.Sounds.DailyJackpotCollision, CustomHapticController.Haptics.Tap);
     }

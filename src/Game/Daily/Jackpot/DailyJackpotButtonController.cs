@@ -1,9 +1,10 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>The wheel's icon at home. It is there for as long as a spin can be had, and counts down to midnight.</summary>
-public sealed class DailyJackpotButtonController : BaseHomeIcon,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<TaskEvent.DailyJackpotDismissed>
+public sealed class DailyJackpotButtonController
+    : BaseHomeIcon,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<TaskEvent.DailyJackpotDismissed>
 {
     public DailyCountdown Countdown = null!;
 
@@ -19,7 +20,8 @@ public sealed class DailyJackpotButtonController : BaseHomeIcon,
     {
         Rearrange();
         // A player who already knows the wheel needs no lesson on it.
-        if (!e.BoardEntity.User.SeenDailyJackpotBefore || !Lessons.IsPending(TutorialIndex.Tutorial_124)) return;
+        if (!e.BoardEntity.User.SeenDailyJackpotBefore || !Lessons.IsPending(TutorialIndex.Tutorial_124))
+            return;
         Lessons.Skip(TutorialIndex.Tutorial_124);
         Lessons.Skip(TutorialIndex.Tutorial_125);
     }
@@ -34,7 +36,8 @@ public sealed class DailyJackpotButtonController : BaseHomeIcon,
 
     protected override void UpdateTick()
     {
-        if (IsButtonComponentEnabled()) Countdown.Show(DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
+        if (IsButtonComponentEnabled())
+            Countdown.Show(DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
     }
 
     private void Rearrange()

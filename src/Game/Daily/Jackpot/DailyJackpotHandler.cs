@@ -1,7 +1,12 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>What a spin of the wheel costs.</summary>
-public enum SpinPrice { Nothing, Ad, Purchase }
+public enum SpinPrice
+{
+    Nothing,
+    Ad,
+    Purchase,
+}
 
 /// <summary>The spin that the player can have next.</summary>
 public readonly record struct SpinOffer(int Level, SpinPrice Price, bool IsGolden);
@@ -23,20 +28,26 @@ public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
         float sum = 0;
         int last = Math.Min(prizes.Count, Slots) - 1;
         for (int index = 0; index < last; index++)
-            if ((sum += prizes[index].Probability) >= roll) return index;
+            if ((sum += prizes[index].Probability) >= roll)
+                return index;
         return last;
     }
 
     /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
     public SpinOffer? GetOffer()
     {
-        if (Live.Player == null || User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted) return null;
+        if (Live.Player == null || User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted)
+            return null;
         int cap = Live.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
         bool isAdReady = MediationSDKController.Instance.IsRewardedAdReady();
-        if (SpinLevel == 0 && IsFirstSpinFree(isAdReady)) return Offer(0, SpinPrice.Nothing);
-        if (SpinLevel < cap && isAdReady) return Offer(SpinLevel, SpinPrice.Ad);
-        if (SpinLevel > cap || IAPController.Instance is not { } store) return null;
-        if (store.IsDailyJackpotTodayPurchased(true)) return Offer(cap, SpinPrice.Nothing);
+        if (SpinLevel == 0 && IsFirstSpinFree(isAdReady))
+            return Offer(0, SpinPrice.Nothing);
+        if (SpinLevel < cap && isAdReady)
+            return Offer(SpinLevel, SpinPrice.Ad);
+        if (SpinLevel > cap || IAPController.Instance is not { } store)
+            return null;
+        if (store.IsDailyJackpotTodayPurchased(true))
+            return Offer(cap, SpinPrice.Nothing);
         bool isOnSale = IAPController.TakesPayments && store.IAPPackagesConfig.GetDailyJackpotPackage() != null;
         return isOnSale ? Offer(cap, SpinPrice.Purchase) : null;
 
@@ -46,7 +57,8 @@ public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
 
     public void MarkSeen()
     {
-        if (User.SeenDailyJackpotBefore) return;
+        if (User.SeenDailyJackpotBefore)
+            return;
         (User.SeenDailyJackpotBefore, User.FirstDailyJackpotOpeningMs) = (true, DateUtils.CurrentMillisecond());
         EventBusRaiser.SaveBoard();
     }
@@ -63,6 +75,8 @@ public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
     }
 
     private bool IsFirstSpinFree(bool isAdReady) =>
-        !User.SeenDailyJackpotBefore || DateUtils.ReturnDaysSince(User.FirstDailyJackpotOpeningMs) == 0
-        || Lessons.IsPending(TutorialIndex.Tutorial_125) || (BalanceJackpotConfig.FreeSpinWithoutAds && !isAdReady);
+        !User.SeenDailyJackpotBefore
+        || DateUtils.ReturnDaysSince(User.FirstDailyJackpotOpeningMs) == 0
+        || Lessons.IsPending(TutorialIndex.Tutorial_125)
+        || (BalanceJackpotConfig.FreeSpinWithoutAds && !isAdReady);
 }

@@ -12,19 +12,23 @@ public static class EventBus
 
     public static void Register(IEventReceiverBase target)
     {
-        foreach (var bus in BusesOf(target.GetType())) bus.Register(target);
+        foreach (var bus in BusesOf(target.GetType()))
+            bus.Register(target);
     }
 
     public static void UnRegister(IEventReceiverBase target)
     {
-        foreach (var bus in BusesOf(target.GetType())) bus.UnRegister(target);
+        foreach (var bus in BusesOf(target.GetType()))
+            bus.UnRegister(target);
     }
 
     // Looked up at a class's first instance, so start-up pays only for the classes it uses.
     private static BusMap[] BusesOf(Type receiverClass)
     {
-        if (BusesByClass.TryGetValue(receiverClass, out var buses)) return buses;
-        return BusesByClass[receiverClass] = receiverClass.GetInterfaces()
+        if (BusesByClass.TryGetValue(receiverClass, out var buses))
+            return buses;
+        return BusesByClass[receiverClass] = receiverClass
+            .GetInterfaces()
             .Where(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IEventReceiver<>))
             .Select(face => BusOf(face.GenericTypeArguments[0]))
             .ToArray();
@@ -32,7 +36,8 @@ public static class EventBus
 
     private static BusMap BusOf(Type eventType)
     {
-        if (BusesByEvent.TryGetValue(eventType, out var map)) return map;
+        if (BusesByEvent.TryGetValue(eventType, out var map))
+            return map;
         var bus = typeof(EventBus<>).MakeGenericType(eventType);
         return BusesByEvent[eventType] = new BusMap(Bind(bus.GetMethod(nameof(Register))!), Bind(bus.GetMethod(nameof(UnRegister))!));
 

@@ -1,23 +1,27 @@
 namespace Tavrel;
 
 /// <summary>The receivers of one event type, reached synchronously in registration order.</summary>
-public static class EventBus<T> where T : struct, IEvent
+public static class EventBus<T>
+    where T : struct, IEvent
 {
     private static readonly Roster<IEventReceiver<T>> Receivers = new();
 
     public static void Register(IEventReceiverBase? handler)
     {
-        if (handler is IEventReceiver<T> receiver) Receivers.Add(receiver);
+        if (handler is IEventReceiver<T> receiver)
+            Receivers.Add(receiver);
     }
 
     public static void UnRegister(IEventReceiverBase? handler)
     {
-        if (handler is IEventReceiver<T> receiver) Receivers.Remove(receiver);
+        if (handler is IEventReceiver<T> receiver)
+            Receivers.Remove(receiver);
     }
 
     /// <summary>Hands every receiver its own copy. A receiver's failure reaches the raiser.</summary>
     public static void Raise(T e)
     {
-        foreach (var receiver in Receivers) receiver.OnEvent(e);
+        foreach (var receiver in Receivers)
+            receiver.OnEvent(e);
     }
 }

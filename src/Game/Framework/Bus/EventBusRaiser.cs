@@ -36,8 +36,13 @@ public static partial class EventBusRaiser
         Raise(new CalculateXPChange(changeAmount, makeImpactAnim, meta, isGoingLevelUp));
 
     public static void EnergyUpdateUI(
-        int currentEnergy, int changedEnergy, bool makeImpactAnim, bool meta, bool isEventEnergy, int eventIndex) =>
-        Raise(new EnergyUpdateUI(currentEnergy, changedEnergy, makeImpactAnim, meta, isEventEnergy, eventIndex));
+        int currentEnergy,
+        int changedEnergy,
+        bool makeImpactAnim,
+        bool meta,
+        bool isEventEnergy,
+        int eventIndex
+    ) => Raise(new EnergyUpdateUI(currentEnergy, changedEnergy, makeImpactAnim, meta, isEventEnergy, eventIndex));
 
     public static void GemUpdateUI(int currentGem, bool makeImpactAnim, bool meta) =>
         Raise(new GemUpdateUI(currentGem, makeImpactAnim, meta));
@@ -71,5 +76,6 @@ public static partial class EventBusRaiser
     public static void FirebaseFeatureCurrencyGet(int id, int progressPoint, string trigger) =>
         Raise(new FirebaseEvent.FeatureCurrencyGet(id, progressPoint, trigger));
 
-    private static void Raise<T>(T e) where T : struct, IEvent => EventBus<T>.Raise(e);
+    private static void Raise<T>(T e)
+        where T : struct, IEvent => EventBus<T>.Raise(e);
 }

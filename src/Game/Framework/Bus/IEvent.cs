@@ -7,7 +7,8 @@ public interface IEvent;
 public interface IEventReceiverBase;
 
 /// <summary>Receives the events of one type.</summary>
-public interface IEventReceiver<T> : IEventReceiverBase where T : struct, IEvent
+public interface IEventReceiver<T> : IEventReceiverBase
+    where T : struct, IEvent
 {
     void OnEvent(T e);
 }

@@ -2,7 +2,8 @@ namespace Tavrel;
 
 /// <summary>A lookup table of a configuration record, stored as an "Items" array of key and value pairs.</summary>
 [JsonObject(MemberSerialization.OptIn)]
-public abstract class JsonDictionary<TKey, TValue> where TKey : notnull
+public abstract class JsonDictionary<TKey, TValue>
+    where TKey : notnull
 {
     [JsonProperty("Items")]
     private List<JsonDictionaryItem>? _items = null;

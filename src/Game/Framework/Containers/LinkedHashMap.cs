@@ -4,7 +4,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Tavrel;
 
 /// <summary>A map that remembers the order of its keys and can be walked from either end, node by node.</summary>
-public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue> where TKey : notnull
+public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
+    where TKey : notnull
 {
     private readonly LinkedList<TKey> _items = [];
     private readonly Dictionary<TKey, (TValue Value, LinkedListNode<TKey> Node)> _valueByKey = [];
@@ -27,21 +28,26 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue> wher
                 _valueByKey[key] = (value, entry.Node);
                 UpdateKey(key);
             }
-            else Add(key, value);
+            else
+                Add(key, value);
         }
     }
 
     /// <summary>Appends an entry; a key that is already there keeps its value and its place.</summary>
     public void Add(TKey key, TValue value)
     {
-        if (key is null) LogManager.DeveloperLog("LinkedHashMap key is null");
-        else if (ContainsKey(key)) LogManager.DeveloperLog("LinkedHashMap Key is already presented");
-        else _valueByKey.Add(key, (value, _items.AddLast(key)));
+        if (key is null)
+            LogManager.DeveloperLog("LinkedHashMap key is null");
+        else if (ContainsKey(key))
+            LogManager.DeveloperLog("LinkedHashMap Key is already presented");
+        else
+            _valueByKey.Add(key, (value, _items.AddLast(key)));
     }
 
     public bool Remove(TKey key)
     {
-        if (!_valueByKey.Remove(key, out var entry)) return false;
+        if (!_valueByKey.Remove(key, out var entry))
+            return false;
         _items.Remove(entry.Node);
         return true;
     }
@@ -49,7 +55,8 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue> wher
     /// <summary>Moves a key to the end of the order.</summary>
     public void UpdateKey(TKey key)
     {
-        if (!_valueByKey.TryGetValue(key, out var entry)) return;
+        if (!_valueByKey.TryGetValue(key, out var entry))
+            return;
         _items.Remove(entry.Node);
         _items.AddLast(entry.Node);
     }
@@ -78,13 +85,15 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue> wher
 
     public void CopyTo(KeyValuePair<TKey, TValue>[] array, int arrayIndex)
     {
-        foreach (var pair in this) array[arrayIndex++] = pair;
+        foreach (var pair in this)
+            array[arrayIndex++] = pair;
     }
 
     /// <summary>The walk is live: it reaches keys appended on the way, and ends when the current key is removed.</summary>
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator()
     {
-        for (var node = First; node != null; node = node.Next) yield return new(node.Value, this[node.Value]);
+        for (var node = First; node != null; node = node.Next)
+            yield return new(node.Value, this[node.Value]);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();

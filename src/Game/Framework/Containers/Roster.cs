@@ -4,7 +4,8 @@ namespace Tavrel;
 /// A set that may change while it is walked. A walk reaches the members it began with, minus those removed before their turn,
 /// and allocates nothing. Members keep the order of their arrival, except that a newcomer takes the place vacated last.
 /// </summary>
-public sealed class Roster<T> where T : class
+public sealed class Roster<T>
+    where T : class
 {
     private readonly List<(T? Member, long Arrival)> _places = [];
     private readonly Dictionary<T, int> _placeOf = new(ReferenceEqualityComparer.Instance);
@@ -13,7 +14,8 @@ public sealed class Roster<T> where T : class
 
     public void Add(T member)
     {
-        if (_placeOf.ContainsKey(member)) return;
+        if (_placeOf.ContainsKey(member))
+            return;
         if (!_vacated.TryPop(out var place))
         {
             place = _places.Count;
@@ -25,10 +27,12 @@ public sealed class Roster<T> where T : class
 
     public void Remove(T member)
     {
-        if (!_placeOf.Remove(member, out var place)) return;
+        if (!_placeOf.Remove(member, out var place))
+            return;
         _places[place] = default;
         _vacated.Push(place);
-        if (_placeOf.Count > 0) return;
+        if (_placeOf.Count > 0)
+            return;
         _places.Clear();
         _vacated.Clear();
     }
@@ -48,7 +52,8 @@ public sealed class Roster<T> where T : class
             while (_next < roster._places.Count)
             {
                 var (member, arrival) = roster._places[_next++];
-                if (member == null || arrival > _lastArrival) continue;
+                if (member == null || arrival > _lastArrival)
+                    continue;
                 Current = member;
                 return true;
             }

@@ -20,7 +20,8 @@ public sealed class NotificationManager(NotificationCentre centre)
         LogManager.Log("Notification manager initialized");
         centre.Channels[LowPriorityChannelID] = new("General Notifications", "Default notifications for the game", false);
         centre.Channels[HighPriorityChannelID] = new("Informative Notifications", "Informative notifications for the game", true);
-        if (centre.OpenedTheGame is { } opener) ReportClick(opener);
+        if (centre.OpenedTheGame is { } opener)
+            ReportClick(opener);
         ClearAllNotifications();
     }
 
@@ -33,8 +34,12 @@ public sealed class NotificationManager(NotificationCentre centre)
         var (id, now) = (FirstId, Device.LocalNow);
         foreach (var (item, at, channel) in notifications?.Values ?? [])
         {
-            var fireTime = immediate ? now.AddSeconds(ImmediateSeconds) : item.PreventConvertToLocal ? at : DateUtils.ToLocal(at);
-            if (fireTime <= now) continue;
+            var fireTime =
+                immediate ? now.AddSeconds(ImmediateSeconds)
+                : item.PreventConvertToLocal ? at
+                : DateUtils.ToLocal(at);
+            if (fireTime <= now)
+                continue;
             var data = JsonUtils.GetJsonString(new NotificationIntentData { Name = item.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
             centre.Scheduled[id] = new(id, item.Title, item.Text, fireTime, channelID, data);
@@ -45,9 +50,12 @@ public sealed class NotificationManager(NotificationCentre centre)
 
     private static void ReportClick(NotificationCentre.Notification opener)
     {
-        LogManager.LogAll($"Notification received : {opener.Id}\n\n Notification received: \n .Title: {opener.Title}"
-            + $"\n .Body: {opener.Text}\n .Channel: {opener.ChannelID}\n .Data: {opener.Data}");
-        if (JsonUtils.Deserialize<NotificationIntentData>(opener.Data) is not { } intent) return;
+        LogManager.LogAll(
+            $"Notification received : {opener.Id}\n\n Notification received: \n .Title: {opener.Title}"
+                + $"\n .Body: {opener.Text}\n .Channel: {opener.ChannelID}\n .Data: {opener.Data}"
+        );
+        if (JsonUtils.Deserialize<NotificationIntentData>(opener.Data) is not { } intent)
+            return;
         LogManager.Log("Notification Intent Data: " + intent);
         EventBus<FirebaseEvent.NotificationClick>.Raise(new(intent));
     }

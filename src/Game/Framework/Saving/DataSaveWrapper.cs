@@ -18,19 +18,22 @@ public static class DataSaveWrapper
     public static void SetStringAsync(string key, string val, bool writeDisc = false)
     {
         Store.SetString(key, val);
-        if (writeDisc) TrySavePrefs(key, forceSave: false);
+        if (writeDisc)
+            TrySavePrefs(key, forceSave: false);
     }
 
     public static void SetIntAsync(string key, int val, bool writeDisc = false)
     {
         Store.SetInt(key, val);
-        if (writeDisc) TrySavePrefs(key, forceSave: false);
+        if (writeDisc)
+            TrySavePrefs(key, forceSave: false);
     }
 
     public static void SetFloatAsync(string key, float val, bool writeDisc = false)
     {
         Store.SetFloat(key, val);
-        if (writeDisc) TrySavePrefs(key, forceSave: false);
+        if (writeDisc)
+            TrySavePrefs(key, forceSave: false);
     }
 
     public static void DeleteKey(string key) => Store.Delete(key);
@@ -49,7 +52,8 @@ public static class DataSaveWrapper
             LogManager.LogWarning($"DataSaveWrapper Saving LocalPrefs request too much, lastPrefsSaveDif: {sinceLast:0.###}");
         Store.Flush();
         LogManager.DeveloperLog("DataSaveWrapper Saving LocalPrefs To Disc");
-        if (!forceSave) _prefsLastSaveTime = Device.Uptime;
+        if (!forceSave)
+            _prefsLastSaveTime = Device.Uptime;
     }
 
     /// <summary>A forced flush that keeps the disk's delays out of the frame; answers whether it worked.</summary>
@@ -64,12 +68,14 @@ public static class DataSaveWrapper
         }
         catch (Exception e)
         {
-            LogManager.LogWarningAll(e switch
-            {
-                IOException => "The file is open elsewhere or there was not enough storage space",
-                UnauthorizedAccessException => "You do not have the required permissions",
-                _ => $"Error while saving {reason} exception: {e.StackTrace}",
-            });
+            LogManager.LogWarningAll(
+                e switch
+                {
+                    IOException => "The file is open elsewhere or there was not enough storage space",
+                    UnauthorizedAccessException => "You do not have the required permissions",
+                    _ => $"Error while saving {reason} exception: {e.StackTrace}",
+                }
+            );
             return false;
         }
     }

@@ -17,7 +17,8 @@ public static partial class JsonUtils
 
     public static void SaveObjectMap(Dictionary<string, object>? map, bool skipDiskWrite = false)
     {
-        if (map is not { Count: > 0 } || SaveWorker.Instance is not { } worker || _data.AsyncSaveLocked) return;
+        if (map is not { Count: > 0 } || SaveWorker.Instance is not { } worker || _data.AsyncSaveLocked)
+            return;
         worker.SaveMap(map, skipDiskWrite);
         if (Device.Uptime - _data.LastMapSaveTime <= FrequentSaveSeconds)
             LogManager.Log($"Frequent Entity Save {string.Join(' ', map.Keys)} ");
@@ -27,14 +28,18 @@ public static partial class JsonUtils
     /// <summary>Stores a batch, all of it or none, except for keys that a later request has already written.</summary>
     public static void ProcessSaveReturn(Exception? exception, Dictionary<string, SavedText> tmp, long timeToWrite, bool skipDiskWrite)
     {
-        if (exception != null || _data.AsyncSaveLocked) return;
+        if (exception != null || _data.AsyncSaveLocked)
+            return;
         foreach (var (key, text) in tmp)
         {
-            if (_data.AsyncWroteTime.GetValueOrDefault(key) > timeToWrite) continue;
+            if (_data.AsyncWroteTime.GetValueOrDefault(key) > timeToWrite)
+                continue;
             _data.AsyncWroteTime[key] = timeToWrite;
-            if (!DataSaveWrapper.HasKey(EncryptedPrefix + key)) SaveString(key, text.Json, true);
+            if (!DataSaveWrapper.HasKey(EncryptedPrefix + key))
+                SaveString(key, text.Json, true);
             SaveString(EncryptedPrefix + key, text.Compressed, false);
-            if (!skipDiskWrite) SaveWorker.Instance?.RequestFlush();
+            if (!skipDiskWrite)
+                SaveWorker.Instance?.RequestFlush();
         }
     }
 

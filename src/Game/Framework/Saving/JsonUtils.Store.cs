@@ -19,12 +19,14 @@ public static partial class JsonUtils
         var compressedKey = EncryptedPrefix + key;
         if (DataSaveWrapper.HasKey(compressedKey))
         {
-            if (TryReadCompressed(key, GetString(compressedKey), isWhole, out var record)) return record;
+            if (TryReadCompressed(key, GetString(compressedKey), isWhole, out var record))
+                return record;
             // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
             Store.KeepAside();
             foreach (var older in Store.GetOlderValues(compressedKey))
             {
-                if (!TryReadCompressed(key, older, isWhole, out record)) continue;
+                if (!TryReadCompressed(key, older, isWhole, out record))
+                    continue;
                 // Or the next flush would put the damaged copy in the place of this last good one.
                 SaveString(compressedKey, older, false);
                 return record;
@@ -43,17 +45,24 @@ public static partial class JsonUtils
     }
 
     public static int GetInt(string key) => DataSaveWrapper.GetInt(key);
+
     public static float GetFloat(string key) => DataSaveWrapper.GetFloat(key);
+
     public static string GetString(string key) => DataSaveWrapper.GetString(key);
+
     public static void SaveString(string key, string value, bool writeDisc) => DataSaveWrapper.SetStringAsync(key, value, writeDisc);
+
     public static void SaveInt(string key, int value, bool writeDisc) => DataSaveWrapper.SetIntAsync(key, value, writeDisc);
+
     public static void SaveFloat(string key, float value, bool writeDisc) => DataSaveWrapper.SetFloatAsync(key, value, writeDisc);
+
     public static void DeleteKey(string key) => DataSaveWrapper.DeleteKey(key);
 
     /// <summary>Replaces a record on disk at once. The lock keeps background saves out until the next start.</summary>
     public static void SaveStringAndForceLocalPrefsToWrite(string key, string value, bool lockSave)
     {
-        if (lockSave) SetAsyncSaveLocked(true);
+        if (lockSave)
+            SetAsyncSaveLocked(true);
         // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
         DeleteKey(EncryptedPrefix + key);
         SaveString(key, value, true);

@@ -21,13 +21,15 @@ public static partial class JsonUtils
         {
             try
             {
-                if (obj == null) throw new ArgumentException("object null");
+                if (obj == null)
+                    throw new ArgumentException("object null");
                 var json = JsonConvert.SerializeObject(obj, Settings);
                 return json is "" or "null" ? throw new ArgumentException("the serializer returned a null result") : json;
             }
             catch (Exception e)
             {
-                if (attempt < SerializeAttempts) continue;
+                if (attempt < SerializeAttempts)
+                    continue;
                 LogManager.LogWarningAll("Serialize exception while saving: " + e.Message);
                 throw;
             }

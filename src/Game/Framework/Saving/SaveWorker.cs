@@ -41,30 +41,36 @@ public sealed class SaveWorker : Component
 
     protected override void OnCreate()
     {
-        if (Instance == null) Instance = this;
-        else Remove();
+        if (Instance == null)
+            Instance = this;
+        else
+            Remove();
     }
 
     protected override void OnDestroy()
     {
-        if (Instance == this) Instance = null;
+        if (Instance == this)
+            Instance = null;
     }
 
     protected override void FixedUpdate()
     {
         Drain();
-        if (_isFlushDue && Device.Uptime - _lastFlush >= FlushIntervalSeconds) Flush().Forget();
+        if (_isFlushDue && Device.Uptime - _lastFlush >= FlushIntervalSeconds)
+            Flush().Forget();
     }
 
     private async Task Flush()
     {
         (_isFlushDue, _lastFlush) = (false, Device.Uptime);
-        if (!await DataSaveWrapper.SavePrefsInBackground()) _isFlushDue = true;
+        if (!await DataSaveWrapper.SavePrefsInBackground())
+            _isFlushDue = true;
     }
 
     private void Drain()
     {
-        while (_finished.TryDequeue(out var batch)) EventBus<BoardEvent.ReturnSave>.Raise(batch);
+        while (_finished.TryDequeue(out var batch))
+            EventBus<BoardEvent.ReturnSave>.Raise(batch);
     }
 
     private void WorkOff()
@@ -72,7 +78,8 @@ public sealed class SaveWorker : Component
         lock (_working)
         {
             while (_waiting.TryDequeue(out var request))
-                if (!_waiting.Any(later => Replaces(later, request))) _finished.Enqueue(Serialise(request));
+                if (!_waiting.Any(later => Replaces(later, request)))
+                    _finished.Enqueue(Serialise(request));
         }
     }
 

@@ -4,7 +4,11 @@ namespace Tavrel;
 public sealed class DateAndTimeHandler
 {
     /// <summary>Which way the clock left the day.</summary>
-    public enum DayChange { Future, Past }
+    public enum DayChange
+    {
+        Future,
+        Past,
+    }
 
     private const double AnalyticsSaveIntervalSeconds = 10;
 
@@ -17,7 +21,8 @@ public sealed class DateAndTimeHandler
     {
         var before = _localDay;
         _localDay = DateUtils.GetDayStartTime(useUTC: false);
-        if (_localDay != before) EventBus<MetaEvent.DayChanged>.Raise(new(Direction(before, _localDay)));
+        if (_localDay != before)
+            EventBus<MetaEvent.DayChanged>.Raise(new(Direction(before, _localDay)));
         UpdateServerTimeInLocal(deltatime);
     }
 
@@ -25,7 +30,8 @@ public sealed class DateAndTimeHandler
     {
         var before = _utcDay;
         _utcDay = DateUtils.GetDayStartTime(useUTC: true);
-        if (_utcDay == before) return;
+        if (_utcDay == before)
+            return;
         // Mondays, not week numbers: those start again on 1 January, in the middle of a week.
         var isWeekChange = DateUtils.GetMonday(_utcDay) > DateUtils.GetMonday(before);
         EventBus<MetaEvent.DayChangedUTC>.Raise(new(Direction(before, _utcDay), isWeekChange));
@@ -33,7 +39,8 @@ public sealed class DateAndTimeHandler
 
     public void ProcessServerTime(ApiModels.DataSaveResponse? response)
     {
-        if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics) return;
+        if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics)
+            return;
         analytics.LastServerTime = response.time;
         LogManager.Log("LastServerTime: " + response.time);
         analytics.Save();
@@ -41,12 +48,14 @@ public sealed class DateAndTimeHandler
 
     private void UpdateServerTimeInLocal(float deltaTimeInSeconds)
     {
-        if (VeskClient.AnalyticsEntity is not { } analytics) return;
+        if (VeskClient.AnalyticsEntity is not { } analytics)
+            return;
         _uncountedMs += deltaTimeInSeconds * 1000.0;
         analytics.LastServerTime += (long)_uncountedMs;
         _uncountedMs %= 1;
 
-        if (Device.Uptime - _lastAnalyticsSave <= AnalyticsSaveIntervalSeconds) return;
+        if (Device.Uptime - _lastAnalyticsSave <= AnalyticsSaveIntervalSeconds)
+            return;
         _lastAnalyticsSave = Device.Uptime;
         analytics.Save();
     }

@@ -6,7 +6,9 @@ public static partial class DateUtils
     /// <summary>The seconds a week time stands for; -1 when it cannot be read.</summary>
     public static int GetElapsedTime(string? time) =>
         time?.Split(':') is [var h, var m, var s, ..]
-        && int.TryParse(h, out var hours) && int.TryParse(m, out var minutes) && int.TryParse(s, out var seconds)
+        && int.TryParse(h, out var hours)
+        && int.TryParse(m, out var minutes)
+        && int.TryParse(s, out var seconds)
             ? hours * 3600 + minutes * 60 + seconds
             : -1;
 
@@ -36,7 +38,8 @@ public static partial class DateUtils
 
         public ScheduleItem? GetActiveScheduleItem(bool getFirstItem, bool useServerTime)
         {
-            if (getFirstItem && ActiveDates.Count > 0) return ActiveDates[0];
+            if (getFirstItem && ActiveDates.Count > 0)
+                return ActiveDates[0];
             return ActiveDates.Find(item => item.IsOpenAt(ScheduleTime(useServerTime)));
         }
     }
@@ -58,7 +61,8 @@ public static partial class DateUtils
 
         private long ToInstant(string? text, long time, long now)
         {
-            if (UseWeeklySchedule) return now + GetRemainingInMillisecond(text, UnixTimeStampMsToDateTime(time));
+            if (UseWeeklySchedule)
+                return now + GetRemainingInMillisecond(text, UnixTimeStampMsToDateTime(time));
             return long.TryParse(text, out var instant) ? instant : 0;
         }
     }

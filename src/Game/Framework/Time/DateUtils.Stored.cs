@@ -35,8 +35,10 @@ public static partial class DateUtils
     private static long? ReadTime(string key, string reader)
     {
         var text = JsonUtils.GetString(key);
-        if (string.IsNullOrWhiteSpace(text)) return null;
-        if (long.TryParse(text, CultureInfo.InvariantCulture, out var time)) return time;
+        if (string.IsNullOrWhiteSpace(text))
+            return null;
+        if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
+            return time;
         LogManager.LogWarningAll($"{reader} exception: \"{text}\" is not a time");
         return CurrentMillisecond();
     }

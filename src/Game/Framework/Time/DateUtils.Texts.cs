@@ -14,9 +14,12 @@ public static partial class DateUtils
     public static string GetCountdownText(long remainingTime, bool preventColon = false)
     {
         var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingTime));
-        if (span.Days > 0) return $"{span.Days}{Days} {span.Hours}{Hours}";
-        if (!preventColon) return $"{span.Hours:00}:{span.Minutes:00}:{span.Seconds:00}";
-        if (span.Hours > 0) return $"{span.Hours}{Hours} {span.Minutes}{Minutes}";
+        if (span.Days > 0)
+            return $"{span.Days}{Days} {span.Hours}{Hours}";
+        if (!preventColon)
+            return $"{span.Hours:00}:{span.Minutes:00}:{span.Seconds:00}";
+        if (span.Hours > 0)
+            return $"{span.Hours}{Hours} {span.Minutes}{Minutes}";
         return span.Minutes > 0 ? $"{span.Minutes}{Minutes} {span.Seconds}{Seconds}" : $"{span.Seconds}{Seconds}";
     }
 
@@ -24,7 +27,8 @@ public static partial class DateUtils
     public static string GetColonTimeText(double seconds)
     {
         var whole = (long)Math.Max(0, seconds);
-        if (whole >= 3600) return $"{whole / 3600:00}:{whole / 60 % 60:00}:{whole % 60:00}";
+        if (whole >= 3600)
+            return $"{whole / 3600:00}:{whole / 60 % 60:00}:{whole % 60:00}";
         return whole >= 60 ? $"{whole / 60:00}:{whole % 60:00}" : $"{whole:00}";
     }
 
@@ -39,8 +43,11 @@ public static partial class DateUtils
     public static string[] GetHourMinuteSecondsTokenizedFromMs(long milliSeconds) => Tokenize(milliSeconds / 1000);
 
     public static string GetDayWithSpace() => Days + " ";
+
     public static string GetHourWithSpace() => Hours + " ";
+
     public static string GetMinuteWithSpace() => Minutes + " ";
+
     public static string GetSecondWithSpace() => Seconds + " ";
 
     public static string ConvertMillisecondsToDateString(long milliseconds) =>

@@ -52,7 +52,8 @@ public static partial class GeneralUtils
         node = null;
     }
 
-    public static void DestroyMakeNull<T>(ref T? component) where T : Component
+    public static void DestroyMakeNull<T>(ref T? component)
+        where T : Component
     {
         component?.Node.Destroy();
         component = null;

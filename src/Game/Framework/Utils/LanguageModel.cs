@@ -3,17 +3,27 @@ namespace Tavrel;
 /// <summary>A configured text in each of the game's languages.</summary>
 public sealed class LanguageModel
 {
-    public string? en, ja, fr, es, de, ko, it, pt;
+    public string? en,
+        ja,
+        fr,
+        es,
+        de,
+        ko,
+        it,
+        pt;
 
-    public string GetLocalizedString() => Localizer.Instance.GetCurrentLocale() switch
-    {
-        "ja" => ja,
-        "fr" => fr,
-        "es" => es,
-        "de" => de,
-        "ko" => ko,
-        "it" => it,
-        "pt" => pt,
-        _ => null,
-    } ?? en ?? "";
+    public string GetLocalizedString() =>
+        Localizer.Instance.GetCurrentLocale() switch
+        {
+            "ja" => ja,
+            "fr" => fr,
+            "es" => es,
+            "de" => de,
+            "ko" => ko,
+            "it" => it,
+            "pt" => pt,
+            _ => null,
+        }
+        ?? en
+        ?? "";
 }

@@ -8,7 +8,9 @@ public sealed class CharacterEditScreenController : Component
     public SpineCharacterController SpineCharacterController = null!;
 
     private int _metaLevel;
-    private bool _isInitialized, _backClicked, _isVisit;
+    private bool _isInitialized,
+        _backClicked,
+        _isVisit;
 
     public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel, bool visit)
     {
@@ -17,30 +19,39 @@ public sealed class CharacterEditScreenController : Component
         SpineCharacterController.InitializeCharacter(metaLevel, null, visit);
         EventBus<FirebaseEvent.EditClick>.Raise(new(boardEntity, "home"));
         _isInitialized = !visit;
-        if (!visit) return;
+        if (!visit)
+            return;
 
         await Async.Delay(CurtainDelay, Life);
-        MasterController.Instance.LoadingScreenController.LoadingScreenOpen(() =>
-        {
-            ScreenInput.Release(cameraChange: true);
-            _isInitialized = true;
-        }, true, false);
+        MasterController.Instance.LoadingScreenController.LoadingScreenOpen(
+            () =>
+            {
+                ScreenInput.Release(cameraChange: true);
+                _isInitialized = true;
+            },
+            true,
+            false
+        );
     }
 
     /// <summary>The back key closes the options first.</summary>
     public void GoBack()
     {
-        if (SpineCharacterController.MetaOptionPanel.IsActiveInTree) SpineCharacterController.CancelOptionClicked();
-        else OnHomeClicked();
+        if (SpineCharacterController.MetaOptionPanel.IsActiveInTree)
+            SpineCharacterController.CancelOptionClicked();
+        else
+            OnHomeClicked();
     }
 
     public void OnHomeClicked()
     {
-        if (_backClicked || !_isInitialized) return;
+        if (_backClicked || !_isInitialized)
+            return;
         _backClicked = true;
         SoundHapticRaiser.RaiseButtonPress();
         MetaCharacterHandler.Current.SetMainCharacterData();
-        if (_isVisit) EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(false));
+        if (_isVisit)
+            EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(false));
         EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_metaLevel, Node));
     }
 }

@@ -7,7 +7,8 @@ public sealed class CharacterOptionGroupItem : Component
     public Node GroupLockedItem = null!;
 
     private MetaTaskItem _metaTaskItem = null!;
-    private bool _isLocked, _isVisit;
+    private bool _isLocked,
+        _isVisit;
 
     public void Initialize(MetaTaskItem metaTaskItem, bool isLocked, bool isVisit)
     {
@@ -20,7 +21,8 @@ public sealed class CharacterOptionGroupItem : Component
 
     public void OnGroupSelection()
     {
-        if (_isLocked) return;
+        if (_isLocked)
+            return;
         SoundHapticRaiser.RaiseButtonPress();
         EventBus<MetaEvent.MetaEditOptionGroupSelected>.Raise(new(_isVisit, _metaTaskItem));
     }

@@ -25,7 +25,8 @@ public sealed class MetaOptionController : Component
     {
         var data = _metaTaskItem.MetaTaskItemData!;
         EventBus<MetaEvent.MetaOptionClick>.Raise(
-            new(data.OptionSkinListPreRemoval, data.Option(Index), data.OtherOptions(Index), Index, _metaTaskItem.Level));
+            new(data.OptionSkinListPreRemoval, data.Option(Index), data.OtherOptions(Index), Index, _metaTaskItem.Level)
+        );
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.MetaEditOptions);
     }
 }

@@ -3,13 +3,20 @@ namespace VevazAzovaz.Meta;
 // The second page: before and after side by side, and the likes coming in.
 public sealed partial class RevealSceneController
 {
-    private const float PostDrop = -457, LikesDelay = 1, SecondButtonDelay = 1.5f, HapticInterval = 0.25f;
-    private const float MostLikes = 2000, LeastShareOfLikes = 0.375f;
+    private const float PostDrop = -457,
+        LikesDelay = 1,
+        SecondButtonDelay = 1.5f,
+        HapticInterval = 0.25f;
+    private const float MostLikes = 2000,
+        LeastShareOfLikes = 0.375f;
 
     public Node SecondParentMask = null!;
-    public Picture InstagramBackground = null!, HeartImage = null!;
-    public Figure IncompleteCharImage = null!, CompletedProfileImage = null!;
-    public Label PostNameText = null!, LikeCountText = null!;
+    public Picture InstagramBackground = null!,
+        HeartImage = null!;
+    public Figure IncompleteCharImage = null!,
+        CompletedProfileImage = null!;
+    public Label PostNameText = null!,
+        LikeCountText = null!;
     public Particles HeartParticle = null!;
 
     private void PreparePost(MetaVisitData character)

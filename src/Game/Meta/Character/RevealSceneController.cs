@@ -3,13 +3,19 @@ namespace VevazAzovaz.Meta;
 /// <summary>The show of a finished character: first on a stand in the spotlights, then as a post that gathers likes.</summary>
 public sealed partial class RevealSceneController : Component
 {
-    private const float StageScale = 0.9f, ButtonSeconds = 0.5f, FirstButtonDelay = 3;
-    private const float SpotlightSeconds = 1.6f, SpotlightSwing = 16, FireworkInterval = 0.7f;
+    private const float StageScale = 0.9f,
+        ButtonSeconds = 0.5f,
+        FirstButtonDelay = 3;
+    private const float SpotlightSeconds = 1.6f,
+        SpotlightSwing = 16,
+        FireworkInterval = 0.7f;
 
-    public Node FirstRevealParent = null!, SecondRevealParent = null!;
+    public Node FirstRevealParent = null!,
+        SecondRevealParent = null!;
     public Node ContinueContainerTransform = null!;
     public Button ContinueButton = null!;
-    public Label EpisodeTitleText = null!, CharacterNameText = null!;
+    public Label EpisodeTitleText = null!,
+        CharacterNameText = null!;
     public List<Node> Spotlights = [];
     public List<Node> FireworkPlaces = [];
 
@@ -24,7 +30,8 @@ public sealed partial class RevealSceneController : Component
 
     public void StartSpotlightAnimation(MetaTaskItem metaTaskItem, BoardEntity boardEntity, HomeUIController homeUI, Node charRect)
     {
-        if (_metaTaskItem != null) return;
+        if (_metaTaskItem != null)
+            return;
         (_metaTaskItem, _boardEntity, _stage, _charRect) = (metaTaskItem, boardEntity, homeUI.SpineCharacterController, charRect);
         _homeScale = charRect.Scale;
         charRect.Scale *= StageScale;
@@ -45,7 +52,8 @@ public sealed partial class RevealSceneController : Component
 
     public void ContinueClicked()
     {
-        if (_metaTaskItem is not { } task) return;
+        if (_metaTaskItem is not { } task)
+            return;
         ScreenInput.Block();
         ContinueContainerTransform.KillTweens();
         if (_secondParentShown)
@@ -78,7 +86,8 @@ public sealed partial class RevealSceneController : Component
     {
         for (var side = 1; IsOnStand; side = -side)
         {
-            foreach (var light in Spotlights) _ = light.Rotate(side * SpotlightSwing, SpotlightSeconds).With(Ease.InOutSine);
+            foreach (var light in Spotlights)
+                _ = light.Rotate(side * SpotlightSwing, SpotlightSeconds).With(Ease.InOutSine);
             await Async.Delay(SpotlightSeconds, Life);
         }
     }
@@ -115,9 +124,12 @@ public sealed partial class RevealSceneController : Component
         var chest = animations.GetEpisodeRewardData()!;
         foreach (var reward in received.GetRewards())
         {
-            if (reward is ReceivedCurrencyRewardResult currency) chest.AddCurrency((int)currency.CurrencyType, currency.Amount);
-            else if (reward is ReceivedBoosterReward booster) chest.AddBooster((int)booster.BoosterID, booster.Amount);
-            else if (reward is ReceivedItemReward item) chest.AddItem(item.ItemInfo.SetID, item.ItemInfo.Level, item.Amount);
+            if (reward is ReceivedCurrencyRewardResult currency)
+                chest.AddCurrency((int)currency.CurrencyType, currency.Amount);
+            else if (reward is ReceivedBoosterReward booster)
+                chest.AddBooster((int)booster.BoosterID, booster.Amount);
+            else if (reward is ReceivedItemReward item)
+                chest.AddItem(item.ItemInfo.SetID, item.ItemInfo.Level, item.Amount);
         }
     }
 }

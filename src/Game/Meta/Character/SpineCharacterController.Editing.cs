@@ -8,20 +8,24 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
     public Node EditSpecificPanels = null!;
     public Node OptionGroupPanel = null!;
     public Node BackIcon = null!;
-    public Button ClothesButton = null!, MakeupButton = null!;
-    public Sprite ActiveButtonSprite = null!, InactiveButtonSprite = null!;
+    public Button ClothesButton = null!,
+        MakeupButton = null!;
+    public Sprite ActiveButtonSprite = null!,
+        InactiveButtonSprite = null!;
     public float HideDuration = 0.4f;
 
     private readonly List<CharacterOptionGroupItem> _activeMetaOptionGroupItems = [];
     private (Node Node, float Shown, float Hidden)[] _sliders = [];
     private Tween? _slide;
-    private bool _isEditBlocked, _isClothesTabActive;
+    private bool _isEditBlocked,
+        _isClothesTabActive;
 
     public bool IsEditable(int charLevel) => _metaData.IsEditable(_metaEntity, charLevel);
 
     public void ChangeToEditMode(bool isClothes, bool isInEditMode)
     {
-        if (isInEditMode == _isInEditMode || CurrentCharacterItem == null) return;
+        if (isInEditMode == _isInEditMode || CurrentCharacterItem == null)
+            return;
         ScreenInput.Block();
         _isInEditMode = isInEditMode;
         ArrangeEditScreen(_charLevel, isClothes, false);
@@ -39,7 +43,8 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
 
     public void OnEvent(MetaEvent.MetaEditOptionGroupSelected e)
     {
-        if (e.IsVisit != _isVisit) return;
+        if (e.IsVisit != _isVisit)
+            return;
         ArrangeEditUI(hide: true, isInit: false);
         ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, e.MetaTaskItem, zoomIn: true, triggerInterstitial: false);
         OpenOptions(e.MetaTaskItem, true);
@@ -86,7 +91,8 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
     {
         _slide?.Kill();
         _isEditBlocked = true;
-        if (!hide) EditSpecificPanels.SetActive(true);
+        if (!hide)
+            EditSpecificPanels.SetActive(true);
         var slide = Tween.Sequence(Node);
         foreach (var (node, shown, hidden) in _sliders)
             slide.Join(node.MoveAnchoredX(hide ? hidden : shown, HideDuration).With(Ease.OutCubic));
@@ -95,7 +101,8 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
             _isEditBlocked = false;
             EditSpecificPanels.SetActive(!hide);
         });
-        if (isInit) _slide.Complete();
+        if (isInit)
+            _slide.Complete();
     }
 
     private void RememberRestingPlaces()

@@ -1,8 +1,9 @@
 namespace VevazAzovaz.Meta;
 
 // The row of options: trying one on costs nothing and saves nothing until it is applied.
-public sealed partial class SpineCharacterController :
-    IEventReceiver<MetaEvent.MetaOptionClick>, IEventReceiver<CanvasEvent.GoBackMetaFromMetaOptionPanel>
+public sealed partial class SpineCharacterController
+    : IEventReceiver<MetaEvent.MetaOptionClick>,
+        IEventReceiver<CanvasEvent.GoBackMetaFromMetaOptionPanel>
 {
     private const int NoOption = -1;
 
@@ -35,7 +36,8 @@ public sealed partial class SpineCharacterController :
 
     public void OnEvent(MetaEvent.MetaOptionClick e)
     {
-        if (_isEditBlocked || _optionTask == null || e.CharLevel != _charLevel) return;
+        if (_isEditBlocked || _optionTask == null || e.CharLevel != _charLevel)
+            return;
         _selectedOptionIndex = e.OptionIndex;
         _metaOptionControllers.ForEach(option => option.ArrangeStatus(option.Index == e.OptionIndex));
         MetaOptionApplyButton.SetActive(true);
@@ -48,12 +50,14 @@ public sealed partial class SpineCharacterController :
 
     public void OnEvent(CanvasEvent.GoBackMetaFromMetaOptionPanel e)
     {
-        if (MetaOptionExitButton.IsActiveInTree) CancelOptionClicked();
+        if (MetaOptionExitButton.IsActiveInTree)
+            CancelOptionClicked();
     }
 
     public void ApplyOptionClicked()
     {
-        if (_isEditBlocked || _optionTask is not { } task || _selectedOptionIndex == NoOption) return;
+        if (_isEditBlocked || _optionTask is not { } task || _selectedOptionIndex == NoOption)
+            return;
         _optionTask = null;
         if (_isInEditMode)
         {
@@ -72,10 +76,13 @@ public sealed partial class SpineCharacterController :
 
     public void CancelOptionClicked()
     {
-        if (_isEditBlocked || _optionTask is not { } task) return;
+        if (_isEditBlocked || _optionTask is not { } task)
+            return;
         CurrentCharacterItem!.UpdateCharUI(RecordedOutfit, true);
-        if (_isInEditMode) BackToEditScreen(task);
-        else EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
+        if (_isInEditMode)
+            BackToEditScreen(task);
+        else
+            EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
         ClearOptions();
     }
 

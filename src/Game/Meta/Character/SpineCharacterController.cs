@@ -7,7 +7,9 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
 
     private MetaEntity _metaEntity = null!;
     private MetaData _metaData = null!;
-    private bool _isInEditMode, _isHomeScreen, _isVisit;
+    private bool _isInEditMode,
+        _isHomeScreen,
+        _isVisit;
     private string _metaTaskDoneTrigger = "";
     private int _charLevel;
 
@@ -41,8 +43,10 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
         CurrentCharacterItem.CharacterData = data;
         CurrentCharacterItem.UpdateCharUI(RecordedOutfit, true);
         ArrangePosture(init: true);
-        if (_isInEditMode) ArrangeEditScreen(charLevel, isClothes: true, isTabChange: false);
-        if (!visit) EventBus<CanvasEvent.SpineCharInitialized>.Raise(new());
+        if (_isInEditMode)
+            ArrangeEditScreen(charLevel, isClothes: true, isTabChange: false);
+        if (!visit)
+            EventBus<CanvasEvent.SpineCharInitialized>.Raise(new());
         callback?.Invoke();
     }
 
@@ -76,7 +80,8 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
 
     public void OnEvent(MetaEvent.MetaZoomInFinish e)
     {
-        if (_isHomeScreen && e.MetaTaskItem is { MetaTaskItemData: not { IsOptionalTask: true } } task) CompleteTask(task, -1).Forget();
+        if (_isHomeScreen && e.MetaTaskItem is { MetaTaskItemData: not { IsOptionalTask: true } } task)
+            CompleteTask(task, -1).Forget();
     }
 
     /// <summary>
@@ -87,7 +92,8 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
     /// <param name="option">-1 for a task without options.</param>
     public ReceivedRewardResult Settle(MetaTaskItem task, int option)
     {
-        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record) return new(null);
+        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
+            return new(null);
         var received = MetaCharacterHandler.Current.ReceiveReward(task.TaskNo);
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
         SendMetaTaskDoneFirebaseEvent(record, option, false);
@@ -101,9 +107,16 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
 
     public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex, bool isAdShown)
     {
-        var selection = selectedOptionIndex switch { 0 => "A", 1 => "B", 2 => "C", _ => "" };
+        var selection = selectedOptionIndex switch
+        {
+            0 => "A",
+            1 => "B",
+            2 => "C",
+            _ => "",
+        };
         EventBus<FirebaseEvent.MetaTaskCompletion>.Raise(
-            new(0, _metaEntity.MetaLevel, record.TaskNo, selection, isAdShown, _metaTaskDoneTrigger));
+            new(0, _metaEntity.MetaLevel, record.TaskNo, selection, isAdShown, _metaTaskDoneTrigger)
+        );
     }
 
     protected override void OnCreate()
@@ -120,7 +133,8 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
         var data = task.MetaTaskItemData ?? new();
         if (CurrentCharacterItem!.GetAnimation(data.Animation) is { } animation)
         {
-            if (data.AnimationSkinRemovalTimeMs >= 0) _ = Tween.After(data.AnimationSkinRemovalTimeMs / 1000f, Change, Node);
+            if (data.AnimationSkinRemovalTimeMs >= 0)
+                _ = Tween.After(data.AnimationSkinRemovalTimeMs / 1000f, Change, Node);
             await animation.Play(CurrentCharacterItem, data.TaskImage);
         }
         else if (!data.IsOptionalTask || data.Animation != SpineAnimationName.None)
@@ -148,6 +162,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
 
     private void ArrangePosture(bool init)
     {
-        if (_metaData.GetPosture(_metaEntity, _charLevel) is { } posture) CurrentCharacterItem!.UpdatePosture(posture, init);
+        if (_metaData.GetPosture(_metaEntity, _charLevel) is { } posture)
+            CurrentCharacterItem!.UpdatePosture(posture, init);
     }
 }

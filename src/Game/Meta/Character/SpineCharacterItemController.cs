@@ -31,7 +31,8 @@ public sealed class SpineCharacterItemController : Component
 
     public void UpdatePosture(string posture, bool init)
     {
-        if (posture == _lastPosture) return;
+        if (posture == _lastPosture)
+            return;
         ChangedToHappy |= posture == Postures.Happy && !init;
         _lastPosture = posture;
         SkeletonGraphic.Play(CharacterData.GetPostureAnimation(posture), loop: true).MixDuration = init ? 0 : MoodMixSeconds;

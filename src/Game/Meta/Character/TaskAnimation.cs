@@ -43,11 +43,17 @@ public sealed class TaskAnimation : Component
         var tool = Tool.Node;
         tool.SetScale(0);
         tool.ScaleTo(1, ToolPopSeconds).With(Ease.OutBack);
-        return Tween.Progress(WorkSeconds, share =>
-        {
-            var turn = share * MathF.Tau;
-            tool.AnchoredPosition = Node.Size / 2 * new Vector2(MathF.Sin(turn * Strokes.X), MathF.Cos(turn * Strokes.Y));
-            tool.Rotation = 16 * MathF.Cos(turn * Strokes.X);
-        }, Node).With(Ease.Linear);
+        return Tween
+            .Progress(
+                WorkSeconds,
+                share =>
+                {
+                    var turn = share * MathF.Tau;
+                    tool.AnchoredPosition = Node.Size / 2 * new Vector2(MathF.Sin(turn * Strokes.X), MathF.Cos(turn * Strokes.Y));
+                    tool.Rotation = 16 * MathF.Cos(turn * Strokes.X);
+                },
+                Node
+            )
+            .With(Ease.Linear);
     }
 }

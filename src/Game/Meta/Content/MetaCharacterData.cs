@@ -15,12 +15,13 @@ public partial class MetaCharacterData
     public List<string> DefaultSkins = [];
     public Sprite? MetaStoryBackground;
 
-    public string GetPostureAnimation(string? posture) => posture switch
-    {
-        Postures.Unhappy => CharacterUnhappyAnimation,
-        Postures.Neutral => CharacterNeutralAnimation,
-        _ => CharacterHappyAnimation,
-    };
+    public string GetPostureAnimation(string? posture) =>
+        posture switch
+        {
+            Postures.Unhappy => CharacterUnhappyAnimation,
+            Postures.Neutral => CharacterNeutralAnimation,
+            _ => CharacterHappyAnimation,
+        };
 
     public CharacterPicture GetPicture(Outfit outfit, string? posture) => new(outfit.On(this), GetPostureAnimation(posture));
 }

@@ -25,13 +25,15 @@ public partial class MetaData
         new(GetCompletedMetaTaskSkinsOfLevel(metaEntity, level), GetCompletedPreviouslyRemovedMetaTaskSkinsOfLevel(metaEntity, level));
 
     /// <summary>The mood of the first open task; a finished character is happy. Null when nothing is open and nobody waits.</summary>
-    public string? GetPosture(MetaEntity metaEntity, int level) => level != metaEntity.MetaLevel
-        ? Postures.Happy
-        : GetActiveMetaTaskItems(metaEntity).FirstOrDefault()?.Posture ?? (metaEntity.WaitingNewCharacter ? Postures.Happy : null);
+    public string? GetPosture(MetaEntity metaEntity, int level) =>
+        level != metaEntity.MetaLevel
+            ? Postures.Happy
+            : GetActiveMetaTaskItems(metaEntity).FirstOrDefault()?.Posture ?? (metaEntity.WaitingNewCharacter ? Postures.Happy : null);
 
     private IEnumerable<(MetaTaskItemData Data, int Option)> Completed(MetaEntity metaEntity, int level)
     {
         foreach (var entry in metaEntity.GetCompletedMetaTaskItemEntitiesOfLevel(level))
-            if (GetMetaTaskItem(level, entry.TaskNo)?.MetaTaskItemData is { } data) yield return (data, entry.SelectedOptionIndex);
+            if (GetMetaTaskItem(level, entry.TaskNo)?.MetaTaskItemData is { } data)
+                yield return (data, entry.SelectedOptionIndex);
     }
 }

@@ -17,7 +17,8 @@ public partial class MetaData
     {
         MetaTaskData = metaTaskData ?? new();
         var assets = MetaTaskItemList.ToLookup(data => (data.Level, data.TaskNo));
-        foreach (var task in MetaTaskData.MetaTasks) task.MetaTaskItemData = assets[(task.Level, task.TaskNo)].FirstOrDefault();
+        foreach (var task in MetaTaskData.MetaTasks)
+            task.MetaTaskItemData = assets[(task.Level, task.TaskNo)].FirstOrDefault();
     }
 
     public List<MetaTaskItem> GetMetaTaskItemsOfLevel(int level) => MetaTaskData.MetaTasks.FindAll(task => task.Level == level);
@@ -50,7 +51,8 @@ public partial class MetaData
     public bool UpdateMetaLevelIfRequired(MetaEntity metaEntity)
     {
         var done = metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count;
-        if (done == 0 || done != GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).Count) return false;
+        if (done == 0 || done != GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).Count)
+            return false;
         if (!MetaTaskItemList.Exists(data => data.Level > metaEntity.MetaLevel))
         {
             LogManager.Log("Game Over");
@@ -62,6 +64,7 @@ public partial class MetaData
     }
 
     public ShopBasePackage? GetPackageFromID(string? platformBasedID) =>
-        MasterController.Instance.IAPController?.IAPPackagesConfig.GetAllPackageData()
+        MasterController
+            .Instance.IAPController?.IAPPackagesConfig.GetAllPackageData()
             .Find(package => package.GetPlatformBasedPackageID() == platformBasedID);
 }

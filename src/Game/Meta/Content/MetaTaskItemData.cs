@@ -22,17 +22,38 @@ public partial class MetaTaskItemData
     public Rect OptionCrop;
     public bool IsClothes;
 
-    public int OptionCount => OptionSkinsAdditionOption2.Count > 0 ? 3 : OptionSkinsAdditionOption1.Count > 0 ? 2 : IsOptionalTask ? 1 : 0;
+    public int OptionCount =>
+        OptionSkinsAdditionOption2.Count > 0 ? 3
+        : OptionSkinsAdditionOption1.Count > 0 ? 2
+        : IsOptionalTask ? 1
+        : 0;
 
     public IEnumerable<string> SkinsRemoved => AnimationSkinListRemoval.Concat(OptionSkinListPreRemoval);
 
     public IEnumerable<string> SkinsAdded(int option) => AnimationSkinListAddition.Concat(IsOptionalTask ? Option(option) : []);
 
     public List<string> Option(int index) =>
-        index switch { 0 => OptionSkinsAdditionOption0, 1 => OptionSkinsAdditionOption1, _ => OptionSkinsAdditionOption2 };
+        index switch
+        {
+            0 => OptionSkinsAdditionOption0,
+            1 => OptionSkinsAdditionOption1,
+            _ => OptionSkinsAdditionOption2,
+        };
 
     public List<string> OtherOptions(int index) => [.. Enumerable.Range(0, 3).Where(other => other != index).SelectMany(Option)];
 }
 
 /// <summary>The task animations of a character, each a node of that name in her view.</summary>
-public enum SpineAnimationName { None, Anim_1, Anim_3, Anim_2, Anim_4, Anim_5, Anim_6, Anim_7, Anim_8, Anim_9 }
+public enum SpineAnimationName
+{
+    None,
+    Anim_1,
+    Anim_3,
+    Anim_2,
+    Anim_4,
+    Anim_5,
+    Anim_6,
+    Anim_7,
+    Anim_8,
+    Anim_9,
+}

@@ -14,7 +14,9 @@ public sealed class MetaTaskPlan
     public List<int> FirstPrices = [];
 
     /// <summary>Of the second character's average task; <see cref="PriceShares"/> gives each place its share of it.</summary>
-    public int SecondPrice, MorePriceACharacter, HighestPrice;
+    public int SecondPrice,
+        MorePriceACharacter,
+        HighestPrice;
     public List<float> PriceShares = [];
     public List<PlannedReward> Rewards = [];
 
@@ -29,45 +31,75 @@ public sealed class MetaTaskPlan
         {
             foreach (var (place, name) in OrderOf(level).Index())
             {
-                config.MainMetaTaskData.MetaTasks.Add(new()
-                {
-                    Level = level,
-                    TaskNo = place + 1,
-                    Precondition = place + 1,
-                    TaskName = name,
-                    Camera = Cameras.GetValueOrDefault(name, "Clothes"),
-                    Posture = Postures[Math.Min(place, Postures.Count - 1)],
-                    CoinAmount = PriceOf(level, place),
-                });
-                if (Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level) is not { } planned) continue;
+                config.MainMetaTaskData.MetaTasks.Add(
+                    new()
+                    {
+                        Level = level,
+                        TaskNo = place + 1,
+                        Precondition = place + 1,
+                        TaskName = name,
+                        Camera = Cameras.GetValueOrDefault(name, "Clothes"),
+                        Posture = Postures[Math.Min(place, Postures.Count - 1)],
+                        CoinAmount = PriceOf(level, place),
+                    }
+                );
+                if (Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level) is not { } planned)
+                    continue;
                 config.VeskMetaCharacterRewardList.Add(
-                    new() { CharacterLevel = level, TaskNo = place + 1, MetaCharacterReward = planned.For(level) });
+                    new()
+                    {
+                        CharacterLevel = level,
+                        TaskNo = place + 1,
+                        MetaCharacterReward = planned.For(level),
+                    }
+                );
             }
         }
         return config;
     }
 
-    private int PriceOf(int level, int place) => level == 1
-        ? FirstPrices[place]
-        : 5 * Maths.RoundToInt(Math.Min(SecondPrice + MorePriceACharacter * (level - 2), HighestPrice) * PriceShares[place] / 5);
+    private int PriceOf(int level, int place) =>
+        level == 1
+            ? FirstPrices[place]
+            : 5 * Maths.RoundToInt(Math.Min(SecondPrice + MorePriceACharacter * (level - 2), HighestPrice) * PriceShares[place] / 5);
 
     /// <summary>What a task pays from some character on. The characters take the boosters in turn.</summary>
     public sealed class PlannedReward
     {
-        public int TaskNo, FromCharacter, Energy, Gems;
+        public int TaskNo,
+            FromCharacter,
+            Energy,
+            Gems;
         public List<int> Boosters = [];
 
         public GameMainReward For(int level)
         {
             var currencies = new[] { (Kind: CollectableType.Energy, Amount: Energy), (Kind: CollectableType.Gem, Amount: Gems) }
                 .Where(part => part.Amount > 0)
-                .Select((part, index) => new GameCollectableReward { Id = (int)part.Kind, Quantity = part.Amount, Sorting = index + 1 })
+                .Select(
+                    (part, index) =>
+                        new GameCollectableReward
+                        {
+                            Id = (int)part.Kind,
+                            Quantity = part.Amount,
+                            Sorting = index + 1,
+                        }
+                )
                 .ToList();
             return new()
             {
                 Collectables = currencies,
-                Boosters = Boosters is [] ? []
-                    : [new() { Id = Boosters[level % Boosters.Count], Quantity = 1, Sorting = currencies.Count + 1 }],
+                Boosters = Boosters is []
+                    ? []
+                    :
+                    [
+                        new()
+                        {
+                            Id = Boosters[level % Boosters.Count],
+                            Quantity = 1,
+                            Sorting = currencies.Count + 1,
+                        },
+                    ],
             };
         }
     }

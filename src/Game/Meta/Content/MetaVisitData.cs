@@ -11,7 +11,8 @@ public partial class MetaVisitData
     public string Story = "";
 
     /// <summary>Text keys.</summary>
-    public List<string> IntroText = [], BackgroundChangeText = [];
+    public List<string> IntroText = [],
+        BackgroundChangeText = [];
     public Color MetaCollectionBackground = Color.White;
     public CharacterPicture MetaCollectionUncompleteCharacterProfile = null!;
     public CharacterPicture MetaCollectionCompleteCharacterProfile = null!;

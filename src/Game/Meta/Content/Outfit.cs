@@ -25,5 +25,7 @@ public sealed record Outfit(HashSet<string> Added, HashSet<string> Removed)
 /// <summary>The moods that the task table names. Any other text counts as happy.</summary>
 public static class Postures
 {
-    public const string Unhappy = "Unhappy", Neutral = "Neutral", Happy = "Happy";
+    public const string Unhappy = "Unhappy",
+        Neutral = "Neutral",
+        Happy = "Happy";
 }

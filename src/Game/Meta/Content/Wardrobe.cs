@@ -8,7 +8,8 @@ public sealed class Wardrobe
     public Dictionary<string, Step> Steps = [];
     public OrderedDictionary<string, string> Avatars = [];
     public List<Character> Characters = [];
-    public List<string> GuestNames = [], GuestFaces = [];
+    public List<string> GuestNames = [],
+        GuestFaces = [];
     public List<Theme> GuestThemes = [];
 
     public static Wardrobe Load() => JsonConvert.DeserializeObject<Wardrobe>(Assets.Text("makeover/wardrobe.json"))!;
@@ -16,7 +17,8 @@ public sealed class Wardrobe
     public MetaData Expand(MetaTaskPlan plan)
     {
         var data = new MetaData();
-        foreach (var (id, skins) in Avatars) data.AvatarPortraitAssetContainer.GameMainCharacterDictionary[id] = new(Words(skins), "smile");
+        foreach (var (id, skins) in Avatars)
+            data.AvatarPortraitAssetContainer.GameMainCharacterDictionary[id] = new(Words(skins), "smile");
         for (var level = 1; level <= plan.Characters; level++)
             Add(data, level, level <= Characters.Count ? Characters[level - 1] : Guest(level - Characters.Count - 1), plan.OrderOf(level));
         return data;
@@ -40,17 +42,19 @@ public sealed class Wardrobe
         var story = character.Story ?? level.ToString();
         data.MetaCharacterTemplates.Add(template);
         data.MetaTaskItemList.AddRange(tasks);
-        data.MetaCharacterList.Add(new()
-        {
-            Level = level,
-            Name = character.Name,
-            Story = story,
-            IntroText = ["key_char_intro"],
-            BackgroundChangeText = ["key_char_newroom"],
-            MetaCollectionBackground = Color.Parse(character.Color),
-            MetaCollectionUncompleteCharacterProfile = template.GetPicture(Outfit.Untouched, Postures.Unhappy),
-            MetaCollectionCompleteCharacterProfile = template.GetPicture(Outfit.After(tasks, 0), Postures.Happy),
-        });
+        data.MetaCharacterList.Add(
+            new()
+            {
+                Level = level,
+                Name = character.Name,
+                Story = story,
+                IntroText = ["key_char_intro"],
+                BackgroundChangeText = ["key_char_newroom"],
+                MetaCollectionBackground = Color.Parse(character.Color),
+                MetaCollectionUncompleteCharacterProfile = template.GetPicture(Outfit.Untouched, Postures.Unhappy),
+                MetaCollectionCompleteCharacterProfile = template.GetPicture(Outfit.After(tasks, 0), Postures.Happy),
+            }
+        );
     }
 
     private MetaTaskItemData TaskOf(Character character, string name, int level, int taskNo)
@@ -88,11 +92,25 @@ public sealed class Wardrobe
             Story = theme.Story,
             Color = theme.Color,
             Face = InTurn(GuestFaces, number),
-            Before = Steps.Where(step => step.Value.Before.Count > 0)
-                .Select((step, index) => (step.Key, InTurn(step.Value.Before, Start(index)))).ToDictionary(),
-            Options = Steps.Where(step => step.Value.Rack.Count > 0).Select((step, index) => (step.Key, Enumerable.Range(0, Options)
-                .Select(option => InTurn(step.Value.Rack, Start(index) + option).Replace("*", InTurn(theme.Colors, turn + option)))
-                .ToList())).ToDictionary(),
+            Before = Steps
+                .Where(step => step.Value.Before.Count > 0)
+                .Select((step, index) => (step.Key, InTurn(step.Value.Before, Start(index))))
+                .ToDictionary(),
+            Options = Steps
+                .Where(step => step.Value.Rack.Count > 0)
+                .Select(
+                    (step, index) =>
+                        (
+                            step.Key,
+                            Enumerable
+                                .Range(0, Options)
+                                .Select(option =>
+                                    InTurn(step.Value.Rack, Start(index) + option).Replace("*", InTurn(theme.Colors, turn + option))
+                                )
+                                .ToList()
+                        )
+                )
+                .ToDictionary(),
         };
 
         int Start(int rack) => number * (rack + 2) + number / (rack + 2) + rack;
@@ -106,13 +124,16 @@ public sealed class Wardrobe
         public int ChangeMs;
         public bool IsClothes;
         public float[] Crop = [];
-        public List<string> Before = [], Rack = [];
+        public List<string> Before = [],
+            Rack = [];
     }
 
     /// <summary>A face, what each task rids her of, and what each task offers.</summary>
     public sealed class Character
     {
-        public string Name = "", Color = "", Face = "";
+        public string Name = "",
+            Color = "",
+            Face = "";
         public string? Story;
         public Dictionary<string, string> Before = [];
         public Dictionary<string, List<string>> Options = [];
@@ -121,7 +142,8 @@ public sealed class Wardrobe
     /// <summary>An occasion and the colours that suit it, which take the place of the stars on the racks.</summary>
     public sealed class Theme
     {
-        public string Story = "", Color = "";
+        public string Story = "",
+            Color = "";
         public List<string> Colors = [];
     }
 }

@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Meta;
 
 /// <summary>The collection: a card for each character, the newest on top.</summary>
-public sealed class CharacterScreenController : BasePopup,
-    IEventReceiver<MetaEvent.MetaLevelUpdate>, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+public sealed class CharacterScreenController
+    : BasePopup,
+        IEventReceiver<MetaEvent.MetaLevelUpdate>,
+        IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
     public SingleRecyclingController List = null!;
 

@@ -5,11 +5,20 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
 {
     private static readonly Color LockedBackground = Color.Parse("#D9C6D6");
 
-    public Node CharacterParent = null!, ComingSoonParent = null!;
-    public Node Facts = null!, Info = null!, LockIcon = null!, VisitButton = null!, CompletedPanel = null!;
-    public Picture Background = null!, InfoIcon = null!;
+    public Node CharacterParent = null!,
+        ComingSoonParent = null!;
+    public Node Facts = null!,
+        Info = null!,
+        LockIcon = null!,
+        VisitButton = null!,
+        CompletedPanel = null!;
+    public Picture Background = null!,
+        InfoIcon = null!;
     public Figure Profile = null!;
-    public Label EpisodeText = null!, NameText = null!, InfoTitle = null!, InfoText = null!;
+    public Label EpisodeText = null!,
+        NameText = null!,
+        InfoTitle = null!,
+        InfoText = null!;
     public ProgressBar Progress = null!;
 
     private int _level;
@@ -20,7 +29,8 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
         CharacterParent.SetActive(character != null);
         ComingSoonParent.SetActive(character == null);
         Node.Name = $"Card{_level = character?.Level ?? 0}";
-        if (character == null) return;
+        if (character == null)
+            return;
 
         var (meta, data) = (MasterController.Instance.BoardEntity.Meta, MasterController.Instance.MainBoardData.MetaData);
         var (done, total) = (meta.GetCompletedMetaTaskItemEntitiesOfLevel(_level).Count, data.GetMetaTaskItemsOfLevel(_level).Count);

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Meta;
 /// <summary>One coin of a task's price, on its way from the counter into the button.</summary>
 public sealed class MetaAnimatedCollectableController : Component
 {
-    private const float FlightSeconds = 0.5f, Swerve = 1.3f;
+    private const float FlightSeconds = 0.5f,
+        Swerve = 1.3f;
 
     public async Task Fly(int coinIndex, int value, Vector2 from, Node targetCoinImage, float delay)
     {
@@ -17,7 +18,8 @@ public sealed class MetaAnimatedCollectableController : Component
         _ = Node.ScaleTo(1, FlightSeconds / 3).With(Ease.OutBack);
         await Node.FollowPath([bend, to], FlightSeconds).With(Ease.InSine).Wait(Life);
 
-        if (coinIndex % 2 == 0) SoundHapticRaiser.Raise(SoundController.Sounds.CollectCoin, CustomHapticController.Haptics.CoinButtonHit);
+        if (coinIndex % 2 == 0)
+            SoundHapticRaiser.Raise(SoundController.Sounds.CollectCoin, CustomHapticController.Haptics.CoinButtonHit);
         Effects.Play("HitBurst", to);
         Node.Destroy();
     }

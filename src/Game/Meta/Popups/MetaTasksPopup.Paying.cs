@@ -4,7 +4,9 @@ namespace VevazAzovaz.Meta;
 public sealed partial class MetaTasksPopup
 {
     private const int MostFlyingCoins = 8;
-    private const float CoinInterval = 0.05f, CollapseSeconds = 0.18f, TickPopSeconds = 0.3f;
+    private const float CoinInterval = 0.05f,
+        CollapseSeconds = 0.18f,
+        TickPopSeconds = 0.3f;
 
     public Node CoinImage = null!;
 
@@ -35,12 +37,17 @@ public sealed partial class MetaTasksPopup
         var count = Math.Clamp(_task.CoinAmount, 1, MostFlyingCoins);
         EventBus<MetaEvent.SendMetaTaskCoins>.Raise(new(count, 0, _task, this));
         ScreenInput.Block(priority: true);
-        await Task.WhenAll(Enumerable.Range(0, count).Select(index =>
-        {
-            var value = _task.CoinAmount / count + (index == count - 1 ? _task.CoinAmount % count : 0);
-            var coin = Views.Create<MetaAnimatedCollectableController>("MetaTaskCoin", Node);
-            return coin.Fly(index, value, counter.WorldPosition, CoinImage, index * CoinInterval);
-        }).ToList());
+        await Task.WhenAll(
+            Enumerable
+                .Range(0, count)
+                .Select(index =>
+                {
+                    var value = _task.CoinAmount / count + (index == count - 1 ? _task.CoinAmount % count : 0);
+                    var coin = Views.Create<MetaAnimatedCollectableController>("MetaTaskCoin", Node);
+                    return coin.Fly(index, value, counter.WorldPosition, CoinImage, index * CoinInterval);
+                })
+                .ToList()
+        );
 
         await TaskDoneButton.Node.ScaleTo(0, CollapseSeconds).With(Ease.InBack).Wait(Life);
         ShowTick();

@@ -1,18 +1,29 @@
 namespace VevazAzovaz.Meta;
 
 /// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
-public sealed partial class MetaTasksPopup : BasePopup,
-    IEventReceiver<MetaEvent.TutorialTrigger>,
-    IEventReceiver<CameraEvent.CameraChangedRequest>
+public sealed partial class MetaTasksPopup
+    : BasePopup,
+        IEventReceiver<MetaEvent.TutorialTrigger>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>
 {
-    private const float MIN_POPUP_SIZE_Y = 1100, ChestDelay = 0.5f;
+    private const float MIN_POPUP_SIZE_Y = 1100,
+        ChestDelay = 0.5f;
 
-    public Node PopupHolder = null!, RewardParent = null!, RewardsRow = null!, EditArea = null!, DoneTick = null!;
-    public Picture CharacterImage = null!, TaskImage = null!, ChestBackdrop = null!;
-    public Label TaskNameText = null!, EpisodeText = null!, CoinText = null!;
+    public Node PopupHolder = null!,
+        RewardParent = null!,
+        RewardsRow = null!,
+        EditArea = null!,
+        DoneTick = null!;
+    public Picture CharacterImage = null!,
+        TaskImage = null!,
+        ChestBackdrop = null!;
+    public Label TaskNameText = null!,
+        EpisodeText = null!,
+        CoinText = null!;
     public ProgressBar ProgressBar = null!;
     public BaseRewardImage MetaTaskMainRewardItem = null!;
-    public Button TaskDoneButton = null!, CloseButton = null!;
+    public Button TaskDoneButton = null!,
+        CloseButton = null!;
     public AutoOpeningChest AutoOpeningChest = null!;
 
     private BoardEntity _boardEntity = null!;
@@ -20,7 +31,8 @@ public sealed partial class MetaTasksPopup : BasePopup,
     private MetaData _metaData = null!;
     private MetaTaskItem _task = null!;
     private int _coins;
-    private bool _setToMax, _blockClosing;
+    private bool _setToMax,
+        _blockClosing;
 
     public override Action CloseAction => TryClose;
 
@@ -37,7 +49,8 @@ public sealed partial class MetaTasksPopup : BasePopup,
         UpdateView();
         AutoOpeningChest.SetupAndDisable();
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(true));
-        if (!setToMax) return;
+        if (!setToMax)
+            return;
         ScreenInput.Block(priority: true);
         FillMaxAction().Forget();
         EventBus<MetaEvent.RevealCompletedTaskAnimate>.Raise(new());
@@ -45,7 +58,8 @@ public sealed partial class MetaTasksPopup : BasePopup,
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (e.TutorialIndex is TutorialIndex.Tutorial_16 or TutorialIndex.Tutorial_17) CloseButton.Enabled = false;
+        if (e.TutorialIndex is TutorialIndex.Tutorial_16 or TutorialIndex.Tutorial_17)
+            CloseButton.Enabled = false;
         if (e.TutorialIndex == TutorialIndex.Tutorial_17)
             EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(e.TutorialIndex, TaskDoneButton.Node));
     }
@@ -55,7 +69,8 @@ public sealed partial class MetaTasksPopup : BasePopup,
 
     public void TryClose()
     {
-        if (!_blockClosing) Close(playCloseSound: false);
+        if (!_blockClosing)
+            Close(playCloseSound: false);
     }
 
     public override void ClosePopupClick() => Close(playCloseSound: true);
@@ -81,15 +96,18 @@ public sealed partial class MetaTasksPopup : BasePopup,
 
     private void Close(bool playCloseSound)
     {
-        if (!PopupManager.HasPopupRequest() && IsLevelTwoLesson(TutorialIndex.Tutorial_149)) Lessons.Start(TutorialIndex.Tutorial_149);
+        if (!PopupManager.HasPopupRequest() && IsLevelTwoLesson(TutorialIndex.Tutorial_149))
+            Lessons.Start(TutorialIndex.Tutorial_149);
         PopupManager.DismissMetaTask(_setToMax, playCloseSound, false);
     }
 
     private void UpdateView()
     {
         var level = _metaEntity.MetaLevel;
-        var (done, total) =
-            (_metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count, _metaData.GetMetaTaskItemsOfLevel(level).Count);
+        var (done, total) = (
+            _metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count,
+            _metaData.GetMetaTaskItemsOfLevel(level).Count
+        );
         ProgressBar.Initialize(total, _setToMax ? done - 1 : done);
         ProgressBar.ProgressTextRatio!.Text = $"{done} /{total}";
 
@@ -111,9 +129,11 @@ public sealed partial class MetaTasksPopup : BasePopup,
     private void ShowRewards()
     {
         var rewards = MetaCharacterHandler.Current.GetMetaCharacterMetaTaskUIInfo(_task.Level, _task.TaskNo) ?? [];
-        foreach (var reward in rewards) Views.Create<BaseRewardImage>("BaseRewardImage", RewardsRow).Init(reward);
+        foreach (var reward in rewards)
+            Views.Create<BaseRewardImage>("BaseRewardImage", RewardsRow).Init(reward);
         RewardParent.SetActive(rewards.Length > 0);
-        if (rewards.Length == 0) PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);
+        if (rewards.Length == 0)
+            PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);
         MetaTaskMainRewardItem.Init(MetaCharacterHandler.Current.GetMetaCharacterMainRewardUIInfo());
     }
 
@@ -125,7 +145,10 @@ public sealed partial class MetaTasksPopup : BasePopup,
         await Async.Delay(ChestDelay, Life);
         MetaTaskMainRewardItem.Node.SetActive(false);
         var seconds = AutoOpeningChest.Initialize(
-            Leave, MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations, Node);
+            Leave,
+            MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations,
+            Node
+        );
         _ = PopupHolder.ScaleTo(0, seconds / 4);
         _ = ChestBackdrop.Fade(1, seconds / 4);
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Meta;
 /// <summary>Introduces the next character; its button brings her home.</summary>
 public sealed class NewCharacterPopup : BasePopup
 {
-    public Label NameText = null!, StoryText = null!;
+    public Label NameText = null!,
+        StoryText = null!;
     public Picture Background = null!;
     public Figure Profile = null!;
 

@@ -3,10 +3,13 @@ namespace VevazAzovaz.Meta;
 /// <summary>One face in the profile's grid.</summary>
 public sealed class AvatarIcon : BaseSubscriber, IEventReceiver<MetaEvent.OnAvatarIconSelect>
 {
-    private const float ShakeSeconds = 0.5f, PopSeconds = 0.3f;
+    private const float ShakeSeconds = 0.5f,
+        PopSeconds = 0.3f;
 
     public Picture AvatarImage = null!;
-    public Node AvatarIconSelectImage = null!, LockedImage = null!, Lock = null!;
+    public Node AvatarIconSelectImage = null!,
+        LockedImage = null!,
+        Lock = null!;
 
     private string _characterID = "";
     private bool _isLocked;

@@ -11,7 +11,8 @@ public sealed partial class AvatarPopup
     private void CreateTiles(int lastShown, int metaLevel)
     {
         var seen = Enumerable.Range(1, Math.Max(0, Math.Min(lastShown, metaLevel) - 1)).Select(AvatarPortraitController.IdOf);
-        foreach (var id in _metaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.Keys.Concat(seen)) AddTile(id, false);
+        foreach (var id in _metaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.Keys.Concat(seen))
+            AddTile(id, false);
 
         if (lastShown >= metaLevel)
         {
@@ -25,16 +26,21 @@ public sealed partial class AvatarPopup
 
     private AvatarIcon? AddTile(string id, bool isLocked, Sprite? sprite = null)
     {
-        if ((sprite ?? Portraits.GetCachedPortrait(id).PortraitSprite) is not { } picture) return null;
+        if ((sprite ?? Portraits.GetCachedPortrait(id).PortraitSprite) is not { } picture)
+            return null;
         var tile = Views.Create<AvatarIcon>("AvatarIcon", AvatarIconContentParent);
         tile.Initialize(new(id, picture, !isLocked && id == _avatar.SelectedAvatarIconID, isLocked));
         return tile;
     }
 
-    private AvatarIcon? AddTileInProgress(int level) => _metaData.GetMetaCharacter(level) is { } character
-        ? AddTile(AvatarPortraitController.IdOf(level), true,
-            character.MetaCollectionCompleteCharacterProfile.Photograph(_metaData.AvatarPortraitAssetContainer.RenderTextureSize))
-        : null;
+    private AvatarIcon? AddTileInProgress(int level) =>
+        _metaData.GetMetaCharacter(level) is { } character
+            ? AddTile(
+                AvatarPortraitController.IdOf(level),
+                true,
+                character.MetaCollectionCompleteCharacterProfile.Photograph(_metaData.AvatarPortraitAssetContainer.RenderTextureSize)
+            )
+            : null;
 
     private async Task CheckNextCharacterOpenState(List<AvatarIcon> fresh, int metaLevel)
     {
@@ -46,10 +52,12 @@ public sealed partial class AvatarPopup
         await Task.WhenAll(fresh.ConvertAll(tile => tile.PlayLockedAnimation()));
         scroll.Vertical = true;
 
-        if (AddTileInProgress(metaLevel) is not { } next) return;
+        if (AddTileInProgress(metaLevel) is not { } next)
+            return;
         next.Node.SetScale(0);
         await Async.NextFrame(Life);
         await scroll.FocusToBottomAsync(ScrollSpeed, Ease.Linear);
-        if (next.IsAlive()) next.PlayCreateAnimation();
+        if (next.IsAlive())
+            next.PlayCreateAnimation();
     }
 }

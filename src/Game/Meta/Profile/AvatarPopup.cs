@@ -3,16 +3,20 @@ namespace VevazAzovaz.Meta;
 /// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
 public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.OnAvatarIconSelect>
 {
-    public Node SaveButton = null!, SaveButtonDisabled = null!, WarningTextPosition = null!;
+    public Node SaveButton = null!,
+        SaveButtonDisabled = null!,
+        WarningTextPosition = null!;
     public Picture AvatarImage = null!;
     public UserNameInputFieldController UserNameInputFieldController = null!;
-    public Label UserIDText = null!, LevelText = null!;
+    public Label UserIDText = null!,
+        LevelText = null!;
     public ProgressBar LevelProgressBar = null!;
     public BaseRewardImage LevelReward = null!;
 
     private AvatarEntity _avatar = null!;
     private MetaData _metaData = null!;
-    private string _selectedAvatarIconID = "", _userID = "";
+    private string _selectedAvatarIconID = "",
+        _userID = "";
 
     private static AvatarPortraitController Portraits => MasterController.Instance.AvatarPortraitController;
 
@@ -60,7 +64,8 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
 
     public void CopyUserIDClick()
     {
-        if (_userID == "") return;
+        if (_userID == "")
+            return;
         Device.Clipboard = _userID;
         LogManager.Log("Copied to clipboard: " + _userID);
         Nickname.Toast("key_avatar_copied", UserIDText.Node);

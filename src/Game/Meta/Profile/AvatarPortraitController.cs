@@ -1,10 +1,14 @@
 namespace VevazAzovaz.Meta;
 
 /// <summary>Photographs the characters as the player has dressed them, and keeps the pictures in files and in memory.</summary>
-public sealed class AvatarPortraitController : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<MetaEvent.MetaLevelUpdate>
+public sealed class AvatarPortraitController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<MetaEvent.MetaLevelUpdate>
 {
-    public const string CHAR_NAME_PREFIX = "character_", DefaultAvatar = "character_orlan", PortraitDirectory = "Portraits";
+    public const string CHAR_NAME_PREFIX = "character_",
+        DefaultAvatar = "character_orlan",
+        PortraitDirectory = "Portraits";
 
     private const float DELAY_TIME = 0.5f;
 
@@ -21,7 +25,8 @@ public sealed class AvatarPortraitController : BaseSubscriber,
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (!e.IsEventBoard) RenderPendingPortraits().Forget();
+        if (!e.IsEventBoard)
+            RenderPendingPortraits().Forget();
     }
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, true, false);
@@ -31,12 +36,14 @@ public sealed class AvatarPortraitController : BaseSubscriber,
     /// <summary>A picture is read, or made if its file is missing or broken, when it is first asked for. Unknown ids give none.</summary>
     public PortraitData GetCachedPortrait(string portraitID)
     {
-        if (_portraitCache.TryGetValue(portraitID, out var known)) return known;
+        if (_portraitCache.TryGetValue(portraitID, out var known))
+            return known;
         if (MetaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.TryGetValue(portraitID, out var face))
             return _portraitCache[portraitID] = new(true, face.Photograph(Pixels));
         if (MetaData.MetaCharacterList.Find(character => IdOf(character.Level) == portraitID) is not { Level: var level } found)
             return default;
-        if (level > Meta.MetaLevel) return new(true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
+        if (level > Meta.MetaLevel)
+            return new(true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
 
         var saved = Avatar.WaitingPortraitScreenShots.Contains(level) ? null : Load(portraitID);
         return _portraitCache[portraitID] = new(false, saved ?? Render(level));
@@ -45,11 +52,14 @@ public sealed class AvatarPortraitController : BaseSubscriber,
     public Sprite? GetCharacterPortraitSpriteFromScreenShot(int charLevel, bool overrideSprite, bool isVisit)
     {
         var id = IdOf(charLevel);
-        if (isVisit) EventBus<FirebaseEvent.ProfilePictureIconUpdate>.Raise(new(id));
-        if (!overrideSprite) return GetCachedPortrait(id).PortraitSprite;
+        if (isVisit)
+            EventBus<FirebaseEvent.ProfilePictureIconUpdate>.Raise(new(id));
+        if (!overrideSprite)
+            return GetCachedPortrait(id).PortraitSprite;
         var sprite = Render(charLevel);
         _portraitCache[id] = new(false, sprite);
-        if (id == Avatar.SelectedAvatarIconID) EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
+        if (id == Avatar.SelectedAvatarIconID)
+            EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
         return sprite;
     }
 
@@ -73,7 +83,8 @@ public sealed class AvatarPortraitController : BaseSubscriber,
     /// <summary>The level stays pending in the record until its file is written.</summary>
     private static Sprite? Render(int level)
     {
-        if (MetaData.GetCharacterData(level) is not { } character) return null;
+        if (MetaData.GetCharacterData(level) is not { } character)
+            return null;
         var photo = character.GetPicture(MetaData.GetOutfit(Meta, level), MetaData.GetPosture(Meta, level)).Photograph(Pixels);
         Avatar.WaitingPortraitScreenShots.Add(level);
         try

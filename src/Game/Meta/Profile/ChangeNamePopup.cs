@@ -20,8 +20,10 @@ public sealed class ChangeNamePopup : BasePopup
     public void DoneClick()
     {
         var name = InputField.Text.Trim();
-        if (Nickname.Fault(name) is { } fault) ThrowWarning(fault);
-        else EventBus<MetaEvent.OnChangeNameDoneClicked>.Raise(new(name, this));
+        if (Nickname.Fault(name) is { } fault)
+            ThrowWarning(fault);
+        else
+            EventBus<MetaEvent.OnChangeNameDoneClicked>.Raise(new(name, this));
     }
 
     public void ThrowWarning(string key) => Nickname.Toast(key, InputField.Node);

@@ -5,26 +5,31 @@ namespace VevazAzovaz.Meta;
 /// <summary>What a nickname may be.</summary>
 public static partial class Nickname
 {
-    public const int MinLength = 2, MaxLength = 20;
+    public const int MinLength = 2,
+        MaxLength = 20;
 
     private static HashSet<string>? _blockedWords;
 
     /// <summary>The key of the text that says why the name is refused; null for a good one.</summary>
     public static string? Fault(string name)
     {
-        if (name.Length is < MinLength or > MaxLength) return "key_invalid_nickname";
-        if (!Pattern().IsMatch(name)) return "key_unsupported_chars";
+        if (name.Length is < MinLength or > MaxLength)
+            return "key_invalid_nickname";
+        if (!Pattern().IsMatch(name))
+            return "key_unsupported_chars";
 
         // A name has no spaces, so its words are what stands between its separators.
         var words = name.Split('.', '_', '-');
-        if (!words.Append(string.Concat(words)).Any(IsProfanity)) return null;
+        if (!words.Append(string.Concat(words)).Any(IsProfanity))
+            return null;
         LogManager.Log("profanity True");
         return "key_invalid_nickname";
     }
 
     public static bool IsProfanity(string word) =>
-        (_blockedWords ??= [.. Assets.Text("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)])
-        .Contains(word.ToLowerInvariant());
+        (
+            _blockedWords ??= [.. Assets.Text("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
+        ).Contains(word.ToLowerInvariant());
 
     internal static void Toast(string key, Node at) =>
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(at.WorldPosition, Localizer.Text(key));

@@ -15,19 +15,24 @@ public sealed class UserNameInputFieldController : Component
         ShowName();
     }
 
-    private void ShowName() => UserNameInputField.Text =
-        Leaderboard.HasTemporaryName ? Localizer.Text("key_temp_leaderboard_name") : Leaderboard.LeaderboardEntity.display_name;
+    private void ShowName() =>
+        UserNameInputField.Text = Leaderboard.HasTemporaryName
+            ? Localizer.Text("key_temp_leaderboard_name")
+            : Leaderboard.LeaderboardEntity.display_name;
 
     private void OnBeginEdit()
     {
-        if (Leaderboard.HasTemporaryName) UserNameInputField.Text = "";
+        if (Leaderboard.HasTemporaryName)
+            UserNameInputField.Text = "";
     }
 
     private void OnEndEdit(string name)
     {
         var isUnchanged = name == (Leaderboard.HasTemporaryName ? "" : Leaderboard.LeaderboardEntity.display_name);
-        if (!isUnchanged && Nickname.Fault(name) is { } fault) Nickname.Toast(fault, Node);
-        else if (!isUnchanged) Leaderboard.UpdateUserName(name, _ => Nickname.Toast("key_successfully_changed", Node));
+        if (!isUnchanged && Nickname.Fault(name) is { } fault)
+            Nickname.Toast(fault, Node);
+        else if (!isUnchanged)
+            Leaderboard.UpdateUserName(name, _ => Nickname.Toast("key_successfully_changed", Node));
         ShowName();
     }
 }

@@ -7,9 +7,7 @@ public class AvatarEntity
     public int LastShownAvatarIconLevel = 1;
     public HashSet<int> WaitingPortraitScreenShots = [];
 
-    public AvatarEntity()
-    {
-    }
+    public AvatarEntity() { }
 
     public AvatarEntity(int metaLevel) => LastShownAvatarIconLevel = metaLevel;
 }

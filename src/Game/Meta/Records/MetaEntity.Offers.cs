@@ -8,18 +8,29 @@ public partial class MetaEntity
     /// <summary>Customers of the old shop begin the daily bundles at a tier that fits their last purchase there.</summary>
     public int GetStarterTierForShop()
     {
-        var last = PurchasedItemEntities?.FindLast(
-            purchase => GeneralUtils.CompareAppVersions(purchase.PurchaseVersion, IAPController.LastVersionForOldShop) <= 0);
-        bool isOldInstall = SDKController.Instance?.AnalyticsEntity != null
+        var last = PurchasedItemEntities?.FindLast(purchase =>
+            GeneralUtils.CompareAppVersions(purchase.PurchaseVersion, IAPController.LastVersionForOldShop) <= 0
+        );
+        bool isOldInstall =
+            SDKController.Instance?.AnalyticsEntity != null
             && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), IAPController.LastVersionForOldShop) <= 0;
         int price = isOldInstall ? last?.PriceCent ?? 0 : 0;
-        return IAPController.StarterTierForDailyBundles + price switch { < 800 => 0, < 1300 => 1, < 2500 => 2, _ => 3 };
+        return IAPController.StarterTierForDailyBundles
+            + price switch
+            {
+                < 800 => 0,
+                < 1300 => 1,
+                < 2500 => 2,
+                _ => 3,
+            };
     }
 
     public bool PreventSpecialOffer(ShopBaseSpecialOffer package)
     {
-        if (!package.IsSpecialOfferTimeValid()) return true;
-        if (package.ExcludeFromPurchaserLogic) return false;
+        if (!package.IsSpecialOfferTimeValid())
+            return true;
+        if (package.ExcludeFromPurchaserLogic)
+            return false;
         var root = package.RootPackage as ShopBaseSpecialOffer ?? package;
         return root.PurchaserTierPackages.Count > 0
             ? root.GetPurchaserPackage(this) is null || IsTieredPackagePurchasedThisCycle(root)
@@ -29,8 +40,11 @@ public partial class MetaEntity
     public bool IsTieredPackagePurchasedThisCycle(ShopBaseSpecialOffer rootPackage)
     {
         var (start, end) = rootPackage.GetWindow(DateUtils.CurrentMillisecond());
-        return rootPackage.OfferStart > 0 && PurchasedItemEntities?.Exists(purchase =>
-            purchase.PurchaseTime >= start && purchase.PurchaseTime <= end
-            && (purchase.ID == rootPackage.ID || rootPackage.PurchaserTierPackages.Exists(tier => tier?.ID == purchase.ID))) == true;
+        return rootPackage.OfferStart > 0
+            && PurchasedItemEntities?.Exists(purchase =>
+                purchase.PurchaseTime >= start
+                && purchase.PurchaseTime <= end
+                && (purchase.ID == rootPackage.ID || rootPackage.PurchaserTierPackages.Exists(tier => tier?.ID == purchase.ID))
+            ) == true;
     }
 }

@@ -3,7 +3,13 @@ namespace VevazAzovaz.Meta;
 public partial class MetaEntity
 {
     public PurchaseItemEntity AddPurchase(
-        int id, string name, int priceCent, string androidPackageID, string iosPackageID, ShopBasePackage? extraPackage)
+        int id,
+        string name,
+        int priceCent,
+        string androidPackageID,
+        string iosPackageID,
+        ShopBasePackage? extraPackage
+    )
     {
         var purchase = new PurchaseItemEntity(id, name, priceCent, androidPackageID, iosPackageID);
         (PurchasedItemEntities ??= []).Add(purchase);

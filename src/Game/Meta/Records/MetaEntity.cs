@@ -10,9 +10,7 @@ public partial class MetaEntity
     public List<MetaTaskItemEntity> LastActiveTaskItems = [];
     public ShopEntity? ShopEntity;
 
-    public MetaEntity()
-    {
-    }
+    public MetaEntity() { }
 
     /// <summary>The record of a new player, which is the same on every board.</summary>
     public MetaEntity(BoardData? boardData)

@@ -11,9 +11,7 @@ public class MetaTaskItemEntity
     public bool FirstSelectedOptionSet;
     public bool IsAdShown;
 
-    public MetaTaskItemEntity()
-    {
-    }
+    public MetaTaskItemEntity() { }
 
     public MetaTaskItemEntity(MetaTaskItem task, int selectedOptionIndex)
     {

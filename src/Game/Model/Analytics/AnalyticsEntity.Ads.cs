@@ -5,8 +5,10 @@ public partial class AnalyticsEntity
     // The configuration's values are read by position; the task numbers that bring an ad follow the five named ones.
     private const int NamedValueCount = 5;
 
-    private VeskInterstitialAdConfig? InterstitialAdConfig => field ??=
-        VeskClient.FeaturesActivated ? VeskClient.GetFeatureValue<VeskInterstitialAdConfig>(Features.KeyOldEarlyInterstitialAB) : null;
+    private VeskInterstitialAdConfig? InterstitialAdConfig =>
+        field ??= VeskClient.FeaturesActivated
+            ? VeskClient.GetFeatureValue<VeskInterstitialAdConfig>(Features.KeyOldEarlyInterstitialAB)
+            : null;
 
     public int GetInterstitialInitialInterval() => PacingValue(0);
 
@@ -31,7 +33,8 @@ public partial class AnalyticsEntity
     /// <summary>Some packages may open by themselves only once.</summary>
     public bool SafeToShowAsAutoPopup(ShopBasePackage? package)
     {
-        if (package == null) return false;
+        if (package == null)
+            return false;
         if (LimitedRootID(package) is not { } rootID || (PackageDetails ??= []).Find(entry => entry.PackageID == rootID) is not { } shown)
             return true;
         return package.RootPackage == null
@@ -41,14 +44,18 @@ public partial class AnalyticsEntity
 
     public void AddToPackageDetails(ShopBasePackage package)
     {
-        if (LimitedRootID(package) is not { } rootID) return;
+        if (LimitedRootID(package) is not { } rootID)
+            return;
         var shown = (PackageDetails ??= []).Find(entry => entry.PackageID == rootID);
-        if (shown == null) PackageDetails.Add(shown = new PackageDetailEntity(rootID));
+        if (shown == null)
+            PackageDetails.Add(shown = new PackageDetailEntity(rootID));
 
         bool changed = !shown.AutoPopupPreventRootPackage;
         shown.AutoPopupPreventRootPackage = true;
-        if (package.RootPackage != null) changed |= shown.AddToAutoPopupPreventedPurchaserPackages(package.GetPlatformBasedPackageID());
-        if (changed) Save();
+        if (package.RootPackage != null)
+            changed |= shown.AddToAutoPopupPreventedPurchaserPackages(package.GetPlatformBasedPackageID());
+        if (changed)
+            Save();
     }
 
     private static string? LimitedRootID(ShopBasePackage package)

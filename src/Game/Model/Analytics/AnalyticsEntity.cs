@@ -72,7 +72,8 @@ public partial class AnalyticsEntity
         SessionInterstitialImpression = SessionRewardedImpression = 0;
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / ++SessionCount;
-        if (previous != 0 && previous / DayMs != SessionStart / DayMs && TimeBoundaryForMetricUpdate < SessionStart) PlayDayCount++;
+        if (previous != 0 && previous / DayMs != SessionStart / DayMs && TimeBoundaryForMetricUpdate < SessionStart)
+            PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
         return previous;
@@ -91,15 +92,17 @@ public partial class AnalyticsEntity
 
     public void UpdateRemoteConfig(AnalyticsEntity analyticsEntity, string? country)
     {
-        if (string.IsNullOrWhiteSpace(country)) country = VeskClient.UnknownCountry;
-        if (analyticsEntity.RemoteConfigEntity?.Country == country) return;
+        if (string.IsNullOrWhiteSpace(country))
+            country = VeskClient.UnknownCountry;
+        if (analyticsEntity.RemoteConfigEntity?.Country == country)
+            return;
         (analyticsEntity.RemoteConfigEntity ??= new()).Country = country;
         Save();
     }
 
     public bool IsCollectAnalyticEventDisabled(BoardEntity? boardEntity) =>
         boardEntity == null
-        || VeskClient.GetFeatureValue<VeskCollectAnalyticEventConfigModel>(
-            Features.KeyCollectAnalyticEventConfig) is not { Disable: false } config
+        || VeskClient.GetFeatureValue<VeskCollectAnalyticEventConfigModel>(Features.KeyCollectAnalyticEventConfig)
+            is not { Disable: false } config
         || config.Level < boardEntity.User.Level;
 }

@@ -29,17 +29,31 @@ public class RemoteConfigEntity
 /// <summary>How smoothly the session ran.</summary>
 public class FpsEntity
 {
-    public float FpsMax, FpsMin, FpsMean, FpsBelow50, FpsBelow40, FpsBelow30, FpsBelow20;
-    public float FpsMedian, FpsStandardDeviation, SevereStutterEvents;
+    public float FpsMax,
+        FpsMin,
+        FpsMean,
+        FpsBelow50,
+        FpsBelow40,
+        FpsBelow30,
+        FpsBelow20;
+    public float FpsMedian,
+        FpsStandardDeviation,
+        SevereStutterEvents;
 }
 
 /// <summary>Which advertisement brought the player. The member names are those of the attribution service.</summary>
 public class AppsflyerEntity
 {
     public bool IsProcessed;
-    public string? ad_id, af_ad, af_ad_id, af_c_id;
+    public string? ad_id,
+        af_ad,
+        af_ad_id,
+        af_c_id;
     public float af_cost_value;
-    public string? af_siteid, campaign, campaign_id, media_source;
+    public string? af_siteid,
+        campaign,
+        campaign_id,
+        media_source;
     public float af_cpi;
     public string? af_status;
 }

@@ -4,17 +4,27 @@ namespace VevazAzovaz.Model;
 public class DpEntity
 {
     public int SessionCount;
-    public List<DpSessionBasedCounterModel> MetaInterstitialCount = [], NormalTaskInterstitialCount = [], DynamicTaskInterstitialCount = [];
-    public List<DpSessionBasedCounterModel> GemSpendCount = [], EnergySpendCount = [], BubbleCount = [];
+    public List<DpSessionBasedCounterModel> MetaInterstitialCount = [],
+        NormalTaskInterstitialCount = [],
+        DynamicTaskInterstitialCount = [];
+    public List<DpSessionBasedCounterModel> GemSpendCount = [],
+        EnergySpendCount = [],
+        BubbleCount = [];
 
     public void InitializeSession()
     {
         SessionCount++;
-        foreach (var counts in new[]
-        {
-            MetaInterstitialCount ??= [], NormalTaskInterstitialCount ??= [], DynamicTaskInterstitialCount ??= [],
-            GemSpendCount ??= [], EnergySpendCount ??= [], BubbleCount ??= [],
-        })
+        foreach (
+            var counts in new[]
+            {
+                MetaInterstitialCount ??= [],
+                NormalTaskInterstitialCount ??= [],
+                DynamicTaskInterstitialCount ??= [],
+                GemSpendCount ??= [],
+                EnergySpendCount ??= [],
+                BubbleCount ??= [],
+            }
+        )
         {
             counts.Add(new DpSessionBasedCounterModel { Session = SessionCount });
         }

@@ -29,7 +29,8 @@ public class LevelAnalyticsEntity
     {
         TotalDuration += timeElapsed;
         _elapsedTime += timeElapsed;
-        if (_elapsedTime <= SaveEverySeconds) return;
+        if (_elapsedTime <= SaveEverySeconds)
+            return;
         _elapsedTime = 0;
         SaveLevelAnalytics();
     }

@@ -3,9 +3,24 @@ namespace VevazAzovaz.Model;
 /// <summary>What the player did since the last report. The spawn counters count energy, not taps.</summary>
 public class SessionSummary
 {
-    public int EventDezov, BoardDezov, EventSpawn, BoardSpawn, EventInv, BoardInv, EventRemove, BoardRemove, EventUndo, BoardUndo;
-    public int InterstitialLoadSuccess, InterstitialLoadFail, RewardedLoadSuccess, RewardedLoadFail;
-    public int InterstitialShowSuccess, InterstitialShowNotReady, RewardedShowSuccess, RewardedShowNotReady;
+    public int EventDezov,
+        BoardDezov,
+        EventSpawn,
+        BoardSpawn,
+        EventInv,
+        BoardInv,
+        EventRemove,
+        BoardRemove,
+        EventUndo,
+        BoardUndo;
+    public int InterstitialLoadSuccess,
+        InterstitialLoadFail,
+        RewardedLoadSuccess,
+        RewardedLoadFail;
+    public int InterstitialShowSuccess,
+        InterstitialShowNotReady,
+        RewardedShowSuccess,
+        RewardedShowNotReady;
     public List<SlotFullCounter> SlotCounters = null!;
 
     public static SessionSummary CreateSessionSummary()
@@ -17,10 +32,12 @@ public class SessionSummary
 
     public static void FixSessionSummary(SessionSummary? sessionSummary)
     {
-        if (sessionSummary == null) return;
+        if (sessionSummary == null)
+            return;
         var counters = sessionSummary.SlotCounters ??= [];
         foreach (var type in Enum.GetValues<SlotFullCounter.BoardType>())
-            if (!counters.Exists(counter => counter.BoardTypeTag == type)) counters.Add(new SlotFullCounter(type));
+            if (!counters.Exists(counter => counter.BoardTypeTag == type))
+                counters.Add(new SlotFullCounter(type));
     }
 
     public void IncrementSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) =>
@@ -29,7 +46,8 @@ public class SessionSummary
     public void AddSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType, int amount)
     {
         FixSessionSummary(this);
-        if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.Find(slotFullType) is { } slot) slot.Count += amount;
+        if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.Find(slotFullType) is { } slot)
+            slot.Count += amount;
     }
 
     public string GetDezovString() => $"{BoardDezov},{EventDezov}";
@@ -57,10 +75,17 @@ public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
 {
     public BoardType BoardTypeTag = boardTypeTag;
     public List<SlotFull> SlotFulls =
-        [new() { SlotFullTypes = SlotFull.SlotFullType.Board }, new() { SlotFullTypes = SlotFull.SlotFullType.Inventory }];
+    [
+        new() { SlotFullTypes = SlotFull.SlotFullType.Board },
+        new() { SlotFullTypes = SlotFull.SlotFullType.Inventory },
+    ];
 
     /// <summary>The boards that are counted.</summary>
-    public enum BoardType { Main, MFS }
+    public enum BoardType
+    {
+        Main,
+        MFS,
+    }
 
     public SlotFull? Find(SlotFull.SlotFullType type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
 }
@@ -72,5 +97,9 @@ public class SlotFull
     public int Count;
 
     /// <summary>The places that can be full.</summary>
-    public enum SlotFullType { Board, Inventory }
+    public enum SlotFullType
+    {
+        Board,
+        Inventory,
+    }
 }

@@ -13,8 +13,10 @@ public partial class BoardData
     {
         setID = ItemChainManager.GetSetIDFromArchivedID(setID);
         BoardItemSetData? set;
-        if (checkBothGroups) BoardItemDictionaryHandler.TryGetValueFromBothGroups(setID, out set);
-        else BoardItemDictionaryHandler.TryGetValue(setID, out set);
+        if (checkBothGroups)
+            BoardItemDictionaryHandler.TryGetValueFromBothGroups(setID, out set);
+        else
+            BoardItemDictionaryHandler.TryGetValue(setID, out set);
         return set;
     }
 
@@ -29,7 +31,8 @@ public partial class BoardData
     {
         if (ActiveLinkSet(setID) is { } set)
             foreach (var item in set.Items)
-                if (item.Level == level) return item;
+                if (item.Level == level)
+                    return item;
         return GetBoardItemDataFallback(setID, level, skipWarning);
     }
 
@@ -40,8 +43,10 @@ public partial class BoardData
     public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false, bool fromEventBoard = false)
     {
         setID = ItemChainManager.GetSetIDFromArchivedID(setID);
-        if (GetBoardItemSetFallback(setID) is { } set && level >= 1 && level <= set.Items.Count) return set.Items[level - 1];
-        if (!skipWarning) LogManager.LogWarning($"Warning! SetID {setID} or LevelID {level} is invalid!");
+        if (GetBoardItemSetFallback(setID) is { } set && level >= 1 && level <= set.Items.Count)
+            return set.Items[level - 1];
+        if (!skipWarning)
+            LogManager.LogWarning($"Warning! SetID {setID} or LevelID {level} is invalid!");
         return fromEventBoard ? Live.MainBoard.GetBoardItemData(setID, level) : null;
     }
 
@@ -53,7 +58,8 @@ public partial class BoardData
     {
         if (BoardItemDictionaryHandler.TryGetValue(setID, out var set))
             return level < set.Items.Count ? GetBoardItemDataFallback(setID, level + 1) : set.ItemSpawnedByLastLevel;
-        if (setID < ItemChainManager.ARCHIVED_ID_OFFSET) LogManager.LogWarning($"invalid setID '{setID}' or Level '{level}' ");
+        if (setID < ItemChainManager.ARCHIVED_ID_OFFSET)
+            LogManager.LogWarning($"invalid setID '{setID}' or Level '{level}' ");
         return null;
     }
 
@@ -69,7 +75,8 @@ public partial class BoardData
     public int GetItemJellyPrice(ItemEntity item)
     {
         var cells = IsEvent() ? null : Live.Balance.BalanceInitialBoardConfig?.InitialPositionData;
-        if (cells?.ElementAtOrDefault(GetListPosition(item.BoardIndex)) is { IsItemLocked: true } cell) return cell.JellyItemGemCount;
+        if (cells?.ElementAtOrDefault(GetListPosition(item.BoardIndex)) is { IsItemLocked: true } cell)
+            return cell.JellyItemGemCount;
         BoardItemDictionaryHandler.TryGetValue(item.SetID, out var set);
         return PriceOf(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
     }

@@ -93,18 +93,20 @@ public partial class BoardData : IBoardData
 
     public bool IsCollectable(int setID) => setID == EnergySetID || setID == GemSetID || setID == CoinSetID;
 
-    public Sprite? GetCollectableUISprite(CollectableType collectableType) => collectableType switch
-    {
-        CollectableType.Coin => CoinCollectableSprite,
-        CollectableType.Gem => GemCollectableSprite,
-        _ => EnergyCollectableSprite,
-    };
+    public Sprite? GetCollectableUISprite(CollectableType collectableType) =>
+        collectableType switch
+        {
+            CollectableType.Coin => CoinCollectableSprite,
+            CollectableType.Gem => GemCollectableSprite,
+            _ => EnergyCollectableSprite,
+        };
 
     public LevelData GetLevelData() => EventData?.Levels ?? Live.Balance.BalanceLevelRewardConfig.LevelData;
 
     public BoardPositionData GetInitialPositionData(int index) =>
-        (IsEvent()
-            ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData)[index];
+        (IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : Live.Balance.BalanceInitialBoardConfig.InitialPositionData)[
+            index
+        ];
 
     public bool IsSpecialTaskItem(int setID) => !IsEvent() && SpecialTaskDataConfig?.IsSpecialTaskItem(setID) == true;
 

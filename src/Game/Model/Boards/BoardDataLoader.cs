@@ -12,7 +12,8 @@ public static class BoardDataLoader
 
     public static BoardData LoadMainBoard()
     {
-        if (_mainBoard != null) return _mainBoard;
+        if (_mainBoard != null)
+            return _mainBoard;
         var board = ReadBoard(Assets.Text);
         board.SpecialTaskDataConfig = SpecialTaskDataConfig.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
@@ -26,9 +27,10 @@ public static class BoardDataLoader
     public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
 
     /// <summary>None for an event that this version does not have.</summary>
-    public static EventData? ReadEventData(int index) => Assets.TextOrNull($"events/{index}/event.json") is { } text
-        ? JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)
-        : null;
+    public static EventData? ReadEventData(int index) =>
+        Assets.TextOrNull($"events/{index}/event.json") is { } text
+            ? JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)
+            : null;
 
     /// <summary>An event's file names only what differs from the main board.</summary>
     public static BoardEventBoardData ReadEventBoard(int index)
@@ -38,40 +40,70 @@ public static class BoardDataLoader
         return ReadBoard<BoardEventBoardData>(json, Assets.Text);
     }
 
-    private static T ReadBoard<T>(JObject json, Func<string, string> read) where T : BoardData
+    private static T ReadBoard<T>(JObject json, Func<string, string> read)
+        where T : BoardData
     {
         var files = ItemSetReader.Take(json, "ItemFiles")!.Values<string>();
         var boosters = ItemSetReader.Take(json, nameof(BoardData.BoosterItemList))!;
         var board = json.ToObject<T>(ItemSetReader.Serializer)!;
-        board.BoosterItemList = [.. boosters.Select(booster =>
-            (BoosterItemData)booster.ToObject(BoosterItemData.ClassOf((BoosterType)(int)booster["ID"]!), ItemSetReader.Serializer)!)];
-        foreach (string? file in files) ItemSetReader.Read(read(file!), board);
+        board.BoosterItemList =
+        [
+            .. boosters.Select(booster =>
+                (BoosterItemData)booster.ToObject(BoosterItemData.ClassOf((BoosterType)(int)booster["ID"]!), ItemSetReader.Serializer)!
+            ),
+        ];
+        foreach (string? file in files)
+            ItemSetReader.Read(read(file!), board);
 
         BoardItemCollectable Piece(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];
-        (board.CoinCollectable, board.GemCollectable, board.XPCollectable) =
-            (Piece(board.CoinSetID), Piece(board.GemSetID), Piece(board.XPSetID));
+        (board.CoinCollectable, board.GemCollectable, board.XPCollectable) = (
+            Piece(board.CoinSetID),
+            Piece(board.GemSetID),
+            Piece(board.XPSetID)
+        );
         return board;
     }
 
     public static NewSpawnerConfig ReadChains(Func<string, string> read)
     {
         var entries = JArray.Parse(read(ChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
-        List<ItemChainScriptableData> chains = [.. entries.Select((entry, chainIndex) => new ItemChainScriptableData
-        {
-            ChainIndex = chainIndex,
-            SerializedLinks = [.. entry.Links.Select((link, linkIndex) => new ItemLinkScriptableData
-            {
-                ChainIndex = chainIndex,
-                LinkIndex = linkIndex,
-                ExcludeFromInventory = link.ExcludeFromInventory,
-                SpawnerArchiveRemovable = link.SpawnerArchiveRemovable,
-                SpawnerSet = new(link.Spawner),
-                ItemSets = [.. link.Products?.Select(setID => new ItemLinkScriptableData.ItemLinkScriptableSetData(setID)) ?? []],
-            })],
-        })];
+        List<ItemChainScriptableData> chains =
+        [
+            .. entries.Select(
+                (entry, chainIndex) =>
+                    new ItemChainScriptableData
+                    {
+                        ChainIndex = chainIndex,
+                        SerializedLinks =
+                        [
+                            .. entry.Links.Select(
+                                (link, linkIndex) =>
+                                    new ItemLinkScriptableData
+                                    {
+                                        ChainIndex = chainIndex,
+                                        LinkIndex = linkIndex,
+                                        ExcludeFromInventory = link.ExcludeFromInventory,
+                                        SpawnerArchiveRemovable = link.SpawnerArchiveRemovable,
+                                        SpawnerSet = new(link.Spawner),
+                                        ItemSets =
+                                        [
+                                            .. link.Products?.Select(setID => new ItemLinkScriptableData.ItemLinkScriptableSetData(setID))
+                                                ?? [],
+                                        ],
+                                    }
+                            ),
+                        ],
+                    }
+            ),
+        ];
         foreach (var (chain, entry) in chains.Zip(entries))
             chain.ChildrenChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
-        return new NewSpawnerConfig { FeatureID = FeatureIDs.NewSpawner, FeatureType = FeatureType.NewSpawner, ItemChains = chains };
+        return new NewSpawnerConfig
+        {
+            FeatureID = FeatureIDs.NewSpawner,
+            FeatureType = FeatureType.NewSpawner,
+            ItemChains = chains,
+        };
     }
 
     private sealed record ChainEntry(List<LinkEntry> Links, List<int>? Children);

@@ -22,7 +22,8 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
     public bool TryGetBalanceBoardItemDictionary(out SetDictionary? boardDic)
     {
         var config = Live.Balance.BalanceItemSetConfig;
-        if (config == null) LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
+        if (config == null)
+            LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
         bool isVariant = config?.UseVariantItemDictionary ?? true;
         boardDic = isVariant ? boardItemDictionaryVariant : boardItemDictionary;
         return isVariant;
@@ -35,15 +36,18 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
     }
 
     public bool TryGetValueFromBothGroups(int setID, [NotNullWhen(true)] out BoardItemSetData? setDataRes) =>
-        TryGet(boardItemDictionary, setID, out setDataRes) || TryGet(boardItemDictionaryVariant, setID, out setDataRes)
+        TryGet(boardItemDictionary, setID, out setDataRes)
+        || TryGet(boardItemDictionaryVariant, setID, out setDataRes)
         || TryGetFromRemoteBoardItemDictionary(setID, out setDataRes);
 
     public bool TryGetFromRemoteBoardItemDictionary(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
         setData = null;
-        if (Live.Features?.GetHandler<IBoardItemHandler>() == null) return false;
+        if (Live.Features?.GetHandler<IBoardItemHandler>() == null)
+            return false;
         foreach (var dictionary in RemoteBoardItemDictionaries)
-            if (TryGet(dictionary, setID, out setData)) return true;
+            if (TryGet(dictionary, setID, out setData))
+                return true;
         return false;
     }
 

@@ -18,7 +18,11 @@ public partial class BoardPositionEntity
         Uncount();
         Item = itemEntity;
         Live.Chains.SpawnerQueryHandler.AddToQueryList(
-            itemEntity.SetID, ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index), itemEntity.Level);
+            itemEntity.SetID,
+            ItemChainManager.OnBoard,
+            Live.MainBoard.GetListPosition(Index),
+            itemEntity.Level
+        );
     }
 
     public void Clear()

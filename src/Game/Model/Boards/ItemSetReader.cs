@@ -18,8 +18,10 @@ internal static class ItemSetReader
         {
             string? dictionary = (string?)Take(json, "Dictionary");
             var set = ReadSet(json);
-            if (dictionary != "Variant") board.BoardItemDictionary.Add(set.SetID, set);
-            if (dictionary != "Main") board.BoardItemDictionaryVariant.Add(set.SetID, set);
+            if (dictionary != "Variant")
+                board.BoardItemDictionary.Add(set.SetID, set);
+            if (dictionary != "Main")
+                board.BoardItemDictionaryVariant.Add(set.SetID, set);
         }
     }
 
@@ -30,8 +32,10 @@ internal static class ItemSetReader
     {
         var (levels, prices, jellyPrices) = (Take(json, "Levels")!, Take(json, "Prices"), Take(json, "JellyPrices"));
         var set = json.ToObject<BoardItemSetData>(Serializer)!;
-        if (prices != null) set.PriceGroup = new() { ItemPriceList = [.. prices.Values<int>()] };
-        if (jellyPrices != null) set.JellyGroupData = new() { JellyPriceList = [.. jellyPrices.Values<int>()] };
+        if (prices != null)
+            set.PriceGroup = new() { ItemPriceList = [.. prices.Values<int>()] };
+        if (jellyPrices != null)
+            set.JellyGroupData = new() { JellyPriceList = [.. jellyPrices.Values<int>()] };
 
         foreach (var run in levels.Cast<JObject>())
         {
@@ -42,41 +46,47 @@ internal static class ItemSetReader
                 (item.SetID, item.Level, item.FeatureID) = (set.SetID, set.Items.Count + 1, set.FeatureID);
                 (item.Name, item.Picture) = ($"{set.Name} {item.Level}", $"items/{item}");
                 Serializer.Populate(run.CreateReader(), item);
-                if (item is BoardItemPerishableSpawner perishable) perishable.SpawnerConfig.SetID = set.SetID;
+                if (item is BoardItemPerishableSpawner perishable)
+                    perishable.SpawnerConfig.SetID = set.SetID;
                 set.Items.Add(item);
             }
         }
         return set;
     }
 
-    private static BoardItemData Make(string? kind) => kind switch
-    {
-        "Plain" => new BoardItemDefault(),
-        "Spawner" => new BoardItemDefaultSpawner(),
-        "AutoSpawner" => new BoardItemAutoSpawner(),
-        "Perishable" => new BoardItemPerishableSpawner(),
-        "SurpriseBox" => new BoardItemSurpriseBox(),
-        "Chest" => new BoardItemChestSpawner(),
-        "LevelBasedChest" => new LevelBasedChestSpawner(),
-        "RewardHolder" => new BoardItemRewardHolder(),
-        "StaticInteractable" => new BoardItemStaticInteractable(),
-        "TaskSupportChest" => new BoardItemTaskSupportChest(),
-        "PickBox" => new BoardItemPickBox(),
-        "DailyChallengePickBox" => new BoardItemDailyChallengePickBox(),
-        "Progressive" => new BoardItemProgressive(),
-        "Collectable" => new BoardItemCollectable(),
-        "Chargeable" => new BoardItemChargeable(),
-        "Charge" => new BoardItemCharge(),
-        "EventCurrency" => new BoardItemEventCurrency(),
-        "CardPack" => new BoardItemCardPack(),
-        _ => throw new JsonException($"'{kind}' is no kind of item"),
-    };
+    private static BoardItemData Make(string? kind) =>
+        kind switch
+        {
+            "Plain" => new BoardItemDefault(),
+            "Spawner" => new BoardItemDefaultSpawner(),
+            "AutoSpawner" => new BoardItemAutoSpawner(),
+            "Perishable" => new BoardItemPerishableSpawner(),
+            "SurpriseBox" => new BoardItemSurpriseBox(),
+            "Chest" => new BoardItemChestSpawner(),
+            "LevelBasedChest" => new LevelBasedChestSpawner(),
+            "RewardHolder" => new BoardItemRewardHolder(),
+            "StaticInteractable" => new BoardItemStaticInteractable(),
+            "TaskSupportChest" => new BoardItemTaskSupportChest(),
+            "PickBox" => new BoardItemPickBox(),
+            "DailyChallengePickBox" => new BoardItemDailyChallengePickBox(),
+            "Progressive" => new BoardItemProgressive(),
+            "Collectable" => new BoardItemCollectable(),
+            "Chargeable" => new BoardItemChargeable(),
+            "Charge" => new BoardItemCharge(),
+            "EventCurrency" => new BoardItemEventCurrency(),
+            "CardPack" => new BoardItemCardPack(),
+            _ => throw new JsonException($"'{kind}' is no kind of item"),
+        };
 
     private sealed class SpriteByName : JsonConverter<Sprite>
     {
         public override Sprite? ReadJson(
-            JsonReader reader, Type objectType, Sprite? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
-            reader.Value is string name ? Sprite.Get(name) : null;
+            JsonReader reader,
+            Type objectType,
+            Sprite? existingValue,
+            bool hasExistingValue,
+            JsonSerializer serializer
+        ) => reader.Value is string name ? Sprite.Get(name) : null;
 
         public override void WriteJson(JsonWriter writer, Sprite? value, JsonSerializer serializer) => writer.WriteValue(value?.Name);
     }

@@ -15,7 +15,8 @@ public static class PositionQueries
     {
         int count = 0;
         foreach (var position in positions)
-            if (position.ActiveItem() is { } item && item.ToItemInfo() == kind) count++;
+            if (position.ActiveItem() is { } item && item.ToItemInfo() == kind)
+                count++;
         return count;
     }
 
@@ -24,7 +25,10 @@ public static class PositionQueries
 
     /// <summary>For each goal the first place that can meet it. No item serves two goals.</summary>
     public static List<BoardPositionEntity> MatchGoals(
-        this List<BoardPositionEntity> positions, List<BoardTaskGoal> goals, bool useCurrentID)
+        this List<BoardPositionEntity> positions,
+        List<BoardTaskGoal> goals,
+        bool useCurrentID
+    )
     {
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)

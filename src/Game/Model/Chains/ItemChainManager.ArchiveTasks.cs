@@ -10,33 +10,39 @@ public partial class ItemChainManager
     public void TryEnqueueArchivePopup()
     {
         foreach (var task in ArchiveTasks?.FindAll(task => task.IsWaitingForInitializing()) ?? [])
-            if (GetItemLink(task.LinkId) is { } link) PopupManager.EnqueueArchivePopup(link);
+            if (GetItemLink(task.LinkId) is { } link)
+                PopupManager.EnqueueArchivePopup(link);
     }
 
     public void SetArchiveTaskForRemoval(ItemLinkID linkID)
     {
-        if (ArchiveTasks?.Find(candidate => candidate.LinkId == linkID.Value) is { } task) task.Activated = task.Removed = true;
+        if (ArchiveTasks?.Find(candidate => candidate.LinkId == linkID.Value) is { } task)
+            task.Activated = task.Removed = true;
     }
 
     public void SetWaitingArchiveTasksReadyForRemoval()
     {
-        foreach (var task in ArchiveTasks?.FindAll(task => task.IsWaitingForRemoval()) ?? []) task.Activated = false;
+        foreach (var task in ArchiveTasks?.FindAll(task => task.IsWaitingForRemoval()) ?? [])
+            task.Activated = false;
     }
 
     /// <summary>Drops the trades whose time is over. One that the player has not been told of yet never runs out.</summary>
     public void UpdateArchiveTasks()
     {
-        if (ArchiveTasks is not { Count: > 0 } tasks) return;
+        if (ArchiveTasks is not { Count: > 0 } tasks)
+            return;
         long now = DateUtils.CurrentSecond();
         for (int i = 0; i < tasks.Count; i++)
         {
             var task = tasks[i];
-            if (task.IsWaitingForInitializing() || task.EndTimeSeconds > now) continue;
+            if (task.IsWaitingForInitializing() || task.EndTimeSeconds > now)
+                continue;
             (task.Activated, task.Removed) = (false, true);
             PopupManager.TryForceDismissPopup<ArchivePopup>();
             EventBus<BoardEvent.RemoveArchiveTask>.Raise(new() { LinkID = task.LinkId });
             EventBusRaiser.RewardAreaUIUpdate();
         }
-        if (tasks.RemoveAll(task => task.IsReadyForRemoval()) > 0) EventBusRaiser.SaveBoard(0);
+        if (tasks.RemoveAll(task => task.IsReadyForRemoval()) > 0)
+            EventBusRaiser.SaveBoard(0);
     }
 }

@@ -10,10 +10,11 @@ public partial class ItemChainManager
     public List<ItemLinkModel> GetPossibleArchiveLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
     public List<ItemLinkModel> GetAllLinksOrderedByArchiveLevel(bool excludeZero, bool excludeInventory) =>
-    [
-        .. _links.Where(link => !(excludeZero && link.ArchiveLevel == 0) && !(excludeInventory && DataOf(link)!.ExcludeFromInventory))
-            .OrderBy(link => link.ArchiveLevel),
-    ];
+        [
+            .. _links
+                .Where(link => !(excludeZero && link.ArchiveLevel == 0) && !(excludeInventory && DataOf(link)!.ExcludeFromInventory))
+                .OrderBy(link => link.ArchiveLevel),
+        ];
 
     /// <summary>The first chain that is a generation behind the first one, or else the first one.</summary>
     public (int ChainIndex, int LinkIndex) GetNextArchivedChainAndLink()
@@ -40,26 +41,34 @@ public partial class ItemChainManager
     public void ReplaceOldSetIDs(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
     {
         var player = Player!;
-        foreach (var link in newLinks.Where(link => link != null)) ActivateIfNewest(link, player.User.Level);
+        foreach (var link in newLinks.Where(link => link != null))
+            ActivateIfNewest(link, player.User.Level);
 
         bool changed = false;
         foreach (var position in player.Positions)
-            if (position.Item != null) Relabel(ref position.Item.SetID);
+            if (position.Item != null)
+                Relabel(ref position.Item.SetID);
         foreach (var position in Live.ShownBoard?.Positions ?? [])
-            if (position.Item?.ItemRuntimeData.ItemEntity is { } shown) Relabel(ref shown.SetID);
-        foreach (var item in player.Inventory.InventoryItems) Relabel(ref item.SetID);
-        foreach (var reward in player.User.ActiveRewards) Relabel(ref reward.SetID);
+            if (position.Item?.ItemRuntimeData.ItemEntity is { } shown)
+                Relabel(ref shown.SetID);
+        foreach (var item in player.Inventory.InventoryItems)
+            Relabel(ref item.SetID);
+        foreach (var reward in player.User.ActiveRewards)
+            Relabel(ref reward.SetID);
 
         foreach (var task in player.BoardTask.ActiveTasks)
         {
-            bool outlivesLink = task.BoardTaskType == BoardTaskType.TimeLimited
+            bool outlivesLink =
+                task.BoardTaskType == BoardTaskType.TimeLimited
                 || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
             if (task.IsStaticTask || (outlivesLink && task.Goals?.Exists(goal => LinkOf(goal.ItemSet) != null) == true))
                 task.KeepOldItem = true;
         }
-        foreach (var card in Live.ShownBoard?.GetBoardTaskController()?.BoardTaskItemControllers ?? []) card.UpdateGoalUI(true, true);
+        foreach (var card in Live.ShownBoard?.GetBoardTaskController()?.BoardTaskItemControllers ?? [])
+            card.UpdateGoalUI(true, true);
 
-        if (changed) EventBusRaiser.SaveBoard(0);
+        if (changed)
+            EventBusRaiser.SaveBoard(0);
         EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());
         EventBus<TaskEvent.CheckTaskDiscoveryStatus>.Raise(new());
         Live.Features?.GetHotSalesHandler()?.Refresh();
@@ -68,7 +77,8 @@ public partial class ItemChainManager
 
         void Relabel(ref int setID)
         {
-            if (LinkOf(setID) is not { } link) return;
+            if (LinkOf(setID) is not { } link)
+                return;
             setID = ArchiveSetID(setID, link);
             changed = true;
         }
@@ -84,7 +94,8 @@ public partial class ItemChainManager
         var spares = boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID).OrderBy(LevelAt).ToList();
         int heldID = GetCurrentIDFromSetID(setID);
         List<(int Level, Action Keep, Action Drop)> pieces = [];
-        foreach (var position in spares) pieces.Add((LevelAt(position), () => spares.Remove(position), () => { }));
+        foreach (var position in spares)
+            pieces.Add((LevelAt(position), () => spares.Remove(position), () => { }));
         foreach (var item in inventory.InventoryItems.Where(item => item.SetID == heldID))
             pieces.Add((item.Level, () => { }, () => inventory.RemoveWhere(candidate => candidate == item)));
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == heldID))

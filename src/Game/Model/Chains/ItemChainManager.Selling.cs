@@ -12,7 +12,8 @@ public partial class ItemChainManager
     /// </summary>
     public void CreateSpawnerQueryDictionary()
     {
-        if (Player is not { } player) return;
+        if (Player is not { } player)
+            return;
         player.User.CheckAndFixRewardSorting();
         SpawnerQueryHandler.InitializeSpawnerQuery(player.Positions, player.Inventory.InventoryItems, player.User.ActiveRewards);
     }
@@ -27,10 +28,12 @@ public partial class ItemChainManager
     {
         int setID = GetSetIDFromArchivedID(querySetID);
         var shelf = Player!.Inventory.SpawnerItems ??= [];
-        if (shelf.Exists(shelved => shelved.ItemEntity != null && GetSetIDFromArchivedID(shelved.ItemEntity.SetID) == setID)) return true;
+        if (shelf.Exists(shelved => shelved.ItemEntity != null && GetSetIDFromArchivedID(shelved.ItemEntity.SetID) == setID))
+            return true;
 
         int points = PointsOf(level);
-        if (points == SpawnerQueryHandler.GetMaxPointsForSetIDQuery(setID, out int count) && count < 2) return false;
+        if (points == SpawnerQueryHandler.GetMaxPointsForSetIDQuery(setID, out int count) && count < 2)
+            return false;
         int guaranteed = CurrentRequiredLevelForSpawner(setID);
         return guaranteed == 0 || SpawnerQueryHandler.GetTotalPointsForSetIDQuery(setID) - points >= PointsOf(guaranteed);
     }
@@ -39,8 +42,10 @@ public partial class ItemChainManager
     private static int PointsOf(int level) => level < 1 ? 0 : 1 << (level - 1);
 
     private int CurrentRequiredLevelForSpawner(int setID) =>
-        GetSpawnerBackupItems().Where(rule => rule.Level <= Player!.User.Level)
-            .Max(rule => rule.SpawnerList?.Find(spawner => spawner.SetID == setID)?.SpawnerLevel) ?? 0;
+        GetSpawnerBackupItems()
+            .Where(rule => rule.Level <= Player!.User.Level)
+            .Max(rule => rule.SpawnerList?.Find(spawner => spawner.SetID == setID)?.SpawnerLevel)
+        ?? 0;
 
     /// <summary>Keeps count of what the player holds of each set, wherever it lies.</summary>
     public class SpawnerPointsQueryHandler
@@ -52,20 +57,28 @@ public partial class ItemChainManager
         public void SetQueryLock(bool locked) => _locked = locked;
 
         public void InitializeSpawnerQuery(
-            List<BoardPositionEntity> positions, List<ItemEntity> inventoryItems, List<RewardEntity> activeRewards)
+            List<BoardPositionEntity> positions,
+            List<ItemEntity> inventoryItems,
+            List<RewardEntity> activeRewards
+        )
         {
             _held.Clear();
             foreach (var (index, position) in positions.Index())
-                if (position.Item is { } item) Add(item.SetID, OnBoard, index, item.Level);
-            foreach (var (index, item) in inventoryItems.Index()) Add(item.SetID, InInventory, index, item.Level);
-            foreach (var (index, reward) in activeRewards.Index()) Add(reward.SetID, InWonItems, index, reward.Level);
+                if (position.Item is { } item)
+                    Add(item.SetID, OnBoard, index, item.Level);
+            foreach (var (index, item) in inventoryItems.Index())
+                Add(item.SetID, InInventory, index, item.Level);
+            foreach (var (index, reward) in activeRewards.Index())
+                Add(reward.SetID, InWonItems, index, reward.Level);
             _queryInitialized = true;
         }
 
         public void AddToQueryList(int setID, int location, int index, int level, bool skipCheck = false)
         {
-            if (_locked || !(_queryInitialized || skipCheck) || Live.IsEventScreen) return;
-            if (location == OnBoard) RemoveQuery(setID, location, index);
+            if (_locked || !(_queryInitialized || skipCheck) || Live.IsEventScreen)
+                return;
+            if (location == OnBoard)
+                RemoveQuery(setID, location, index);
             Shift(location, index, 1);
             Add(setID, location, index, level);
         }
@@ -73,7 +86,8 @@ public partial class ItemChainManager
         public void RemoveQuery(int setID, int location, int oldIndex)
         {
             // On an event's screen the indexes are those of the event's own board and lists.
-            if (Live.IsEventScreen) return;
+            if (Live.IsEventScreen)
+                return;
             _held.RemoveAll(entry => entry.Location == location && entry.Index == oldIndex);
             Shift(location, oldIndex + 1, -1);
         }
@@ -96,9 +110,11 @@ public partial class ItemChainManager
         /// <summary>Lists close and open gaps; cells stay where they are.</summary>
         private void Shift(int location, int from, int by)
         {
-            if (location == OnBoard) return;
+            if (location == OnBoard)
+                return;
             foreach (var entry in _held)
-                if (entry.Location == location && entry.Index >= from) entry.Index += by;
+                if (entry.Location == location && entry.Index >= from)
+                    entry.Index += by;
         }
     }
 

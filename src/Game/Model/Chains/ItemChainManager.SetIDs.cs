@@ -12,12 +12,13 @@ public partial class ItemChainManager
         archivedID is > CHAIN_SPAWNER_INTERVAL and < NEW_SPAWNER_ID_OFFSET ? archivedID : archivedID % CHAIN_SPAWNER_INTERVAL;
 
     /// <summary>The set whose definitions an id uses.</summary>
-    public static int GetSetIDFromArchivedID(int archivedID) => (archivedID - ARCHIVED_ID_OFFSET) switch
-    {
-        _ when archivedID < ARCHIVED_ID_OFFSET => archivedID,
-        < CHAIN_SPAWNER_INTERVAL and var defaultID => defaultID,
-        var rest => NEW_SPAWNER_ID_OFFSET + rest - CHAIN_SPAWNER_INTERVAL,
-    };
+    public static int GetSetIDFromArchivedID(int archivedID) =>
+        (archivedID - ARCHIVED_ID_OFFSET) switch
+        {
+            _ when archivedID < ARCHIVED_ID_OFFSET => archivedID,
+            < CHAIN_SPAWNER_INTERVAL and var defaultID => defaultID,
+            var rest => NEW_SPAWNER_ID_OFFSET + rest - CHAIN_SPAWNER_INTERVAL,
+        };
 
     public static bool IsItemArchived(int setID) =>
         setID >= ARCHIVED_ID_OFFSET
@@ -48,19 +49,23 @@ public partial class ItemChainManager
     /// <summary>What a set is called in the generation of <paramref name="parentSetID"/>, in its chain or a child chain.</summary>
     public int LookupSetIDInParentLink(int lookupSetID, int parentSetID)
     {
-        if (GetItemLinkWithItemSet(parentSetID) is not { } parent) return lookupSetID;
-        if (DataOf(parent)?.GetItemSet(lookupSetID) is { } own) return own.SetId;
+        if (GetItemLinkWithItemSet(parentSetID) is not { } parent)
+            return lookupSetID;
+        if (DataOf(parent)?.GetItemSet(lookupSetID) is { } own)
+            return own.SetId;
         foreach (var child in GetItemChainData(parent.ChainIndex)?.ChildrenChains ?? [])
         {
             var sameGeneration = GetItemChain(child.ChainIndex)?.SerializedLinks.ElementAtOrDefault(parent.LinkIndex);
-            if (DataOf(sameGeneration)?.GetItemSet(lookupSetID) is { } set) return set.SetId;
+            if (DataOf(sameGeneration)?.GetItemSet(lookupSetID) is { } set)
+                return set.SetId;
         }
         return lookupSetID;
     }
 
     private static int? Counterpart(int setID, ItemLinkModel own, ItemLinkModel other)
     {
-        if (setID == own.SpawnerSetId) return other.SpawnerSetId;
+        if (setID == own.SpawnerSetId)
+            return other.SpawnerSetId;
         int position = own.ItemSetIdList.IndexOf(setID);
         return position < other.ItemSetIdList.Count ? other.ItemSetIdList[position] : null;
     }

@@ -19,10 +19,12 @@ public partial class ItemChainManager : IItemRewardConvertHandler
     {
         (_veskConfig, _boardEntity) = (veskConfig, boardEntity);
         var configs = BoardDataLoader.LoadFeatureConfigs();
-        if (configs.GetConfig(FeatureIDs.NewSpawner) is not NewSpawnerConfig authored) return;
+        if (configs.GetConfig(FeatureIDs.NewSpawner) is not NewSpawnerConfig authored)
+            return;
 
         _chainDataList.AddRange(authored.ItemChains);
-        foreach (var chainData in _chainDataList) AddChain(chainData, boardEntity?.User.Level ?? Live.PlayerLevel);
+        foreach (var chainData in _chainDataList)
+            AddChain(chainData, boardEntity?.User.Level ?? Live.PlayerLevel);
         InitializeItemRewardConversion();
     }
 
@@ -36,7 +38,8 @@ public partial class ItemChainManager : IItemRewardConvertHandler
     /// <summary>A chain that opens in the middle of a session needs its first link at once, or no task could ask for its items.</summary>
     public void OpenNewChains(int userLevel)
     {
-        foreach (var link in _links.Where(link => ActiveLinkOf(link.ChainIndex) == null)) ActivateIfNewest(link, userLevel);
+        foreach (var link in _links.Where(link => ActiveLinkOf(link.ChainIndex) == null))
+            ActivateIfNewest(link, userLevel);
     }
 
     public bool IsInventoryLogicActive() => _veskConfig?.InventoryLogicActive == true;
@@ -64,7 +67,8 @@ public partial class ItemChainManager : IItemRewardConvertHandler
     public ItemLinkModel? GetItemLinkWithItemSet(int itemSetId)
     {
         foreach (var link in _links)
-            if (link.ContainsItemSet(itemSetId)) return link;
+            if (link.ContainsItemSet(itemSetId))
+                return link;
         return null;
     }
 
@@ -107,7 +111,8 @@ public partial class ItemChainManager : IItemRewardConvertHandler
             }
 
             (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
-            if (remote.ArchiveReward is { } reward) _archiveRewards[link.LinkID] = new(reward.SetID, reward.Level);
+            if (remote.ArchiveReward is { } reward)
+                _archiveRewards[link.LinkID] = new(reward.SetID, reward.Level);
             _links.Add(link);
             ActivateIfNewest(link, userLevel);
             foreach (int setId in link.ItemSetIdList.Prepend(link.SpawnerSetId).Where(id => id >= 0))

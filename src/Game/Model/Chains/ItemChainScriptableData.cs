@@ -19,15 +19,14 @@ public class ItemChainScriptableData
 
     public List<ItemChainScriptableData> GetChildrenList() => ChildrenChains;
 
-    public ItemChainModel ToModel() => new(ChainIndex)
-    {
-        SerializedLinks = [.. SerializedLinks.Select((link, position) => link.ToModel(ChainIndex, position))],
-    };
+    public ItemChainModel ToModel() =>
+        new(ChainIndex) { SerializedLinks = [.. SerializedLinks.Select((link, position) => link.ToModel(ChainIndex, position))] };
 
     public ItemLinkScriptableData? GetLinkDataByID(ItemLinkID linkID)
     {
         foreach (var link in SerializedLinks)
-            if (link.LinkID == linkID) return link;
+            if (link.LinkID == linkID)
+                return link;
         return null;
     }
 }
@@ -46,22 +45,25 @@ public class ItemLinkScriptableData
 
     public ItemLinkID LinkID => new(ChainIndex, LinkIndex);
 
-    public ItemLinkModel ToModel(int chainIndex, int linkIndex) => new()
-    {
-        ChainIndex = chainIndex,
-        LinkIndex = linkIndex,
-        SpawnerSetId = SpawnerSet?.SetId ?? -1,
-        SpawnerArchiveRemovable = SpawnerArchiveRemovable,
-        ItemSetIdList = ItemSets.ConvertAll(set => set.SetId),
-    };
+    public ItemLinkModel ToModel(int chainIndex, int linkIndex) =>
+        new()
+        {
+            ChainIndex = chainIndex,
+            LinkIndex = linkIndex,
+            SpawnerSetId = SpawnerSet?.SetId ?? -1,
+            SpawnerArchiveRemovable = SpawnerArchiveRemovable,
+            ItemSetIdList = ItemSets.ConvertAll(set => set.SetId),
+        };
 
     /// <summary>This link's counterpart of a set of any generation.</summary>
     public ItemLinkScriptableSetData? GetItemSet(int setId)
     {
         int defaultSetId = ItemChainManager.GetDefaultSetIDFromArchivedID(setId);
-        if (SpawnerSet?.DefaultSetId == defaultSetId) return SpawnerSet;
+        if (SpawnerSet?.DefaultSetId == defaultSetId)
+            return SpawnerSet;
         foreach (var set in ItemSets)
-            if (set.DefaultSetId == defaultSetId) return set;
+            if (set.DefaultSetId == defaultSetId)
+                return set;
         return null;
     }
 

@@ -6,7 +6,8 @@ public readonly record struct ItemLinkID(int Value)
     private const int LINK_BITS = 16;
     private const int LINK_MASK = 0xFFFF;
 
-    public ItemLinkID(int chainIndex, int linkIndex) : this(linkIndex | (chainIndex << LINK_BITS)) { }
+    public ItemLinkID(int chainIndex, int linkIndex)
+        : this(linkIndex | (chainIndex << LINK_BITS)) { }
 
     public int ChainIndex => Value >> LINK_BITS;
 

@@ -7,13 +7,22 @@ public class BoardItemAutoSpawner : BoardItemSpawnerData
     {
         var entity = itemController.ItemRuntimeData.ItemEntity;
         float capacity = entity.CurrentCapacity;
-        bool isReady = (UseBigCapacity && entity.SpawnerState != SpawnerState.NO_CAPACITY)
-            || capacity >= GetConfigAdaptor().GetSmallCapacity();
-        if (!isReady || capacity <= 0) return false;
+        bool isReady =
+            (UseBigCapacity && entity.SpawnerState != SpawnerState.NO_CAPACITY) || capacity >= GetConfigAdaptor().GetSmallCapacity();
+        if (!isReady || capacity <= 0)
+            return false;
 
         int count = Math.Min(board.GetAvailableNeighborCellPositions(entity.BoardIndex).Count, (int)MathF.Ceiling(capacity));
-        if (count < 1) return false;
-        EventBus<BoardEvent.AutoSpawnerSpawn>.Raise(new() { Spawner = itemController, ItemCountToSpawn = count, AutoSpawnerData = this });
+        if (count < 1)
+            return false;
+        EventBus<BoardEvent.AutoSpawnerSpawn>.Raise(
+            new()
+            {
+                Spawner = itemController,
+                ItemCountToSpawn = count,
+                AutoSpawnerData = this,
+            }
+        );
         return true;
     }
 }

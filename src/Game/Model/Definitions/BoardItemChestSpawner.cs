@@ -25,12 +25,15 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
     public virtual SpawnedItem? GetNonProbabilisticItem(int currentCapacity)
     {
         var items = GetConfigAdaptor().TakeSpawnedItems();
-        if (currentCapacity < 0 || currentCapacity >= items.Count) LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
+        if (currentCapacity < 0 || currentCapacity >= items.Count)
+            LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
         return SpawnTable.InOrder(items, currentCapacity);
     }
 
     public override bool IsMergeable(IItemRuntimeData itself, IItemRuntimeData other) =>
-        IsMergeable(itself) && IsMergeable(other) && itself.GetItemEntity.IsSameLevelAndSet(other.GetItemEntity)
+        IsMergeable(itself)
+        && IsMergeable(other)
+        && itself.GetItemEntity.IsSameLevelAndSet(other.GetItemEntity)
         && !itself.GetItemEntity.GetIsBubbled;
 
     public override bool IsMergeable(IItemEntity itemEntity) => itemEntity.GetChestState == ChestState.WAITING;
@@ -61,10 +64,12 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
         {
             bool stillCharging = DateUtils.CurrentMillisecond() < entity.GetChargingFinishAtTick;
             entity.SetChestState(item, stillCharging ? ChestState.CHARGING : ChestState.CHARGED, this, false, stillCharging);
-            if (!stillCharging) EventBus<BoardEvent.ChestCharged>.Raise(new());
+            if (!stillCharging)
+                EventBus<BoardEvent.ChestCharged>.Raise(new());
         }
 
-        if (entity.GetChestState == ChestState.CHARGED) item.ArrangeOpenChestSpawnerState();
+        if (entity.GetChestState == ChestState.CHARGED)
+            item.ArrangeOpenChestSpawnerState();
         return entity.GetChestState == ChestState.CHARGING;
     }
 }

@@ -8,7 +8,16 @@ public class BoardItemCollectable : BoardItemData
     public int animatedAmount;
 
     /// <summary>What a collectable pays.</summary>
-    public enum CollectableType { Gem, Coin, Energy, SeasonPoint, RecurringEvent, BoardEventPoint, XP }
+    public enum CollectableType
+    {
+        Gem,
+        Coin,
+        Energy,
+        SeasonPoint,
+        RecurringEvent,
+        BoardEventPoint,
+        XP,
+    }
 
     /// <summary>How many pieces fly when it is collected.</summary>
     public int AnimatedAmount => Tuned is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;

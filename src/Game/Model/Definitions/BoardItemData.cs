@@ -15,7 +15,11 @@ public abstract partial class BoardItemData
     public float OptionalGoalImageScale;
 
     /// <summary>Found when first shown: most kinds are never seen in a run.</summary>
-    public Sprite Image { get => field ??= Sprite.Get(Picture); set; }
+    public Sprite Image
+    {
+        get => field ??= Sprite.Get(Picture);
+        set;
+    }
 
     /// <summary>Where a progress text lies on its item.</summary>
     public struct ProgressTextData
@@ -30,8 +34,12 @@ public abstract partial class BoardItemData
     public virtual bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) => true;
 
     public virtual bool Initialize(
-        BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity) =>
-        false;
+        BoardEntity boardEntity,
+        IItemController item,
+        long millisecondsPassed,
+        bool isNewlyCreated,
+        float capacity
+    ) => false;
 
     /// <summary>In milliseconds; -1 for a kind that never charges.</summary>
     public virtual int GetTimeRequiredToExitCharging() => -1;
@@ -93,7 +101,8 @@ public abstract partial class BoardItemData
     public override string ToString() => $"{SetID}_{Level}";
 
     /// <summary>The balance's numbers for this kind, or else those of the definition itself.</summary>
-    protected T FindAdaptor<T>(int level) where T : AdaptorBase =>
+    protected T FindAdaptor<T>(int level)
+        where T : AdaptorBase =>
         VeskSpawnerManager.Instance.TryGetAdaptorConfig(SetID, level, out T? adaptor)
             ? adaptor
             : (T)((IConfigAdaptorBase)this).ConvertFromLocal();
@@ -108,7 +117,8 @@ public interface IConfigAdaptorBase
 }
 
 /// <summary>A definition whose numbers come from the balance.</summary>
-public interface IConfigAdaptor<out T> : IConfigAdaptorBase where T : AdaptorBase
+public interface IConfigAdaptor<out T> : IConfigAdaptorBase
+    where T : AdaptorBase
 {
     T GetConfigAdaptor();
 }

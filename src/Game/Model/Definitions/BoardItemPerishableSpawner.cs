@@ -24,10 +24,17 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
         Initialize(boardEntity, item, millisecondsPassed, isNewlyCreated, GetConfigAdaptor().GetCapacity());
 
     public override bool Initialize(
-        BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated, float capacity)
+        BoardEntity boardEntity,
+        IItemController item,
+        long millisecondsPassed,
+        bool isNewlyCreated,
+        float capacity
+    )
     {
-        if (item?.GetRuntimeData?.GetItemEntity is not { } entity) return false;
-        if (isNewlyCreated || entity.GetCurrentCapacity == 0) entity.SetCurrentCapacity(capacity);
+        if (item?.GetRuntimeData?.GetItemEntity is not { } entity)
+            return false;
+        if (isNewlyCreated || entity.GetCurrentCapacity == 0)
+            entity.SetCurrentCapacity(capacity);
         return true;
     }
 
@@ -36,7 +43,8 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
     {
         var config = GetConfigAdaptor();
         List<SpawnedItem> items = [.. config.GetSpawnedItems(useOriginalSetID)];
-        if (config.GetPerishedSpawn() is { } remains) items.Add(new SpawnedItem { itemData = remains });
+        if (config.GetPerishedSpawn() is { } remains)
+            items.Add(new SpawnedItem { itemData = remains });
         return items;
     }
 

@@ -25,17 +25,20 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
 
     public int GetTimeBetweenSmallAndBigCapacity() => GetConfigAdaptor().GetChargeTime() * 1000 - GetTimeRequiredToExitCharging();
 
-    public int GetStartCapacity(SpawnerState startState) => startState switch
-    {
-        SpawnerState.SMALL_CAPACITY when !UseBigCapacity => GetConfigAdaptor().GetSmallCapacity(),
-        SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => GetConfigAdaptor().GetBigCapacity(),
-        _ => 0,
-    };
+    public int GetStartCapacity(SpawnerState startState) =>
+        startState switch
+        {
+            SpawnerState.SMALL_CAPACITY when !UseBigCapacity => GetConfigAdaptor().GetSmallCapacity(),
+            SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => GetConfigAdaptor().GetBigCapacity(),
+            _ => 0,
+        };
 
     public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
     {
-        if (item == null) LogManager.LogWarning("BoardItemSpawner init error!");
-        if (item?.GetRuntimeData is not { GetItemEntity: { } entity } runtime) return false;
+        if (item == null)
+            LogManager.LogWarning("BoardItemSpawner init error!");
+        if (item?.GetRuntimeData is not { GetItemEntity: { } entity } runtime)
+            return false;
 
         var config = GetConfigAdaptor();
         entity.SetSkippedState(config.GetSpawnerSkippedState());
@@ -47,7 +50,8 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
         if (isNewlyCreated)
         {
             int amount = GetStartCapacity(config.GetSpawnerStartState());
-            if (amount == 0) entity.CalculateNextChargingTime(this);
+            if (amount == 0)
+                entity.CalculateNextChargingTime(this);
             item.ChangeCurrentCapacity(this, amount, false, false, "newly created", true);
         }
         else
@@ -66,7 +70,8 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
         }
 
         var (amount, rest) = Math.DivRem(millisecondsPassed, GetUpdateStepMs());
-        if (amount < 1) return;
+        if (amount < 1)
+            return;
         item.GetRuntimeData.ChangeNextSpawnerUpdateMs(-rest);
         item.ChangeCurrentCapacity(this, amount, false, false, "offline gain", !isFromPause);
     }
@@ -74,11 +79,19 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
     /// <summary>The next scripted item of a lesson. The first lessons each stop at the items they teach with.</summary>
     public SpawnedItem? GetTutorialItem(ItemEntity itemEntity, TutorialIndex activeTutorialStep)
     {
-        if (!itemEntity.IsInTutorialState()) return null;
+        if (!itemEntity.IsInTutorialState())
+            return null;
         var items = GetConfigAdaptor().GetTutorialItems();
         int index = itemEntity.TutorialState!.TutorialItemIndex;
-        int limit = (int)activeTutorialStep switch { 7 => 4, 11 => 8, 20 => 9, _ => int.MaxValue };
-        if (index >= Math.Min(limit, items.Count)) return null;
+        int limit = (int)activeTutorialStep switch
+        {
+            7 => 4,
+            11 => 8,
+            20 => 9,
+            _ => int.MaxValue,
+        };
+        if (index >= Math.Min(limit, items.Count))
+            return null;
 
         ConsumeTutorialItem(itemEntity);
         LogManager.LogDebug("Tutorial item spawned");
@@ -87,11 +100,13 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
 
     public void ConsumeTutorialItem(ItemEntity itemEntity)
     {
-        if (itemEntity.TutorialState is not { IsTutorialActive: true } state) return;
+        if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
+            return;
 
         // Gives back what the spawn is about to take: scripted items cost no capacity.
         itemEntity.CurrentCapacity++;
-        if (++state.TutorialItemIndex < GetConfigAdaptor().GetTutorialItems().Count) return;
+        if (++state.TutorialItemIndex < GetConfigAdaptor().GetTutorialItems().Count)
+            return;
         (state.IsTutorialActive, state.TutorialItemIndex) = (false, -1);
         LogManager.Log("Tutorial consumed!");
     }

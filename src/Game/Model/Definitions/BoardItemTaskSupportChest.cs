@@ -17,8 +17,10 @@ public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<T
 
     public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
     {
-        if (item?.GetRuntimeData?.GetItemEntity is not { } entity) return false;
-        if (isNewlyCreated || entity.GetCurrentCapacity == 0) entity.SetCurrentCapacity(GetConfigAdaptor().GetCapacity());
+        if (item?.GetRuntimeData?.GetItemEntity is not { } entity)
+            return false;
+        if (isNewlyCreated || entity.GetCurrentCapacity == 0)
+            entity.SetCurrentCapacity(GetConfigAdaptor().GetCapacity());
         return true;
     }
 }

@@ -10,9 +10,12 @@ public class LevelBasedChestSpawner : BoardItemChestSpawner, IConfigAdaptor<Leve
     public override AdaptorBase ConvertFromLocal() => new LevelBasedChestSpawnerConfigAdaptor(this);
 
     public List<SpawnedItem> GetCurrentSpawnedItems() =>
-        GetConfigAdaptor().GetLevelBasedChestSpawns()
+        GetConfigAdaptor()
+            .GetLevelBasedChestSpawns()
             .Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= Live.PlayerLevel)
-            .MaxBy(entry => entry.LevelThreshold)?.SpawnedItems ?? [];
+            .MaxBy(entry => entry.LevelThreshold)
+            ?.SpawnedItems
+        ?? [];
 
     public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => GetCurrentSpawnedItems();
 

@@ -16,7 +16,12 @@ public interface IItemEntity
     void SetSkippedState(SpawnerState state);
     void CalculateNextChargingTime(BoardItemSpawnerData data);
     void SetChestState(
-        IItemController item, ChestState chestState, BoardItemChestSpawner chestSpawner, bool animateClockDisappear, bool init);
+        IItemController item,
+        ChestState chestState,
+        BoardItemChestSpawner chestSpawner,
+        bool animateClockDisappear,
+        bool init
+    );
 }
 
 /// <summary>An item's component as the definitions see it.</summary>
@@ -25,8 +30,13 @@ public interface IItemController
     IItemRuntimeData GetRuntimeData { get; }
 
     void ChangeCurrentCapacity(
-        BoardItemSpawnerData spawnerData, float amount, bool isRewardedCapacity, bool animateClockDisappear, string changeReason,
-        bool saveBoard);
+        BoardItemSpawnerData spawnerData,
+        float amount,
+        bool isRewardedCapacity,
+        bool animateClockDisappear,
+        string changeReason,
+        bool saveBoard
+    );
     bool PreventRecharge(bool log);
     void ArrangeOpenChestSpawnerState();
     void BoardChangeState(bool animateClockDisappear);

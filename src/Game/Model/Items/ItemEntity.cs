@@ -64,7 +64,8 @@ public partial class ItemEntity : IItemEntity
 
     public void ActivateTutorialState()
     {
-        if (!IsInTutorialState()) TutorialState = new TutorialState(true);
+        if (!IsInTutorialState())
+            TutorialState = new TutorialState(true);
     }
 
     public void SetCurrentCapacity(float capacity) => CurrentCapacity = capacity;
@@ -92,13 +93,18 @@ public partial class ItemEntity : IItemEntity
     }
 
     public void SetChestState(
-        IItemController item, ChestState chestState, BoardItemChestSpawner chestSpawner, bool animateClockDisappear = false,
-        bool init = false)
+        IItemController item,
+        ChestState chestState,
+        BoardItemChestSpawner chestSpawner,
+        bool animateClockDisappear = false,
+        bool init = false
+    )
     {
         if (chestState == ChestState.CHARGED)
         {
             item.ArrangeOpenChestSpawnerState();
-            if (ChestState != ChestState.CHARGED) ChargingFinishAtTick = -1;
+            if (ChestState != ChestState.CHARGED)
+                ChargingFinishAtTick = -1;
         }
         else if (chestState == ChestState.CHARGING && ChestState != ChestState.CHARGING && !init)
             ChargingFinishAtTick = DateUtils.CurrentMillisecond() + chestSpawner.GetConfigAdaptor().GetChargeTime() * 1000L;
@@ -110,10 +116,17 @@ public partial class ItemEntity : IItemEntity
     }
 
     public void SetSpawnerState(
-        IItemController item, BoardItemSpawnerData data, SpawnerState spawnerState, string label = "", bool animateClockDisappear = false)
+        IItemController item,
+        BoardItemSpawnerData data,
+        SpawnerState spawnerState,
+        string label = "",
+        bool animateClockDisappear = false
+    )
     {
-        if (spawnerState == SpawnerState) return;
-        if (spawnerState == SpawnerState.NO_CAPACITY) NoCapacityCounter = Math.Max(0, NoCapacityCounter - 1);
+        if (spawnerState == SpawnerState)
+            return;
+        if (spawnerState == SpawnerState.NO_CAPACITY)
+            NoCapacityCounter = Math.Max(0, NoCapacityCounter - 1);
         LogManager.LogDebug($"Spawner OnStateChanged: {data.SetID}_{data.Level} OldState {SpawnerState} NewState: {spawnerState} ");
         SpawnerState = spawnerState;
         item.BoardChangeState(animateClockDisappear);

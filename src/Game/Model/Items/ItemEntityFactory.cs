@@ -7,11 +7,20 @@ public static class ItemEntityFactory
         Make(new(setID, level), default, RewardHistoryEntity.Combine(rewardHistoryEntity, null));
 
     public static ItemEntity GetFromDezov(
-        ItemEntity dezovItem1, ItemEntity dezovItem2, ItemInfo targetItemInfo, Coordinate targetCoordinate) =>
+        ItemEntity dezovItem1,
+        ItemEntity dezovItem2,
+        ItemInfo targetItemInfo,
+        Coordinate targetCoordinate
+    ) =>
         Make(targetItemInfo, targetCoordinate, RewardHistoryEntity.Combine(dezovItem1.RewardHistoryEntity, dezovItem2.RewardHistoryEntity));
 
     public static ItemEntity GetFromDezovProgressiveTask(
-        ItemEntity dezovItem1, ItemEntity dezovItem2, ItemInfo targetItemInfo, int taskIndex, Coordinate targetCoordinate)
+        ItemEntity dezovItem1,
+        ItemEntity dezovItem2,
+        ItemInfo targetItemInfo,
+        int taskIndex,
+        Coordinate targetCoordinate
+    )
     {
         var item = GetFromDezov(dezovItem1, dezovItem2, targetItemInfo, targetCoordinate);
         item.CurrentTaskIndex = taskIndex;
@@ -34,8 +43,12 @@ public static class ItemEntityFactory
     }
 
     public static ItemEntity GetPerishableItem(
-        int setID, int level, bool isLocked, Coordinate boardIndex, BoardItemPerishableSpawner boardItemPerishableSpawner) =>
-        Make(new(setID, level), boardIndex, boardItemPerishableSpawner.ToItemInfo().ToString(), isLocked);
+        int setID,
+        int level,
+        bool isLocked,
+        Coordinate boardIndex,
+        BoardItemPerishableSpawner boardItemPerishableSpawner
+    ) => Make(new(setID, level), boardIndex, boardItemPerishableSpawner.ToItemInfo().ToString(), isLocked);
 
     public static ItemEntity GetBubbleItemFinished(int setID, int level, Coordinate boardIndex, RewardHistoryRecord record) =>
         Make(new(setID, level), boardIndex, RewardHistoryEntity.Of(record));
@@ -50,7 +63,8 @@ public static class ItemEntityFactory
     public static ItemEntity GetPerishedItemEntity(BoardItemData perishedItemData, ItemEntity perishableSpawnerEntity)
     {
         var item = Make(perishedItemData.ToItemInfo(), perishableSpawnerEntity.BoardIndex, perishableSpawnerEntity.ToItemInfo().ToString());
-        if (perishedItemData is BoardItemProgressive) item.CurrentTaskIndex = perishableSpawnerEntity.CurrentTaskIndex;
+        if (perishedItemData is BoardItemProgressive)
+            item.CurrentTaskIndex = perishableSpawnerEntity.CurrentTaskIndex;
         return item;
     }
 
@@ -67,14 +81,22 @@ public static class ItemEntityFactory
     public static ItemEntity GetFromInitialBoardPosition(BoardPositionData initialPositionData, Coordinate coordinate, int unlockedLevel)
     {
         var item = Make(
-            new(initialPositionData.SetID, initialPositionData.LevelID), coordinate, "initial", initialPositionData.IsItemLocked);
+            new(initialPositionData.SetID, initialPositionData.LevelID),
+            coordinate,
+            "initial",
+            initialPositionData.IsItemLocked
+        );
         (item.IsBoxed, item.UnboxLevel) = (initialPositionData.IsItemBoxed, unlockedLevel);
         return item;
     }
 
     /// <summary>The stand-in for a saved item whose kind no longer exists.</summary>
     public static ItemEntity GetFromLoadBoard(
-        ItemInfo itemInfo, BoardPositionEntity boardPositionEntity, Coordinate coordinate, int unlockedLevel)
+        ItemInfo itemInfo,
+        BoardPositionEntity boardPositionEntity,
+        Coordinate coordinate,
+        int unlockedLevel
+    )
     {
         var saved = boardPositionEntity.Item!;
         var item = Make(itemInfo, coordinate, RewardHistoryEntity.Combine(saved.RewardHistoryEntity, null), saved.IsJelly);
@@ -86,5 +108,12 @@ public static class ItemEntityFactory
         Make(kind, at, RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(kind, trigger)), isJelly);
 
     private static ItemEntity Make(ItemInfo kind, Coordinate at, RewardHistoryEntity history, bool isJelly = false) =>
-        new() { SetID = kind.SetID, Level = kind.Level, BoardIndex = at, IsJelly = isJelly, RewardHistoryEntity = history };
+        new()
+        {
+            SetID = kind.SetID,
+            Level = kind.Level,
+            BoardIndex = at,
+            IsJelly = isJelly,
+            RewardHistoryEntity = history,
+        };
 }

@@ -7,7 +7,8 @@ public static class ItemInfoExtension
 
     public static ItemInfo ToItemInfo(this BoardTaskGoal? goal, bool useSetID = false)
     {
-        if (goal == null) return ItemInfo.Empty;
+        if (goal == null)
+            return ItemInfo.Empty;
         int setID = useSetID ? ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet) : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
         return new(setID, goal.ItemLevel);
     }

@@ -1,10 +1,21 @@
 namespace VevazAzovaz.Model;
 
 /// <summary>How full a spawner is.</summary>
-public enum SpawnerState { NO_CAPACITY, SMALL_CAPACITY, BIG_CAPACITY, NON_INITIALIZED }
+public enum SpawnerState
+{
+    NO_CAPACITY,
+    SMALL_CAPACITY,
+    BIG_CAPACITY,
+    NON_INITIALIZED,
+}
 
 /// <summary>How far a chest is on its way to being open.</summary>
-public enum ChestState { WAITING, CHARGING, CHARGED }
+public enum ChestState
+{
+    WAITING,
+    CHARGING,
+    CHARGED,
+}
 
 /// <summary>How many of its scripted items a spawner has handed out in a lesson.</summary>
 public class TutorialState

@@ -14,13 +14,21 @@ public partial class RewardEntity : IComparable<RewardEntity>
 
     public RewardEntity(int setID, int level) => (SetID, Level, RewardHistoryEntity) = (setID, level, RewardHistoryEntity.Get());
 
-    public RewardEntity(int setID, int level, RewardHistoryRecord historyRecord) : this(setID, level, 0, historyRecord) { }
+    public RewardEntity(int setID, int level, RewardHistoryRecord historyRecord)
+        : this(setID, level, 0, historyRecord) { }
 
     public RewardEntity(int setID, int level, int featureID, RewardHistoryRecord historyRecord) =>
         (SetID, Level, FeatureID, RewardHistoryEntity) = (setID, level, featureID, RewardHistoryEntity.Of(historyRecord));
 
     /// <summary>The order in which won items are kept.</summary>
-    public enum RewardType { RegularItem, RegularSpawner, DailyChallengeItem, DailyChallengeSpawner, DiscoveryBox }
+    public enum RewardType
+    {
+        RegularItem,
+        RegularSpawner,
+        DailyChallengeItem,
+        DailyChallengeSpawner,
+        DiscoveryBox,
+    }
 
     public static RewardEntity GetPickBoxEntity(ItemInfo itemInfo) => new(itemInfo.SetID, itemInfo.Level);
 
@@ -32,15 +40,19 @@ public partial class RewardEntity : IComparable<RewardEntity>
     public RewardHistoryEntity? GetRewardHistoryEntity() => RewardHistoryEntity;
 
     public int CompareTo(RewardEntity? other) =>
-        other == null ? 1 : ReferenceEquals(this, other) ? 0 : ((int)GetRewardType()).CompareTo((int)other.GetRewardType());
+        other == null ? 1
+        : ReferenceEquals(this, other) ? 0
+        : ((int)GetRewardType()).CompareTo((int)other.GetRewardType());
 
     public RewardType GetRewardType()
     {
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == GiftBoxSetID || Live.Player is not { } player)
             return RewardType.RegularItem;
         var board = Live.MainBoard;
-        if (board.GetBoardItemDataFallback(SetID, Level, true) is not { } data) return RewardType.RegularItem;
-        if (board.DiscoveryBoxIdList.Contains(SetID)) return RewardType.DiscoveryBox;
+        if (board.GetBoardItemDataFallback(SetID, Level, true) is not { } data)
+            return RewardType.RegularItem;
+        if (board.DiscoveryBoxIdList.Contains(SetID))
+            return RewardType.DiscoveryBox;
 
         bool isSpawnerPart = data.IsSpawnerPartWithoutChest();
         if (player.User.CheckDailyChallengeItem(SetID))

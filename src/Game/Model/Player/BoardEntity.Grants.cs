@@ -7,12 +7,15 @@ public partial class BoardEntity
     public int[] AddRewardsToEntity(EndlessTreasureOfferData offerData, string trigger)
     {
         var board = Live.MainBoard;
-        int unlimited = 0, gems = 0, energy = 0;
+        int unlimited = 0,
+            gems = 0,
+            energy = 0;
         foreach (var item in offerData.Items)
         {
             if (item.ForceAsItem || board.GetBoardItemDataFallback(item.SetId, item.Level) is not BoardItemCollectable)
             {
-                for (int i = 0; i < Math.Max(item.Quantity, 1); i++) User.ChangeActiveRewards(item.SetId, item.Level, trigger, false);
+                for (int i = 0; i < Math.Max(item.Quantity, 1); i++)
+                    User.ChangeActiveRewards(item.SetId, item.Level, trigger, false);
             }
             else if (item.SetId == board.EnergySetID)
             {
@@ -30,9 +33,12 @@ public partial class BoardEntity
             }
         }
 
-        foreach (var booster in offerData.Boosters) User.ChangeBooster(booster.Id, booster.Quantity, trigger, false);
-        if (offerData.UnlimitedEnergy is { Level: >= 1 } part
-            && board.UnlimitedEnergyDurationByLevel.TryGetValue(part.Level, out long duration))
+        foreach (var booster in offerData.Boosters)
+            User.ChangeBooster(booster.Id, booster.Quantity, trigger, false);
+        if (
+            offerData.UnlimitedEnergy is { Level: >= 1 } part
+            && board.UnlimitedEnergyDurationByLevel.TryGetValue(part.Level, out long duration)
+        )
         {
             AddUnlimitedEnergyDuration(duration);
             unlimited = 1;

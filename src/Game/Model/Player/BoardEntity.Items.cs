@@ -17,8 +17,10 @@ public partial class BoardEntity
     {
         var kind = new ItemInfo(Live.Chains.GetCurrentIDFromSetID(setID), level);
         int count = Positions.CountActive(kind);
-        foreach (var item in Inventory.InventoryItems) count += item.ToItemInfo() == kind ? 1 : 0;
-        foreach (var reward in User.ActiveRewards) count += reward.ToItemInfo() == kind ? 1 : 0;
+        foreach (var item in Inventory.InventoryItems)
+            count += item.ToItemInfo() == kind ? 1 : 0;
+        foreach (var reward in User.ActiveRewards)
+            count += reward.ToItemInfo() == kind ? 1 : 0;
         return count;
     }
 
@@ -46,6 +48,7 @@ public partial class BoardEntity
         int count = RemoveFromRewardsAndInventory(setID) + onBoard.Count;
         onBoard.ForEach(position => position.Clear());
         EventBusRaiser.SaveBoard(0);
-        if (count > 0) LogManager.LogWarning($"Set {setID} is removed from game with count {count}");
+        if (count > 0)
+            LogManager.LogWarning($"Set {setID} is removed from game with count {count}");
     }
 }

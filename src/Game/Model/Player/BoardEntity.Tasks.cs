@@ -5,10 +5,13 @@ public partial class BoardEntity
     /// <summary>Remembers what the designed tasks pay in XP, and tells whether that differs from last time.</summary>
     public bool SetLastBoardTaskXPConfig(BalanceBoardTaskConfigModel? config)
     {
-        if (config?.BoardTaskData is not { } data) return false;
-        string fingerprint = $"{config.LoopLevelConditionActive}{data.Mod}{data.StartIndex}"
+        if (config?.BoardTaskData is not { } data)
+            return false;
+        string fingerprint =
+            $"{config.LoopLevelConditionActive}{data.Mod}{data.StartIndex}"
             + string.Concat(data.TaskList.Select(task => $"{task.LevelCondition}{task.PreCondition}{task.XP}"));
-        if (fingerprint == LastBoardTaskXPConfig) return false;
+        if (fingerprint == LastBoardTaskXPConfig)
+            return false;
         LastBoardTaskXPConfig = fingerprint;
         LogManager.Log("LastBoardTaskXPConfig changed");
         return true;

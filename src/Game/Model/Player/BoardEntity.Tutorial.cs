@@ -7,10 +7,13 @@ public partial class BoardEntity
     /// <param name="excludeStep">The step counts as done, but not as how far the player has come.</param>
     public void AddToCompletedTutorials(int stepNo, bool saveBoard = true, bool excludeStep = false)
     {
-        if (CompletedTutorialSteps.Contains(stepNo)) return;
+        if (CompletedTutorialSteps.Contains(stepNo))
+            return;
         CompletedTutorialSteps.Add(stepNo);
-        if (excludeStep && !GetExcludedTutorialSteps().Contains(stepNo)) TutorialStepsToExclude.Add(stepNo);
-        if (saveBoard) EventBusRaiser.SaveBoard(0);
+        if (excludeStep && !GetExcludedTutorialSteps().Contains(stepNo))
+            TutorialStepsToExclude.Add(stepNo);
+        if (saveBoard)
+            EventBusRaiser.SaveBoard(0);
     }
 
     public void AddToCompletedTutorials(TutorialIndex step, bool saveBoard = true, bool excludeStep = false) =>
@@ -36,8 +39,10 @@ public partial class BoardEntity
         var excluded = GetExcludedTutorialSteps();
         int max = 0;
         foreach (int step in CompletedTutorialSteps)
-            if (step > max && !excluded.Contains(step)) max = step;
-        while (excluded.Contains(max) || excluded.Contains(max + 1)) max++;
+            if (step > max && !excluded.Contains(step))
+                max = step;
+        while (excluded.Contains(max) || excluded.Contains(max + 1))
+            max++;
         return max;
     }
 

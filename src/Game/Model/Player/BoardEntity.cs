@@ -20,7 +20,9 @@ public partial class BoardEntity
     public List<ItemInfo> SeenElseWhereItemList = [];
     public List<ItemInfo> RewardClaimableItemList = [];
     public List<int> OpenedCloudLevels = [];
-    [JsonProperty] internal List<int> CompletedTutorialSteps = [];
+
+    [JsonProperty]
+    internal List<int> CompletedTutorialSteps = [];
     public List<int> TutorialStepsToExclude = [];
     public bool HasWaitingRateUsPopup;
     public int ReviewRequestCount;
@@ -70,10 +72,14 @@ public partial class BoardEntity
     /// <summary>Whether the server's record is further on than this one.</summary>
     public bool ChangeBoardEntity(BoardEntity? remoteBoardEntity)
     {
-        if (remoteBoardEntity is not { User: { } user, Meta: var meta }) return false;
-        if (user.Level != User.Level) return user.Level > User.Level;
-        if (user.TotalXP != User.TotalXP) return false;
-        if (meta.MetaLevel != Meta.MetaLevel) return meta.MetaLevel > Meta.MetaLevel;
+        if (remoteBoardEntity is not { User: { } user, Meta: var meta })
+            return false;
+        if (user.Level != User.Level)
+            return user.Level > User.Level;
+        if (user.TotalXP != User.TotalXP)
+            return false;
+        if (meta.MetaLevel != Meta.MetaLevel)
+            return meta.MetaLevel > Meta.MetaLevel;
         return meta.GetMaxCompletedMetaTaskNoOfLevel() > Meta.GetMaxCompletedMetaTaskNoOfLevel();
     }
 
@@ -81,11 +87,13 @@ public partial class BoardEntity
 
     public void IncreaseReviewRequestCount(int reviewLastTaskDone)
     {
-        if (ReviewRequestCount >= MaxReviewRequests) return;
+        if (ReviewRequestCount >= MaxReviewRequests)
+            return;
         LastReviewShownTaskNo = reviewLastTaskDone;
         ReviewRequestCount++;
         LogManager.Log(
-            $"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {reviewLastTaskDone}");
+            $"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {reviewLastTaskDone}"
+        );
         EventBusRaiser.SaveBoard(0);
     }
 
@@ -98,21 +106,25 @@ public partial class BoardEntity
     public void AddEventEntity(EventEntity eventEntity)
     {
         int known = (BoardEventEntities ??= []).FindIndex(entry => entry?.Index == eventEntity.Index);
-        if (known < 0) BoardEventEntities.Add(eventEntity);
-        else BoardEventEntities[known] = eventEntity;
+        if (known < 0)
+            BoardEventEntities.Add(eventEntity);
+        else
+            BoardEventEntities[known] = eventEntity;
         EventBusRaiser.SaveBoard(0);
     }
 
     public EventEntity? GetEventEntity(int index)
     {
         foreach (var entry in BoardEventEntities ??= [])
-            if (entry?.Index == index) return entry;
+            if (entry?.Index == index)
+                return entry;
         return null;
     }
 
     public void RemoveEventEntity(int index)
     {
-        if (BoardEventEntities == null) return;
+        if (BoardEventEntities == null)
+            return;
         BoardEventEntities.RemoveAll(entry => entry?.Index == index);
         EventBusRaiser.SaveBoard(0);
     }
@@ -124,7 +136,8 @@ public partial class BoardEntity
 
     public DpEntity GetDpEntity()
     {
-        if (DpEntity != null) return DpEntity;
+        if (DpEntity != null)
+            return DpEntity;
         DpEntity = new DpEntity();
         DpEntity.InitializeSession();
         EventBusRaiser.SaveBoard(0);

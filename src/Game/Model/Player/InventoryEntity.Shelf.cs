@@ -6,7 +6,8 @@ public partial class InventoryEntity
     public bool ToSpawnerInventory(BoardItemData itemData)
     {
         var chains = Live.Chains;
-        if (!itemData.CanSpawnWithoutChest() || chains.GetItemLinkWithItemSet(itemData.SetID) is not { } link) return false;
+        if (!itemData.CanSpawnWithoutChest() || chains.GetItemLinkWithItemSet(itemData.SetID) is not { } link)
+            return false;
         int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID, false);
         return chains.GetItemLinkData(link.LinkID) is { ExcludeFromInventory: false }
             && ItemChainManager.IsItemArchived(itemData.SetID)
@@ -19,8 +20,16 @@ public partial class InventoryEntity
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
         int index = itemChainManager.GetAllLinksOrderedByArchiveLevel(true, true).FindLastIndex(link => link.ContainsItemSet(setID));
-        if (index < 0 || (SpawnerItems ??= []).Exists(entry => entry.Index == index)) return false;
-        SpawnerItems.Add(new InventorySpawnerEntity { Index = index, LinkID = itemLink.LinkID, ItemEntity = entity });
+        if (index < 0 || (SpawnerItems ??= []).Exists(entry => entry.Index == index))
+            return false;
+        SpawnerItems.Add(
+            new InventorySpawnerEntity
+            {
+                Index = index,
+                LinkID = itemLink.LinkID,
+                ItemEntity = entity,
+            }
+        );
         ReportMove(entity, false);
         return true;
     }

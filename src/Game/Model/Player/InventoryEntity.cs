@@ -12,28 +12,33 @@ public partial class InventoryEntity
 
     public InventoryEntity() { }
 
-    public InventoryEntity(BoardData boardData) : this(boardData.InitInventorySize) { }
+    public InventoryEntity(BoardData boardData)
+        : this(boardData.InitInventorySize) { }
 
     public InventoryEntity(int size) => (InventoryItems, SpawnerItems, ArchiveTaskItems, InventorySize) = ([], [], [], size);
 
     public bool IsFull()
     {
-        if (InventoryItems == null) LogManager.LogWarning("Inventory Items is null");
+        if (InventoryItems == null)
+            LogManager.LogWarning("Inventory Items is null");
         return InventoryItems?.Count >= InventorySize;
     }
 
     public void AddToInventory(ItemEntity entity)
     {
         InventoryItems.Add(entity);
-        if (InventoryItems.Count == InventorySize) AddBoardSlotFullCounter();
+        if (InventoryItems.Count == InventorySize)
+            AddBoardSlotFullCounter();
         Live.Chains.SpawnerQueryHandler.AddToQueryList(entity.SetID, ItemChainManager.InInventory, InventoryItems.Count - 1, entity.Level);
         SendUpdateEvent();
     }
 
     public void RemoveFromInventory(ItemEntity entity, bool spawnerInventory)
     {
-        if (!spawnerInventory) RemoveWhere(item => item == entity);
-        else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved) SpawnerItems.Remove(shelved);
+        if (!spawnerInventory)
+            RemoveWhere(item => item == entity);
+        else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved)
+            SpawnerItems.Remove(shelved);
         ReportMove(entity, true);
     }
 
@@ -73,7 +78,8 @@ public partial class InventoryEntity
         int before = InventoryItems.Count;
         for (int i = before - 1; i >= 0; i--)
         {
-            if (!leaves(InventoryItems[i])) continue;
+            if (!leaves(InventoryItems[i]))
+                continue;
             Live.Chains.SpawnerQueryHandler.RemoveQuery(InventoryItems[i].SetID, ItemChainManager.InInventory, i);
             InventoryItems.RemoveAt(i);
         }
@@ -83,7 +89,13 @@ public partial class InventoryEntity
     private void ReportMove(ItemEntity entity, bool removed)
     {
         EventBus<FirebaseEvent.SpawnerInventoryMove>.Raise(
-            new() { Item = entity, BoardEntity = Live.Player!, RemovedFromInventory = removed });
+            new()
+            {
+                Item = entity,
+                BoardEntity = Live.Player!,
+                RemovedFromInventory = removed,
+            }
+        );
         SendUpdateEvent();
     }
 

@@ -33,7 +33,8 @@ public partial class LevelData
 
     public void OverrideLevelItem(int level, LevelItem levelItem, bool skipRewardOverrides)
     {
-        if (!skipRewardOverrides) MasterController.Instance?.SpecialTaskOverrider?.TryUpdateLevelItem(level, levelItem);
+        if (!skipRewardOverrides)
+            MasterController.Instance?.SpecialTaskOverrider?.TryUpdateLevelItem(level, levelItem);
         TryOverrideXpFromDynamicConfig(level, levelItem);
     }
 
@@ -43,11 +44,15 @@ public partial class LevelData
         if (Live.Features?.BoardTaskHandler is not { Config: { Enabled: true } config } handler || level < config.DynamicTaskInitialLevel)
             return;
         var tasks = Live.Player?.BoardTask;
-        if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel)) return;
+        if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel))
+            return;
 
-        if (tasks is { LastLevelXPRequirement: > 0 } && level == Live.PlayerLevel) levelItem.TotalXP = tasks.LastLevelXPRequirement;
-        else if (handler.FindLevelConfig(level) != null
-            && handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0) is > 0 and var xp)
+        if (tasks is { LastLevelXPRequirement: > 0 } && level == Live.PlayerLevel)
+            levelItem.TotalXP = tasks.LastLevelXPRequirement;
+        else if (
+            handler.FindLevelConfig(level) != null
+            && handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0) is > 0 and var xp
+        )
             levelItem.TotalXP = xp;
     }
 

@@ -3,8 +3,11 @@ namespace VevazAzovaz.Model;
 public partial class UserEntity
 {
     public void InitBoosters(BoardData boardData) =>
-        Boosters = boardData.BoosterItemList.ConvertAll(
-            data => new BoosterEntity(data.ID, Level >= data.RequiredLevel, data.RequiredLevel));
+        Boosters = boardData.BoosterItemList.ConvertAll(data => new BoosterEntity(
+            data.ID,
+            Level >= data.RequiredLevel,
+            data.RequiredLevel
+        ));
 
     public void ChangeBooster(BoosterType boosterType, int quantity, string trigger = "", bool saveBoard = true) =>
         ChangeBooster((int)boosterType, quantity, trigger, saveBoard);
@@ -19,8 +22,16 @@ public partial class UserEntity
 
         booster.BoosterCount = Math.Max(0, booster.BoosterCount + quantity);
         if (quantity > 0 && !string.IsNullOrEmpty(trigger))
-            EventBus<FirebaseEvent.BoosterGet>.Raise(new() { Id = boosterID, Amount = quantity, Trigger = trigger });
-        if (saveBoard) SaveBoard();
+            EventBus<FirebaseEvent.BoosterGet>.Raise(
+                new()
+                {
+                    Id = boosterID,
+                    Amount = quantity,
+                    Trigger = trigger,
+                }
+            );
+        if (saveBoard)
+            SaveBoard();
     }
 
     /// <returns>The boosters that this level unlocked.</returns>
@@ -53,10 +64,12 @@ public class BoosterEntity
 
     public void DecreaseBoosterCount(bool saveBoard)
     {
-        if (BoosterCount < 1) return;
+        if (BoosterCount < 1)
+            return;
         EventBus<BoardEvent.DecreaseBoosterCountEntity>.Raise(new(this));
         TotalUseCount++;
         BoosterCount--;
-        if (saveBoard) EventBusRaiser.SaveBoard();
+        if (saveBoard)
+            EventBusRaiser.SaveBoard();
     }
 }

@@ -4,17 +4,22 @@ public partial class UserEntity
 {
     public void ChangeEnergy(int changedEnergy, bool sendUpdate = true, bool saveBoard = true)
     {
-        if (changedEnergy < 0 && UnlimitedEnergyEntity.Active) return;
-        if (changedEnergy > 0) LogManager.Log($"Change Energy Default: {changedEnergy}");
+        if (changedEnergy < 0 && UnlimitedEnergyEntity.Active)
+            return;
+        if (changedEnergy > 0)
+            LogManager.Log($"Change Energy Default: {changedEnergy}");
         Energy = Math.Max(0, Energy + changedEnergy);
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Energy, changedEnergy, "");
-        if (saveBoard) SaveBoard();
+        if (saveBoard)
+            SaveBoard();
         if (changedEnergy < 0)
         {
-            if (VeskClient.IsTester()) EventBus<DpDebuggerEvent.DpEnergySpend>.Raise(new(changedEnergy));
+            if (VeskClient.IsTester())
+                EventBus<DpDebuggerEvent.DpEnergySpend>.Raise(new(changedEnergy));
             EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
         }
-        if (sendUpdate) EventBusRaiser.CalculateEnergyChange(changedEnergy, false, false, false, -1);
+        if (sendUpdate)
+            EventBusRaiser.CalculateEnergyChange(changedEnergy, false, false, false, -1);
     }
 
     public void ChangeGem(int changedGem, bool sendUpdate = true, bool saveBoard = true)
@@ -23,38 +28,57 @@ public partial class UserEntity
         ArrangeLevelGemGetAndSpend(changedGem);
         LogManager.Log($"ChangeGem, changedGem: {changedGem}, increasing: {changedGem > 0} sendUpdate: {sendUpdate}");
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
-        if (saveBoard) SaveBoard();
-        if (changedGem < 0 && VeskClient.IsTester()) EventBus<DpDebuggerEvent.DpGemSpend>.Raise(new(changedGem));
-        if (sendUpdate) EventBusRaiser.CalculateGemChange(changedGem, false, false);
+        if (saveBoard)
+            SaveBoard();
+        if (changedGem < 0 && VeskClient.IsTester())
+            EventBus<DpDebuggerEvent.DpGemSpend>.Raise(new(changedGem));
+        if (sendUpdate)
+            EventBusRaiser.CalculateGemChange(changedGem, false, false);
     }
 
     public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "", string eventName = "")
     {
         Coin += changedCoin;
         ArrangeLevelCoinGetAndSpend(changedCoin);
-        LogManager.Log($"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, "
-            + $"change trigger: {triggerName} sendUpdate: {sendUpdate}");
+        LogManager.Log(
+            $"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, "
+                + $"change trigger: {triggerName} sendUpdate: {sendUpdate}"
+        );
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Coin, changedCoin, triggerName);
         if (!string.IsNullOrEmpty(triggerName))
         {
-            if (changedCoin > 0) EventBusRaiser.FirebaseCoinGet(Live.Player!, changedCoin, triggerName);
+            if (changedCoin > 0)
+                EventBusRaiser.FirebaseCoinGet(Live.Player!, changedCoin, triggerName);
             if (changedCoin < 0)
                 EventBus<FirebaseEvent.CoinSpend>.Raise(
-                    new() { BoardEntity = Live.Player!, Amount = -changedCoin, Trigger = triggerName, EventName = eventName });
+                    new()
+                    {
+                        BoardEntity = Live.Player!,
+                        Amount = -changedCoin,
+                        Trigger = triggerName,
+                        EventName = eventName,
+                    }
+                );
         }
-        if (saveBoard) SaveBoard();
-        if (sendUpdate) EventBusRaiser.CalculateCoinChange(changedCoin, false, false);
+        if (saveBoard)
+            SaveBoard();
+        if (sendUpdate)
+            EventBusRaiser.CalculateCoinChange(changedCoin, false, false);
     }
 
     public void ChangeXP(int changedXP, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
     {
-        if (Live.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels) return;
+        if (Live.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
+            return;
         ProcessXPUpdate(levels, changedXP, false, false, false, triggerName);
         LogManager.Log(
-            $"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}");
+            $"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}"
+        );
         EventBusRaiser.CurrencyUpdate((int)CollectableType.XP, changedXP, triggerName);
-        if (saveBoard) SaveBoard();
-        if (sendUpdate) EventBusRaiser.CalculateXPChange(changedXP, false, false, false);
+        if (saveBoard)
+            SaveBoard();
+        if (sendUpdate)
+            EventBusRaiser.CalculateXPChange(changedXP, false, false, false);
     }
 
     public void ChangeCurrency(int setID, int amount, bool sendUpdate = true, bool saveBoard = true, string triggerName = "") =>
@@ -85,7 +109,8 @@ public partial class UserEntity
     {
         if (Live.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
             Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
-        else if (Live.ShownBoard?.BoardEntity is { } player) Tally(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
+        else if (Live.ShownBoard?.BoardEntity is { } player)
+            Tally(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
     public void ArrangeLevelCoinGetAndSpend(int coinGain)

@@ -8,7 +8,8 @@ public partial class UserEntity
     {
         var task = boardTaskItem;
         bool hasClock = task.BoardTaskType == BoardTaskType.TimeLimited;
-        string prefix = hasClock ? "time_limited_task"
+        string prefix =
+            hasClock ? "time_limited_task"
             : task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.Sweeper ? "dynamic_item_task"
             : "item_task";
         string trigger = hasClock
@@ -16,8 +17,10 @@ public partial class UserEntity
             : $"{prefix}_{task.TaskNo}";
 
         task.ExtraItems.ReceiveReward(prefix);
-        if (task.CoinReward > 0) ChangeCoin(task.CoinReward, false, false, trigger, boardData.EventData?.EventTag ?? "");
-        if (task.GemReward > 0) ChangeGem(task.GemReward, false, false);
+        if (task.CoinReward > 0)
+            ChangeCoin(task.CoinReward, false, false, trigger, boardData.EventData?.EventTag ?? "");
+        if (task.GemReward > 0)
+            ChangeGem(task.GemReward, false, false);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
         return ProcessXPUpdate(levelData, task.XP, false, false, false, trigger);
     }
@@ -25,8 +28,13 @@ public partial class UserEntity
     /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
     /// <returns>Whether the level was completed.</returns>
     public bool ProcessXPUpdate(
-        LevelData levelData, int addedXP, bool isEvent = false, bool saveBoard = false, bool isXpFixWorkaround = false, string triggerName =
-            "")
+        LevelData levelData,
+        int addedXP,
+        bool isEvent = false,
+        bool saveBoard = false,
+        bool isXpFixWorkaround = false,
+        string triggerName = ""
+    )
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelData(this, false);
@@ -41,14 +49,23 @@ public partial class UserEntity
         }
         else if (!isXpFixWorkaround)
         {
-            if (PayRegularRewards(current, addedXP) != null) EventBusRaiser.RewardAreaUIUpdate();
+            if (PayRegularRewards(current, addedXP) != null)
+                EventBusRaiser.RewardAreaUIUpdate();
             LevelXP += addedXP;
             EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { UserEntity = this, Level = current });
         }
 
         if (addedXP > 0 && !string.IsNullOrEmpty(triggerName))
-            EventBus<FirebaseEvent.XPGet>.Raise(new() { BoardEntity = Live.Player!, Amount = addedXP, Trigger = triggerName });
-        if (saveBoard) SaveBoard();
+            EventBus<FirebaseEvent.XPGet>.Raise(
+                new()
+                {
+                    BoardEntity = Live.Player!,
+                    Amount = addedXP,
+                    Trigger = triggerName,
+                }
+            );
+        if (saveBoard)
+            SaveBoard();
         return completed;
     }
 
@@ -72,7 +89,8 @@ public partial class UserEntity
     public void ChangeXPLevelAndRewardsBecauseOfLevelupRollout(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
         (Level, LevelXP, TotalXP) = (newLevel, levelXP, totalXP);
-        if (reward?.Rewards == null) return;
+        if (reward?.Rewards == null)
+            return;
 
         string trigger = $"level_up_{newLevel - 1}";
         foreach (var item in reward.Rewards)
@@ -93,7 +111,8 @@ public partial class UserEntity
 
         static void Pay(string currency, int amount, Action<int> add)
         {
-            if (amount <= 0) return;
+            if (amount <= 0)
+                return;
             Note($"{currency} added {amount}");
             add(amount);
         }
@@ -102,14 +121,20 @@ public partial class UserEntity
     /// <summary>Whether the home screen has more to show after a reward has landed.</summary>
     public bool HasWaitingAnimations(bool isLevelup, bool isEvent)
     {
-        if (isEvent) return false;
+        if (isEvent)
+            return false;
         var discoveries = Live.Balance.BalanceLevelRewardConfig?.DiscoveryBoxConfig?.DiscoveryRewardListGetter;
-        if (isLevelup && NewItemBoxEntity is { } box
-            && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true))
+        if (
+            isLevelup
+            && NewItemBoxEntity is { } box
+            && (!box.FirstShow || discoveries?.Exists(entry => entry.RewardLevel >= Level) == true)
+        )
             return true;
         return PiggyBankEntity?.IsWaitingGemsAvailable() == true
-            || (MasterController.Instance?.ActiveSeason.Available == true
-                && SeasonPassEntity?.Seasons.Exists(season => !season.Removed && season.WaitingPoint >= 1) == true);
+            || (
+                MasterController.Instance?.ActiveSeason.Available == true
+                && SeasonPassEntity?.Seasons.Exists(season => !season.Removed && season.WaitingPoint >= 1) == true
+            );
     }
 
     private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)
@@ -120,21 +145,32 @@ public partial class UserEntity
         TempLevelUpReward = LevelUpChestDraw.Draw(current.LevelUpReward, next, Level);
         TempLevelUpPopupInfo = new LevelUpPopupInfo
         {
-            TempLevelUpReward = TempLevelUpReward, ExtraXp = LevelXP, RegularRewardsGained = gained, NewLevelData = next, Set = true,
+            TempLevelUpReward = TempLevelUpReward,
+            ExtraXp = LevelXP,
+            RegularRewardsGained = gained,
+            NewLevelData = next,
+            Set = true,
             PrePopup = true,
         };
-        EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(new()
-        {
-            UserEntity = this, NewLevelData = next, ExtraXp = LevelXP, RegularRewards = gained, LevelUpReward = TempLevelUpReward,
-            NewLevel = Level + 1,
-        });
+        EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
+            new()
+            {
+                UserEntity = this,
+                NewLevelData = next,
+                ExtraXp = LevelXP,
+                RegularRewards = gained,
+                LevelUpReward = TempLevelUpReward,
+                NewLevel = Level + 1,
+            }
+        );
         EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
     }
 
     private List<RegularReward>? PayRegularRewards(LevelItem current, int addedXP)
     {
         var passed = GetUpcomingRegularRewards(current).FindAll(reward => reward.RequiredXP <= LevelXP + addedXP);
-        foreach (var reward in passed) ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(reward.Amount, 1), "level_progress");
+        foreach (var reward in passed)
+            ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(reward.Amount, 1), "level_progress");
         return passed.Count > 0 ? passed : null;
     }
 }

@@ -107,7 +107,8 @@ public partial class UserEntity
         public int VersionNumber = versionNumber;
         public int Level = level;
 
-        public VersionEntryLevel() : this(0, 0) { }
+        public VersionEntryLevel()
+            : this(0, 0) { }
     }
 }
 

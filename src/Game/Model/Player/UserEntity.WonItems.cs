@@ -7,7 +7,8 @@ public partial class UserEntity
     {
         var reward = new RewardEntity(setID, level, featureID, RewardHistoryRecord.GetSingle(new(setID, level), trigger));
         int position = ActiveRewards.FindIndex(other => other.CompareTo(reward) > 0);
-        if (position < 0) position = ActiveRewards.Count;
+        if (position < 0)
+            position = ActiveRewards.Count;
         ActiveRewards.Insert(position, reward);
         Live.Chains.SpawnerQueryHandler.AddToQueryList(setID, ItemChainManager.InWonItems, position, level);
         EventBus<BoardEvent.ActiveRewardAdded>.Raise(new() { SetID = setID, Level = level });
@@ -22,7 +23,8 @@ public partial class UserEntity
 
     public void ChangeActiveRewards(int setID, int level, int amount, string trigger)
     {
-        for (int i = 0; i < amount; i++) ChangeActiveRewardsDontSendFirebase(setID, level, trigger);
+        for (int i = 0; i < amount; i++)
+            ChangeActiveRewardsDontSendFirebase(setID, level, trigger);
         ReportWon(setID, level, amount, trigger);
     }
 
@@ -31,7 +33,8 @@ public partial class UserEntity
 
     public void ChangeActiveRewardsFeature(int setID, int level, int featureID, int amount, string trigger)
     {
-        for (int i = 0; i < amount; i++) ChangeActiveRewardsFeature(setID, level, featureID, trigger);
+        for (int i = 0; i < amount; i++)
+            ChangeActiveRewardsFeature(setID, level, featureID, trigger);
     }
 
     public void ChangeActiveRewardsFeature(int setID, int level, int featureID, string trigger)
@@ -55,7 +58,8 @@ public partial class UserEntity
     public bool CheckAndFixRewardSorting()
     {
         var sorted = ActiveRewards.Order().ToList();
-        if (sorted.SequenceEqual(ActiveRewards)) return false;
+        if (sorted.SequenceEqual(ActiveRewards))
+            return false;
         ActiveRewards.Clear();
         ActiveRewards.AddRange(sorted);
         LogManager.LogAll("Fixed sorting discrepancies in ActiveRewards list");
@@ -70,7 +74,8 @@ public partial class UserEntity
         int before = ActiveRewards.Count;
         for (int i = before - 1; i >= 0; i--)
         {
-            if (!leaves(ActiveRewards[i])) continue;
+            if (!leaves(ActiveRewards[i]))
+                continue;
             Live.Chains.SpawnerQueryHandler.RemoveQuery(ActiveRewards[i].SetID, ItemChainManager.InWonItems, i);
             ActiveRewards.RemoveAt(i);
         }
@@ -79,10 +84,18 @@ public partial class UserEntity
 
     private static void ReportWon(int setID, int level, int amount, string trigger)
     {
-        if (string.IsNullOrEmpty(trigger)) return;
+        if (string.IsNullOrEmpty(trigger))
+            return;
         var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, true)
             ?? Live.MainBoard.GetBoardItemDataFallback(setID, level);
         EventBus<FirebaseEvent.RewardSpawn>.Raise(
-            new() { BoardEntity = Live.Player!, BoardItemData = data!, Trigger = trigger, Amount = amount });
+            new()
+            {
+                BoardEntity = Live.Player!,
+                BoardItemData = data!,
+                Trigger = trigger,
+                Amount = amount,
+            }
+        );
     }
 }

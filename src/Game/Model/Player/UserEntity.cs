@@ -65,7 +65,14 @@ public partial class UserEntity
         VersionEntryLevelList = VeskAttribute.ConvertVersionToInt(App.Version) >= NewSpawnerVersion ? [new(NewSpawnerVersion, Level)] : [];
         InitBoosters(boardData);
         SaveBoard();
-        VeskAttribute.SetAttributes(new() { ["gem_balance"] = Gem, ["coin_balance"] = Coin, ["energy_balance"] = Energy });
+        VeskAttribute.SetAttributes(
+            new()
+            {
+                ["gem_balance"] = Gem,
+                ["coin_balance"] = Coin,
+                ["energy_balance"] = Energy,
+            }
+        );
     }
 
     private static BalanceInitialBoardModel? StartValues => Live.Balance.BalanceInitialBoardConfig;

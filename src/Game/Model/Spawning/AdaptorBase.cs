@@ -21,7 +21,8 @@ public abstract class AdaptorBase
                 continue;
             if ((handler as IBoardItemCurrencyHandler)?.GetCurrencySet().Items is { Count: > 0 } levels)
                 (drops ??= []).Add(
-                    new() { itemData = levels[Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count) - 1], Probability = 1 });
+                    new() { itemData = levels[Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count) - 1], Probability = 1 }
+                );
             handler.SetCurrencyReadyForSpawn(false);
         }
         return drops;

@@ -5,7 +5,8 @@ namespace VevazAzovaz.Model;
 /// <summary>The numbers of one kind of chest.</summary>
 public class ChestSpawnerConfigAdaptor(string setIDLevel, ChestSpawnerConfig config) : AdaptorBase(setIDLevel)
 {
-    public ChestSpawnerConfigAdaptor(BoardItemChestSpawner data) : this(data.GetStringValue(), data.SpawnerConfig) { }
+    public ChestSpawnerConfigAdaptor(BoardItemChestSpawner data)
+        : this(data.GetStringValue(), data.SpawnerConfig) { }
 
     public bool GetUsesEnergy() => config.UsesEnergy;
 

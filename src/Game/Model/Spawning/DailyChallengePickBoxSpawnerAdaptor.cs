@@ -16,16 +16,26 @@ public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallen
     /// <summary>Swaps feature items and their stand-ins, in place.</summary>
     public static void ConvertDailyChallengeReward(ItemRewardConvertEvent.FeatureStatusUpdated e, DailyChallengeRewardData? rewardData)
     {
-        if (rewardData == null) return;
+        if (rewardData == null)
+            return;
         foreach (var item in rewardData.Items.Concat(rewardData.RangeBasedItems.SelectMany(chest => chest.Items)))
             if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var other))
                 (item.SetId, item.Level) = (other.SetID, other.Level);
-        foreach (var inner in rewardData.RewardBoxItems.SelectMany(box => box.SpawnedItemList)) ConvertDailyChallengeReward(e, inner);
+        foreach (var inner in rewardData.RewardBoxItems.SelectMany(box => box.SpawnedItemList))
+            ConvertDailyChallengeReward(e, inner);
     }
 
-    private static DailyChallengeRewardData AsReward(SpawnedItem entry) => new()
-    {
-        Items = [new() { SetId = entry.itemData.SetID, Level = entry.itemData.Level, QuantityWeightList =
-            [new() { Amount = 1, Weight = 1 }] }],
-    };
+    private static DailyChallengeRewardData AsReward(SpawnedItem entry) =>
+        new()
+        {
+            Items =
+            [
+                new()
+                {
+                    SetId = entry.itemData.SetID,
+                    Level = entry.itemData.Level,
+                    QuantityWeightList = [new() { Amount = 1, Weight = 1 }],
+                },
+            ],
+        };
 }

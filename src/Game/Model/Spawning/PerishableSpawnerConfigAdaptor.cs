@@ -19,11 +19,15 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
             group.SpawnedItems = SpawnTable.Map(group.SpawnedItems, output => InOwnLink(boardData, output), keepRewards: true);
         if (StringUtils.ParseSetIDAndLevel(model.PerishedSpawn) is var (setID, level))
             _perishedSpawn = InOwnLink(boardData, new(setID, level));
-        (_chargedCapacity, _showItemPercentages, _hasProgressText) =
-            (model.ChargedCapacity, model.ShowItemPercentages, model.HasProgressText);
+        (_chargedCapacity, _showItemPercentages, _hasProgressText) = (
+            model.ChargedCapacity,
+            model.ShowItemPercentages,
+            model.HasProgressText
+        );
     }
 
-    public PerishableSpawnerConfigAdaptor(BoardItemPerishableSpawner data) : base(data.SetID, data.Level)
+    public PerishableSpawnerConfigAdaptor(BoardItemPerishableSpawner data)
+        : base(data.SetID, data.Level)
     {
         (_config, _perishedSpawn) = (data.SpawnerConfig, data.PerishedSpawn);
         (_chargedCapacity, _showItemPercentages, _hasProgressText) = (data.ChargedCapacity, data.ShowItemPercentages, data.HasProgressText);

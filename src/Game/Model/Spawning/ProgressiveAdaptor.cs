@@ -6,14 +6,17 @@ public class ProgressiveAdaptor : AdaptorBase
     private readonly List<ProgressiveItemGoalData> _goals;
     private readonly int _taskLoopStartIndex;
 
-    public ProgressiveAdaptor(BalanceProgressiveConfigModel model, string setID) : base(int.Parse(setID))
+    public ProgressiveAdaptor(BalanceProgressiveConfigModel model, string setID)
+        : base(int.Parse(setID))
     {
         _goals = model.ProgressiveItemGoals.FromBalance();
-        foreach (var goal in _goals) goal.SetID = Live.Chains.LookupSetIDInParentLink(goal.SetID, SetID);
+        foreach (var goal in _goals)
+            goal.SetID = Live.Chains.LookupSetIDInParentLink(goal.SetID, SetID);
         _taskLoopStartIndex = model.TaskLoopStartIndex;
     }
 
-    public ProgressiveAdaptor(BoardItemProgressive data) : base(data.GetStringValue())
+    public ProgressiveAdaptor(BoardItemProgressive data)
+        : base(data.GetStringValue())
     {
         _goals = JsonUtils.LoadFromFile<BalanceProgressiveConfigModel>(data.JsonLabel)?.ProgressiveItemGoals.FromBalance() ?? [];
         _taskLoopStartIndex = data.TaskLoopStartIndex;

@@ -5,9 +5,11 @@ public class ChargeAdaptor : AdaptorBase
 {
     private readonly int _chargedCapacity;
 
-    public ChargeAdaptor(BalanceChargeModelItem model, string setIDLevel) : base(setIDLevel) => _chargedCapacity = model.ChargedCapacity;
+    public ChargeAdaptor(BalanceChargeModelItem model, string setIDLevel)
+        : base(setIDLevel) => _chargedCapacity = model.ChargedCapacity;
 
-    public ChargeAdaptor(BoardItemCharge data) : base(data.GetStringValue()) => _chargedCapacity = data.ChargedCapacity;
+    public ChargeAdaptor(BoardItemCharge data)
+        : base(data.GetStringValue()) => _chargedCapacity = data.ChargedCapacity;
 
     public int GetChargedCapacity() => _chargedCapacity;
 }

@@ -16,14 +16,15 @@ public static class SpawnTable
         foreach (var entry in table)
         {
             sum += entry.Probability;
-            if (roll <= sum) return entry;
+            if (roll <= sum)
+                return entry;
         }
         return roll <= sum + Rounding ? table.FindLast(entry => entry.Probability > 0) : null;
     }
 
     /// <summary>The entry that has <paramref name="left"/> more behind it; the last one if there is no such entry.</summary>
-    public static T? InOrder<T>(List<T> table, int left) where T : class =>
-        left >= 0 && left < table.Count ? table[^(left + 1)] : table.LastOrDefault();
+    public static T? InOrder<T>(List<T> table, int left)
+        where T : class => left >= 0 && left < table.Count ? table[^(left + 1)] : table.LastOrDefault();
 
     /// <summary>The same shares for other definitions.</summary>
     public static List<SpawnedItem> Map(List<SpawnedItem> table, Func<ItemInfo, BoardItemData?> find, bool keepRewards = false) =>

@@ -5,10 +5,12 @@ public class SpawnerConfigAdaptor : AdaptorBase
 {
     private readonly SpawnerConfig _config;
 
-    public SpawnerConfigAdaptor(string setIDLevel, SpawnerConfig config, BoardData boardData) : base(setIDLevel) =>
+    public SpawnerConfigAdaptor(string setIDLevel, SpawnerConfig config, BoardData boardData)
+        : base(setIDLevel) =>
         _config = config with { SpawnedItems = SpawnTable.Map(config.SpawnedItems, output => InOwnLink(boardData, output)) };
 
-    public SpawnerConfigAdaptor(BoardItemSpawnerData data) : base(data.GetStringValue()) => _config = data.SpawnerConfig;
+    public SpawnerConfigAdaptor(BoardItemSpawnerData data)
+        : base(data.GetStringValue()) => _config = data.SpawnerConfig;
 
     public bool GetUsesEnergy() => _config.UsesEnergy;
 

@@ -73,7 +73,8 @@ public class PerishableSpawnerConfig
     /// <summary>A box that belongs to no chain gives the items of whichever generation the player has reached.</summary>
     public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID)
     {
-        if (Live.IsEventScreen || Live.Chains.GetItemLinkWithItemSet(SetID) != null) return SpawnedItems;
+        if (Live.IsEventScreen || Live.Chains.GetItemLinkWithItemSet(SetID) != null)
+            return SpawnedItems;
         var board = Live.MainBoard;
         return SpawnTable.Map(SpawnedItems, kind => useOriginalSetID ? board.GetBoardItemDataFallback(kind) : board.GetBoardItemData(kind));
     }

@@ -20,8 +20,10 @@ public class VeskCollectableManager : VeskManagerBase
     public void Init(VeskCollectableConfigModel? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
     {
         VeskCollectableConfigModel = collectableModel;
-        if (balanceCollectableModel is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnDezov: { } onMerge,
-            CollectableItems: { } items })
+        if (
+            balanceCollectableModel
+            is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnDezov: { } onMerge, CollectableItems: { } items }
+        )
             return;
 
         _collectableOnDezovItem = StringUtils.ParseSetIDAndLevelItemInfo(onMerge);

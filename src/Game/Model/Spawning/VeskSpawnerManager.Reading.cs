@@ -6,13 +6,20 @@ public partial class VeskSpawnerManager
 {
     public void ReadBalanceChestConfig(BalanceChestConfigModel? model, BoardData boardData)
     {
-        if (model == null) return;
+        if (model == null)
+            return;
         Add(model.ChestConfigs, c => c.SetIDLevel, (c, name) => new ChestSpawnerConfigAdaptor(name, c.FromBalance(boardData)));
-        Add(model.PickBoxConfigs, c => c.SetIDLevel,
-            (c, name) => c.FromBalance(boardData) is { } config ? new PickBoxSpawnerConfigAdaptor(name, config) : null);
+        Add(
+            model.PickBoxConfigs,
+            c => c.SetIDLevel,
+            (c, name) => c.FromBalance(boardData) is { } config ? new PickBoxSpawnerConfigAdaptor(name, config) : null
+        );
         InitRecurringEventPerishableSpawners(model.PerishableConfigs, boardData);
-        Add(model.LevelBasedChestConfigs, c => c.SetIDLevel,
-            (c, name) => new LevelBasedChestSpawnerConfigAdaptor(name, c.FromBalance(), c.LevelBasedChestSpawnList.FromBalance(boardData)));
+        Add(
+            model.LevelBasedChestConfigs,
+            c => c.SetIDLevel,
+            (c, name) => new LevelBasedChestSpawnerConfigAdaptor(name, c.FromBalance(), c.LevelBasedChestSpawnList.FromBalance(boardData))
+        );
         Add(model.TaskSupportChests, c => c.SetIDLevel, (c, name) => new TaskSupportChestAdaptor(name, c.FromBalance()!));
     }
 
@@ -32,8 +39,12 @@ public partial class VeskSpawnerManager
         Add(configs, c => c.SetIDLevel, (c, name) => new PerishableSpawnerConfigAdaptor(name, c, boardData), spread: true);
 
     public void ReadBalanceProgressiveConfig(List<BalanceProgressiveConfigModel>? configs) =>
-        Add(configs?.FindAll(c => !string.IsNullOrEmpty(c?.SetIdLevel)), c => c.SetIdLevel + "_0",
-            (c, name) => new ProgressiveAdaptor(c, name[..^"_0".Length]), spread: true);
+        Add(
+            configs?.FindAll(c => !string.IsNullOrEmpty(c?.SetIdLevel)),
+            c => c.SetIdLevel + "_0",
+            (c, name) => new ProgressiveAdaptor(c, name[..^"_0".Length]),
+            spread: true
+        );
 
     public void ReadSpecialTaskConfig(VeskSpecialTaskConfig? config, BoardData boardData) =>
         AddSpawners(config?.SpecialTaskConfigs?.SelectMany(chapter => chapter.Spawners ?? []).ToList(), boardData);
@@ -44,15 +55,19 @@ public partial class VeskSpawnerManager
         var boxes = days.Where(day => day.DailyChallengeType == DailyChallengeType.PickChest)
             .SelectMany(day => day.TaskConfigList.Concat(day.ExtraTaskConfigList).Select(task => task.RewardData).Prepend(day.BigReward))
             .SelectMany(reward => reward?.RewardBoxItems ?? []);
-        Add([.. boxes], box => $"{box.SetId}_{box.Level}",
-            (box, name) => new DailyChallengePickBoxSpawnerAdaptor(name, new() { SpawnedItems = box.SpawnedItemList }));
+        Add(
+            [.. boxes],
+            box => $"{box.SetId}_{box.Level}",
+            (box, name) => new DailyChallengePickBoxSpawnerAdaptor(name, new() { SpawnedItems = box.SpawnedItemList })
+        );
         foreach (var day in days)
             Add(day.PerishableSpawnerList, c => c.SetIDLevel, (c, name) => new PerishableSpawnerConfigAdaptor(name, c, boardData));
     }
 
     public static List<VeskDailyChallengeDayConfig>? GetActiveDayConfigList(VeskDailyChallengeConfig? config)
     {
-        if (config?.DayConfigDictionary is not { Count: > 0 } weeks) return null;
+        if (config?.DayConfigDictionary is not { Count: > 0 } weeks)
+            return null;
         return weeks.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(DateUtils.CurrentMillisecond(), weeks.Count));
     }
 
@@ -70,12 +85,15 @@ public partial class VeskSpawnerManager
             try
             {
                 var own = StringUtils.ParseSetIDAndLevelItemInfo(nameOf(config));
-                if (own.SetID == 0) throw new FormatException("the name is not a set and a level");
+                if (own.SetID == 0)
+                    throw new FormatException("the name is not a set and a level");
                 foreach (int setID in spread ? Live.Chains.GetSetIDsOfAllLinks(own.SetID) : [own.SetID])
                 {
                     var kind = new ItemInfo(setID, own.Level);
-                    if (kind != own && names.Contains(kind.ToString())) continue;
-                    if (make(config, kind.ToString()) is { } adaptor) _configAdaptors.TryAdd(kind, adaptor);
+                    if (kind != own && names.Contains(kind.ToString()))
+                        continue;
+                    if (make(config, kind.ToString()) is { } adaptor)
+                        _configAdaptors.TryAdd(kind, adaptor);
                 }
             }
             catch (Exception failure)

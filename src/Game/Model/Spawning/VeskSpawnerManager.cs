@@ -32,26 +32,31 @@ public partial class VeskSpawnerManager : VeskManagerBase
         ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels);
         ReadSpecialTaskConfig(balance.BalanceSpecialTask, board);
         ReadDailyChallengeConfig(board);
-        if (VeskClient.IsTester()) CheckVeskConfigWithBoardData(board);
+        if (VeskClient.IsTester())
+            CheckVeskConfigWithBoardData(board);
     }
 
     /// <summary>Adds the spawners of an event's board.</summary>
     public void InitBoardEvent(VeskEventBoardConfig eventBoardConfig, BoardEventBoardData boardData)
     {
-        foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels()) ReadBalanceSpawnerConfig(model, boardData);
+        foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels())
+            ReadBalanceSpawnerConfig(model, boardData);
         ReadBalanceProgressiveConfig(eventBoardConfig.GetProgressiveConfigModels());
-        if (VeskClient.IsTester()) CheckVeskConfigWithBoardData(boardData);
+        if (VeskClient.IsTester())
+            CheckVeskConfigWithBoardData(boardData);
     }
 
-    public bool TryGetAdaptorConfig<T>(int setID, [NotNullWhen(true)] out T? adaptor) where T : AdaptorBase =>
-        TryGetAdaptorConfig(setID, 0, out adaptor);
+    public bool TryGetAdaptorConfig<T>(int setID, [NotNullWhen(true)] out T? adaptor)
+        where T : AdaptorBase => TryGetAdaptorConfig(setID, 0, out adaptor);
 
-    public bool TryGetAdaptorConfig<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor) where T : AdaptorBase
+    public bool TryGetAdaptorConfig<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor)
+        where T : AdaptorBase
     {
         int defaultSetID = ItemChainManager.GetDefaultSetIDFromArchivedID(setID);
-        adaptor = _configAdaptors.GetValueOrDefault(new(setID, level)) as T
-            ?? _configAdaptors.GetValueOrDefault(new(defaultSetID, level)) as T;
-        return adaptor != null || TryAddAdaptorOnFailedAttempt(setID, level, out adaptor)
+        adaptor =
+            _configAdaptors.GetValueOrDefault(new(setID, level)) as T ?? _configAdaptors.GetValueOrDefault(new(defaultSetID, level)) as T;
+        return adaptor != null
+            || TryAddAdaptorOnFailedAttempt(setID, level, out adaptor)
             || (defaultSetID != setID && TryAddAdaptorOnFailedAttempt(defaultSetID, level, out adaptor));
     }
 
@@ -66,18 +71,22 @@ public partial class VeskSpawnerManager : VeskManagerBase
         _configAdaptors.ContainsKey(item.ToItemInfo())
         || _configAdaptors.ContainsKey(new(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID), item.Level));
 
-    private bool TryAddAdaptorOnFailedAttempt<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor) where T : AdaptorBase
+    private bool TryAddAdaptorOnFailedAttempt<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor)
+        where T : AdaptorBase
     {
         adaptor = null;
-        if (Live.ShownBoard == null) return false;
+        if (Live.ShownBoard == null)
+            return false;
 
         var shown = Live.ShownBoardData;
         var board = shown.IsEvent() && shown.BoardItemDictionaryHandler.ContainsKey(setID) ? shown : Live.MainBoard;
         var data = level == 0 ? board.GetBoardItemSetItems(setID)?.FirstOrDefault() : board.GetBoardItemDataFallback(setID, level);
         adaptor = (data as IConfigAdaptorBase)?.ConvertFromLocal() as T;
-        if (adaptor != null) _configAdaptors.TryAdd(new(setID, level), adaptor);
+        if (adaptor != null)
+            _configAdaptors.TryAdd(new(setID, level), adaptor);
 
-        string outcome = data == null ? "There is not a board item data"
+        string outcome =
+            data == null ? "There is not a board item data"
             : data is not IConfigAdaptorBase ? "BoardItemData is not convertable"
             : adaptor == null ? "BoardItemData Adaptor is wrong type"
             : "BoardItemData Adaptor is added after failed attempt";

@@ -34,7 +34,8 @@ public abstract partial class BasePopup
     /// <summary>Reports how long the popup was open, once for each showing.</summary>
     public void SendDismissEvent()
     {
-        if (_shownAt is not { } shownAt) return;
+        if (_shownAt is not { } shownAt)
+            return;
         _shownAt = null;
         SendPopupEvent(true, Math.Max(DateUtils.CurrentMillisecond() - shownAt, ShortestReportedMilliseconds), ScrollRate);
     }
@@ -42,7 +43,8 @@ public abstract partial class BasePopup
     private void SendPopupEvent(bool isDismiss, long duration, int scrollRate)
     {
         string name = GetName();
-        if (string.IsNullOrWhiteSpace(name)) return;
+        if (string.IsNullOrWhiteSpace(name))
+            return;
         EventBus<FirebaseEvent.ScreenStatus>.Raise(new(isDismiss, name, duration, scrollRate, _trigger, Detail));
     }
 }

@@ -41,7 +41,8 @@ public abstract partial class BasePopup
     {
         IsOpening = true;
         ArrivalSequence = GetOpeningAnimation();
-        if (_arrivalDelay > 0) ArrivalSequence.Delay(_arrivalDelay);
+        if (_arrivalDelay > 0)
+            ArrivalSequence.Delay(_arrivalDelay);
         ArrivalSequence.OnComplete(FinishOpening);
         return ArrivalSequence;
     }
@@ -56,7 +57,8 @@ public abstract partial class BasePopup
     public void SetArrivalDelay(float delay)
     {
         _arrivalDelay = delay;
-        if (!IsOpening) return;
+        if (!IsOpening)
+            return;
         ArrivalSequence?.Kill();
         Node.Scale = Vector2.Zero;
         DOPopupOpeningAnimation();
@@ -70,13 +72,15 @@ public abstract partial class BasePopup
 
     internal void AddBackground()
     {
-        if (UseBackground() && Layer is not null) MasterPopupScreen.PopupBackgroundManager.AddBackground(this, Layer);
+        if (UseBackground() && Layer is not null)
+            MasterPopupScreen.PopupBackgroundManager.AddBackground(this, Layer);
     }
 
     /// <summary>A popup removed in the middle of its opening must not take the input with it.</summary>
     internal void AbandonOpening()
     {
-        if (!IsOpening) return;
+        if (!IsOpening)
+            return;
         IsOpening = false;
         ArrivalSequence?.Kill();
         EnableInput();

@@ -59,10 +59,12 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
 
     public virtual void OnEvent(FirebaseEvent.TutorialStatusChange e)
     {
-        if (e.TutorialActive) ArrangeHudPanelStatus(false);
+        if (e.TutorialActive)
+            ArrangeHudPanelStatus(false);
     }
 
-    public T? GetAs<T>() where T : class => this as T;
+    public T? GetAs<T>()
+        where T : class => this as T;
 
     public int GetBaseSortingOrder() => PopupSortingOrder;
 
@@ -93,14 +95,16 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
         ArrangeHudPanelStatus(false);
         SendDismissEvent();
         ArrivalSequence?.Kill();
-        if (_liftedBar.IsAlive()) _liftedBar.SetDefaultSortingLayerForSpecificElements(GemCounter);
+        if (_liftedBar.IsAlive())
+            _liftedBar.SetDefaultSortingLayerForSpecificElements(GemCounter);
         base.OnDestroy();
     }
 
     /// <summary>Gives the currency counters their ordinary place back.</summary>
     protected void ArrangeHudPanelStatus(bool isShow)
     {
-        if (isShow || IsGemFrontPopups || SceneController.Instance?.CameraController is null) return;
+        if (isShow || IsGemFrontPopups || SceneController.Instance?.CameraController is null)
+            return;
         bool meta = !PopupManager.IsGameplayActive;
         EventBus<CanvasEvent.ArrangeCollectablePanelButtonInteractable>.Raise(new(meta, false, meta ? PopupSortingOrder : 0));
     }

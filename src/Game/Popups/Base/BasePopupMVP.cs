@@ -1,7 +1,8 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>A popup that is the view of a presenter.</summary>
-public abstract class BasePopupMVP<P> : BasePopup, IView where P : class, IPresenter
+public abstract class BasePopupMVP<P> : BasePopup, IView
+    where P : class, IPresenter
 {
     public P Presenter = null!;
 

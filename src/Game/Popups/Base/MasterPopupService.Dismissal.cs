@@ -4,11 +4,14 @@ public sealed partial class MasterPopupService
 {
     public void DismissPopup(BasePopup? popup, DismissPopupOptions options)
     {
-        if (popup is null || !ActivePopups.Contains(popup)) return;
+        if (popup is null || !ActivePopups.Contains(popup))
+            return;
         Remove(popup);
         ArrangeActivePopups(false);
-        if (options.PlayButtonSound) SoundHapticRaiser.RaiseButtonPress();
-        if (!options.PreventAutoPopup) PopupManager.InvokePopups();
+        if (options.PlayButtonSound)
+            SoundHapticRaiser.RaiseButtonPress();
+        if (!options.PreventAutoPopup)
+            PopupManager.InvokePopups();
         FinishDismissal(options);
     }
 
@@ -16,22 +19,34 @@ public sealed partial class MasterPopupService
 
     public void DismissBackButton()
     {
-        if (!TryGetLatestPopup(out var popup) || popup.IsOpening) return;
-        if (LeavesClosingToService(popup, popup.BackAction)) DismissPopup(popup, new() { BackButton = true });
+        if (!TryGetLatestPopup(out var popup) || popup.IsOpening)
+            return;
+        if (LeavesClosingToService(popup, popup.BackAction))
+            DismissPopup(popup, new() { BackButton = true });
     }
 
     public void DismissBackgroundClick()
     {
         if (TryGetLatestPopup(out var popup) && LeavesClosingToService(popup, popup.CloseAction))
-            DismissPopup(popup, new() { BackButton = true, PreventAutoPopup = true, PlayButtonSound = false });
+            DismissPopup(
+                popup,
+                new()
+                {
+                    BackButton = true,
+                    PreventAutoPopup = true,
+                    PlayButtonSound = false,
+                }
+            );
     }
 
     /// <summary>Silent, and the next popup opens before the board hears that this one has gone.</summary>
     public void DismissLatestPopup(DismissPopupOptions options)
     {
-        if (!TryGetLatestPopup(out var popup) || !LeavesClosingToService(popup, popup.CloseAction)) return;
+        if (!TryGetLatestPopup(out var popup) || !LeavesClosingToService(popup, popup.CloseAction))
+            return;
         Remove(popup);
-        if (!options.PreventAutoPopup) PopupManager.InvokePopups();
+        if (!options.PreventAutoPopup)
+            PopupManager.InvokePopups();
         ArrangeActivePopups(false);
         FinishDismissal(options);
     }
@@ -41,18 +56,22 @@ public sealed partial class MasterPopupService
     /// <summary>Dismisses every match, latest first. Tells whether any popup was open, matching or not.</summary>
     public bool TryForceDismissPopups(Predicate<BasePopup> match)
     {
-        if (!IsAnyPopupActive()) return false;
+        if (!IsAnyPopupActive())
+            return false;
         var matches = ActivePopups.FindAll(match);
         matches.Reverse();
         matches.ForEach(DismissPopupPreventPopup);
         return true;
     }
 
-    public bool TryForceDismissPopups<T>() where T : BasePopup => IsPopupActive<T>() && TryForceDismissPopups(popup => popup is T);
+    public bool TryForceDismissPopups<T>()
+        where T : BasePopup => IsPopupActive<T>() && TryForceDismissPopups(popup => popup is T);
 
-    public bool TryForceDismissPopup<T>() where T : BasePopup => TryForceDismissPopup<T>(new() { PreventAutoPopup = true });
+    public bool TryForceDismissPopup<T>()
+        where T : BasePopup => TryForceDismissPopup<T>(new() { PreventAutoPopup = true });
 
-    public bool TryForceDismissPopup<T>(DismissPopupOptions options) where T : BasePopup
+    public bool TryForceDismissPopup<T>(DismissPopupOptions options)
+        where T : BasePopup
     {
         var popup = GetActivePopup<T>();
         DismissPopup(popup, options);
@@ -90,7 +109,9 @@ public sealed partial class MasterPopupService
 
     private void FinishDismissal(DismissPopupOptions options)
     {
-        if (!options.PreventAutoPopup) EnergyMultiplierEvents.RaiseCheckMultiplierPopupsEvent();
-        if (!options.DontCloseBackground) SetIsJustClosedBackground(false);
+        if (!options.PreventAutoPopup)
+            EnergyMultiplierEvents.RaiseCheckMultiplierPopupsEvent();
+        if (!options.DontCloseBackground)
+            SetIsJustClosedBackground(false);
     }
 }

@@ -3,8 +3,10 @@ using System.Diagnostics.CodeAnalysis;
 namespace VevazAzovaz.Popups;
 
 /// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
-public sealed partial class MasterPopupService : BaseSubscriberService,
-    IEventReceiver<MetaEvent.TutorialTrigger>, IEventReceiver<CanvasEvent.SetActiveAllPopups>
+public sealed partial class MasterPopupService
+    : BaseSubscriberService,
+        IEventReceiver<MetaEvent.TutorialTrigger>,
+        IEventReceiver<CanvasEvent.SetActiveAllPopups>
 {
     private static readonly int[] StepsWithoutBackgroundClicks = [16, 17, 35, 151, 1003, 1011];
 
@@ -30,12 +32,15 @@ public sealed partial class MasterPopupService : BaseSubscriberService,
 
     public int GetActivePopupCount() => ActivePopups.Count;
 
-    public bool IsPopupActive<T>() where T : class => GetActivePopup<T>() is not null;
+    public bool IsPopupActive<T>()
+        where T : class => GetActivePopup<T>() is not null;
 
-    public T? GetActivePopup<T>() where T : class
+    public T? GetActivePopup<T>()
+        where T : class
     {
         foreach (var popup in ActivePopups)
-            if (popup is T wanted) return wanted;
+            if (popup is T wanted)
+                return wanted;
         return null;
     }
 
@@ -43,7 +48,8 @@ public sealed partial class MasterPopupService : BaseSubscriberService,
 
     public BasePopup? GetLastActivePopup() => GetLastPopupContainer()?.ActivePopup;
 
-    public T? GetLastActivePopup<T>() where T : class => GetLastActivePopup() as T;
+    public T? GetLastActivePopup<T>()
+        where T : class => GetLastActivePopup() as T;
 
     public bool TryGetLatestPopup([NotNullWhen(true)] out BasePopup? popup)
     {
@@ -53,7 +59,8 @@ public sealed partial class MasterPopupService : BaseSubscriberService,
 
     public void AddToActivePopups(BasePopup popup)
     {
-        if (!ActivePopups.Contains(popup)) ActivePopups.Add(popup);
+        if (!ActivePopups.Contains(popup))
+            ActivePopups.Add(popup);
     }
 
     public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
@@ -76,12 +83,14 @@ public sealed partial class MasterPopupService : BaseSubscriberService,
 
     public void SetActiveBackgrounds(bool enable)
     {
-        foreach (var layer in ActiveLayers) layer.ActiveBackground?.DisableClick = !enable;
+        foreach (var layer in ActiveLayers)
+            layer.ActiveBackground?.DisableClick = !enable;
     }
 
     public void SetIsJustClosedBackground(bool isJustClosed)
     {
-        if (HasPopupScreen) PopupBackgroundManager.IsJustClosedBackground = isJustClosed;
+        if (HasPopupScreen)
+            PopupBackgroundManager.IsJustClosedBackground = isJustClosed;
     }
 
     /// <summary>Switches the board's input to fit the number of open popups, and announces the one on top.</summary>
@@ -99,8 +108,10 @@ public sealed partial class MasterPopupService : BaseSubscriberService,
         BasePopup[] open = [.. ActivePopups];
         ActivePopups.Clear();
         ActiveLayers.Clear();
-        foreach (var popup in open) popup.AbandonOpening();
-        if (HasPopupScreen) PopupScreen.Restore();
+        foreach (var popup in open)
+            popup.AbandonOpening();
+        if (HasPopupScreen)
+            PopupScreen.Restore();
         _popupScreen = null;
     }
 
@@ -113,12 +124,14 @@ public sealed partial class MasterPopupService : BaseSubscriberService,
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (StepsWithoutBackgroundClicks.Contains((int)e.TutorialIndex)) SetActiveBackgrounds(false);
+        if (StepsWithoutBackgroundClicks.Contains((int)e.TutorialIndex))
+            SetActiveBackgrounds(false);
     }
 
     public void OnEvent(CanvasEvent.SetActiveAllPopups e)
     {
-        foreach (var layer in ActiveLayers) layer.Node.SetActive(e.Active);
+        foreach (var layer in ActiveLayers)
+            layer.Node.SetActive(e.Active);
     }
 
     protected override void OnCreate()
@@ -139,7 +152,8 @@ public sealed partial class MasterPopupService : BaseSubscriberService,
 
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
-        if (popup.UseBackground()) PopupBackgroundManager.TryDOFadeAnimation();
+        if (popup.UseBackground())
+            PopupBackgroundManager.TryDOFadeAnimation();
         return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node));
     }
 

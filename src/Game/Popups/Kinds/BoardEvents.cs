@@ -9,17 +9,28 @@ public static partial class PopupManager
 
     private static EventBoardConfigItem CurrentBoardEvent => BoardEvents.GetCurrentBoardEventConfigItem()!;
 
-    public static void EnqueueBoardEventPopup() => EnqueueAuto(
-        PopupType.BoardEvent, () => OpenBoardEventPopup(false), () => Board is { IsEventBoard: false } && BoardEvents.IsPopupDue());
+    public static void EnqueueBoardEventPopup() =>
+        EnqueueAuto(
+            PopupType.BoardEvent,
+            () => OpenBoardEventPopup(false),
+            () => Board is { IsEventBoard: false } && BoardEvents.IsPopupDue()
+        );
 
-    public static void EnqueueQueueBoardEventTutorial(Node icon) => EnqueueAuto(PopupType.BoardEventTutorial,
-        () => Lessons.Start(TutorialIndex.Tutorial_131, [icon]), () => icon.IsAlive() && BoardEvents.IsEventPlayable());
+    public static void EnqueueQueueBoardEventTutorial(Node icon) =>
+        EnqueueAuto(
+            PopupType.BoardEventTutorial,
+            () => Lessons.Start(TutorialIndex.Tutorial_131, [icon]),
+            () => icon.IsAlive() && BoardEvents.IsEventPlayable()
+        );
 
     public static void ShowBoardEventPopupClick() => ShowNow(PopupType.BoardEvent, () => OpenBoardEventPopup(true), HasBoardEvent);
 
-    public static void ShowBoardEventInfoPopup() => ShowNow(PopupType.BoardEventInfo,
-        () => Factory.Show<BoardEventInfoPopup>(true, popup => popup.Initialize(CurrentBoardEvent, BoardEvents.GetCurrentEventData()!)),
-        HasBoardEvent);
+    public static void ShowBoardEventInfoPopup() =>
+        ShowNow(
+            PopupType.BoardEventInfo,
+            () => Factory.Show<BoardEventInfoPopup>(true, popup => popup.Initialize(CurrentBoardEvent, BoardEvents.GetCurrentEventData()!)),
+            HasBoardEvent
+        );
 
     public static void ShowBoardEventProgressPopupClick() => ShowBoardEventProgress(true, 0);
 
@@ -28,9 +39,11 @@ public static partial class PopupManager
     /// <summary>Opens only on the event's own board, and only while it has something to sell.</summary>
     public static bool ShowBoardEventOfferPopup(bool isUserClick)
     {
-        if (Board?.EventEntity is not { } record || BoardEvents.GetOpenOffer() is not { } package) return false;
-        ShowNow(PopupType.BoardEventOffer,
-            () => Factory.Show<BoardEventOfferPopup>(isUserClick, popup => popup.Initialize(package, CurrentBoardEvent, record)));
+        if (Board?.EventEntity is not { } record || BoardEvents.GetOpenOffer() is not { } package)
+            return false;
+        ShowNow(PopupType.BoardEventOffer, () =>
+            Factory.Show<BoardEventOfferPopup>(isUserClick, popup => popup.Initialize(package, CurrentBoardEvent, record))
+        );
         return true;
     }
 
@@ -39,13 +52,15 @@ public static partial class PopupManager
     private static void OpenBoardEventPopup(bool userClick) =>
         Factory.Show<BoardEventPopup>(userClick, popup => popup.Initialize(CurrentBoardEvent, BoardEntity));
 
-    private static void ShowBoardEventProgress(bool userClick, float delay) => ShowNow(PopupType.BoardEventProgress,
-        () => Factory.Show<BoardEventProgressPopup>(userClick, popup =>
-        {
-            popup.SetArrivalDelay(delay);
-            popup.Initialize(CurrentBoardEvent, BoardEntity, Board!.BoardData);
-            popup.Origin = Board.BoardScrollableAreaController?.Node.GetInChildren<BoardEventScrollableIconPresenter>()?.StarImage.Node;
-        }), HasBoardEvent);
+    private static void ShowBoardEventProgress(bool userClick, float delay) =>
+        ShowNow(PopupType.BoardEventProgress, () => Factory.Show<BoardEventProgressPopup>(userClick, popup =>
+                {
+                    popup.SetArrivalDelay(delay);
+                    popup.Initialize(CurrentBoardEvent, BoardEntity, Board!.BoardData);
+                    popup.Origin = Board
+                        .BoardScrollableAreaController?.Node.GetInChildren<BoardEventScrollableIconPresenter>()
+                        ?.StarImage.Node;
+                }), HasBoardEvent);
 }
 
 public sealed partial class PopupManagerRouter

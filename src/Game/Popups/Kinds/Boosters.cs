@@ -5,12 +5,12 @@ public static partial class PopupManager
     private static BoosterActivePopup BoosterPanel => SceneController.Instance!.GameplayScaledCanvasView.BoosterActivePopup;
 
     public static void ShowBoosterPopup(BoosterItemController controller, BoosterEntity entity) => ShowNow(PopupType.BoosterPopup, () =>
-    {
-        Service.AddToActivePopups(BoosterPanel);
-        BoosterPanel.Initialize(controller, entity);
-        BoosterPanel.Show();
-        PopupFactory.SendShowFirebaseEvents(BoosterPanel, true);
-    });
+        {
+            Service.AddToActivePopups(BoosterPanel);
+            BoosterPanel.Initialize(controller, entity);
+            BoosterPanel.Show();
+            PopupFactory.SendShowFirebaseEvents(BoosterPanel, true);
+        });
 
     public static void DismissBoosterPopup(bool isBoosterUsed)
     {
@@ -26,8 +26,13 @@ public static partial class PopupManager
         EnqueueForced(PopupType.BoosterBuy, () => OpenBoosterBuy(boosterItemData, false));
 
     public static void ShowNotUsableBooster(BoosterItemData boosterItemData, BoosterItemController controller, string notUsableText) =>
-        ShowNow(PopupType.BoosterNotUsable, () => Factory.Show<BoosterNotUsablePopup>(true,
-            popup => popup.Initialize(boosterItemData, controller, notUsableText), options: new() { UseSoundHapticOnClick = false }));
+        ShowNow(PopupType.BoosterNotUsable, () =>
+            Factory.Show<BoosterNotUsablePopup>(
+                true,
+                popup => popup.Initialize(boosterItemData, controller, notUsableText),
+                options: new() { UseSoundHapticOnClick = false }
+            )
+        );
 
     private static void OpenBoosterBuy(BoosterItemData data, bool userClick) =>
         Factory.Show<BoosterBuyPopup>(userClick, popup => popup.Initialize(data, Board!.BoardEntity, Board.BoardData));
@@ -38,6 +43,7 @@ public sealed partial class PopupManagerRouter : IEventReceiver<BoardEvent.Boost
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
     {
         EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(!e.BoosterActive));
-        if (e.BoosterActive) PopupManager.ShowBoosterPopup(e.BoosterItemController!, e.BoosterEntity!);
+        if (e.BoosterActive)
+            PopupManager.ShowBoosterPopup(e.BoosterItemController!, e.BoosterEntity!);
     }
 }

@@ -2,9 +2,12 @@ namespace VevazAzovaz.Popups;
 
 public static partial class PopupManager
 {
-    public static void ShowItemTree(ItemInfo itemInfo, bool showItemPercentages, LocationHandler? locationHandler,
-        ItemEntity? itemEntity) =>
-        ShowNow(PopupType.ItemTree, () => OpenItemTree(new(itemInfo, showItemPercentages, locationHandler, itemEntity)));
+    public static void ShowItemTree(
+        ItemInfo itemInfo,
+        bool showItemPercentages,
+        LocationHandler? locationHandler,
+        ItemEntity? itemEntity
+    ) => ShowNow(PopupType.ItemTree, () => OpenItemTree(new(itemInfo, showItemPercentages, locationHandler, itemEntity)));
 
     public static void EnqueueItemTreeTriggered(ItemTreePopupContext context) =>
         EnqueueForced(PopupType.ItemTree, () => OpenItemTree(context));
@@ -18,6 +21,8 @@ public static partial class PopupManager
     private static void OpenItemTree(ItemTreePopupContext context) =>
         Factory.Show<ItemTreePopup>(true, popup => popup.Initialize(Board!, context));
 
-    private static void ShowDiscoveryBox(bool firstShow, bool levelUp) => ShowNow(PopupType.DiscoveryBox,
-        () => Factory.Show<DiscoveryBoxPopup>(!firstShow && !levelUp, popup => popup.Initialize(BoardEntity, levelUp, firstShow)));
+    private static void ShowDiscoveryBox(bool firstShow, bool levelUp) =>
+        ShowNow(PopupType.DiscoveryBox, () =>
+            Factory.Show<DiscoveryBoxPopup>(!firstShow && !levelUp, popup => popup.Initialize(BoardEntity, levelUp, firstShow))
+        );
 }

@@ -5,7 +5,8 @@ public static partial class PopupManager
 {
     public static void ShowItemCollection()
     {
-        if (Live.Features?.GetItemCollectionHandler() is not { } album) return;
+        if (Live.Features?.GetItemCollectionHandler() is not { } album)
+            return;
         ShowNow(PopupType.ItemCollection, () => Factory.Show<ItemCollectionPopup>(true, popup => popup.Initialize(album)));
     }
 
@@ -15,10 +16,14 @@ public static partial class PopupManager
     public static void EnqueueCalendar()
     {
         var calendar = Live.Features!.DailyCalendarHandler;
-        if (calendar.Record.TotalProgress == 0 || IsPopupActive<CalendarPopup>()) return;
+        if (calendar.Record.TotalProgress == 0 || IsPopupActive<CalendarPopup>())
+            return;
         RemoveRequest(PopupType.Calendar);
-        EnqueueAuto(PopupType.Calendar, () => OpenCalendar(false),
-            () => calendar.IsEnabled && !TutorialController.Instance.IsActiveTutorialExists());
+        EnqueueAuto(
+            PopupType.Calendar,
+            () => OpenCalendar(false),
+            () => calendar.IsEnabled && !TutorialController.Instance.IsActiveTutorialExists()
+        );
     }
 
     public static void ShowDailyJackpotClick(bool isUserClick) =>
@@ -32,7 +37,8 @@ public static partial class PopupManager
 
     private static void OpenDailyJackpot(bool iconClicked)
     {
-        if (Live.Features!.DailyJackpotHandler.GetOffer() is not { } offer) return;
+        if (Live.Features!.DailyJackpotHandler.GetOffer() is not { } offer)
+            return;
         var wheel = Factory.Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
         if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.Tutorial_125))
             Lessons.Start(TutorialIndex.Tutorial_125, [wheel]);

@@ -37,7 +37,8 @@ public sealed partial class PopupFactory
         ScreenInput.Block();
         await Async.Delay(0.5f, service.Life);
         ScreenInput.Release();
-        if (!PopupManager.ValidateAutoSpawnerTutorial()) return;
+        if (!PopupManager.ValidateAutoSpawnerTutorial())
+            return;
         Board.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_64, true, false);
         var set = Board.BoardData.GetBoardItemSetFallback(FirstAutoSpawnerSet, false)!;
         Show<AutoSpawnerDetailsPopup>(true, popup => popup.InitializeWithTutorial(set));

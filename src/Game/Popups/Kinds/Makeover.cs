@@ -7,23 +7,33 @@ public static partial class PopupManager
 
     public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, MetaTaskItem? metaTaskItem)
     {
-        if (Board?.IsEventBoard != false) return;
-        if (BoardEntity.Meta.WaitingNewCharacter && !setToMax) ShowNewCharacterOrDownloadPopup();
-        else if (isAuto) EnqueueTriggered(PopupType.MetaTask, Open, CanOpen);
-        else ShowNow(PopupType.MetaTask, Open, CanOpen);
+        if (Board?.IsEventBoard != false)
+            return;
+        if (BoardEntity.Meta.WaitingNewCharacter && !setToMax)
+            ShowNewCharacterOrDownloadPopup();
+        else if (isAuto)
+            EnqueueTriggered(PopupType.MetaTask, Open, CanOpen);
+        else
+            ShowNow(PopupType.MetaTask, Open, CanOpen);
 
-        bool CanOpen() => !IsPopupActive<MetaTasksPopup>() && MetaData.GetActiveMetaTaskItem(BoardEntity.Meta) != null
+        bool CanOpen() =>
+            !IsPopupActive<MetaTasksPopup>()
+            && MetaData.GetActiveMetaTaskItem(BoardEntity.Meta) != null
             && (setToMax || !BoardEntity.Meta.WaitingNewCharacter);
 
-        void Open() => Factory.Show<MetaTasksPopup>(
-            !isAuto, popup => popup.Initialize(BoardEntity.User.Coin, BoardEntity, BoardEntity.Meta, MetaData, setToMax));
+        void Open() =>
+            Factory.Show<MetaTasksPopup>(!isAuto, popup =>
+                popup.Initialize(BoardEntity.User.Coin, BoardEntity, BoardEntity.Meta, MetaData, setToMax)
+            );
     }
 
     /// <summary>With <paramref name="pendingAnimation"/> something follows that keeps the input and the other popups waiting.</summary>
     public static void DismissMetaTask(bool pendingAnimation, bool playCloseSound, bool fromMetaTaskItem)
     {
-        if (!IsPopupActive<MetaTasksPopup>()) return;
-        if (!pendingAnimation) ScreenInput.Release();
+        if (!IsPopupActive<MetaTasksPopup>())
+            return;
+        if (!pendingAnimation)
+            ScreenInput.Release();
         TryForceDismissPopup<MetaTasksPopup>(new() { PreventAutoPopup = pendingAnimation, PlayButtonSound = playCloseSound });
         EventBus<CanvasEvent.DismissMetaTasksPopup>.Raise(new(false, pendingAnimation, playCloseSound, fromMetaTaskItem));
     }
@@ -31,15 +41,18 @@ public static partial class PopupManager
     /// <summary>All characters come with the game, so there is never anything to download.</summary>
     public static void ShowNewCharacterOrDownloadPopup()
     {
-        if (Board?.IsEventBoard != false) return;
+        if (Board?.IsEventBoard != false)
+            return;
         if (MetaData.GetMetaCharacter(BoardEntity.Meta.MetaLevel + 1) is { } next)
             ShowNow(PopupType.NewCharacter, () => Factory.Show<NewCharacterPopup>(true, popup => popup.Initialize(next)));
-        else ShowNow(PopupType.MoreCharacterComingSoon, () => Factory.Show<MoreCharactersPopup>(true));
+        else
+            ShowNow(PopupType.MoreCharacterComingSoon, () => Factory.Show<MoreCharactersPopup>(true));
     }
 
-    public static void ShowMetaVisit(BoardEntity boardEntity) => ShowNow(PopupType.MetaVisit,
-        () => Factory.Show<CharacterScreenController>(
-            true, popup => popup.Initialize(MasterController.Instance.MainBoardData, boardEntity)));
+    public static void ShowMetaVisit(BoardEntity boardEntity) =>
+        ShowNow(PopupType.MetaVisit, () =>
+            Factory.Show<CharacterScreenController>(true, popup => popup.Initialize(MasterController.Instance.MainBoardData, boardEntity))
+        );
 
     public static void ShowAvatar(BoardEntity boardEntity, BoardData boardData) =>
         ShowNow(PopupType.Avatar, () => Factory.Show<AvatarPopup>(true, popup => popup.Initialize(boardEntity, MetaData)));

@@ -5,19 +5,29 @@ namespace VevazAzovaz.Popups;
 // Notices, questions and waiting.
 public static partial class PopupManager
 {
-    public static void EnqueueNotice() => EnqueueTriggered(
-        PopupType.Notice, () => Factory.ShowNotice("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice"));
+    public static void EnqueueNotice() =>
+        EnqueueTriggered(PopupType.Notice, () =>
+            Factory.ShowNotice("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice")
+        );
 
     public static void ShowQuitPopup() => ShowNow(PopupType.QuitPopup, () => Factory.Show<QuitPopup>(true));
 
-    public static void ShowPreEnergyPopup() => ShowNow(PopupType.PreEnergy,
-        () => Factory.Show<EnergyPrePopup>(true, options: new() { UseSoundHapticOnClick = false }), () => !IsPopupActive<EnergyPrePopup>());
+    public static void ShowPreEnergyPopup() =>
+        ShowNow(
+            PopupType.PreEnergy,
+            () => Factory.Show<EnergyPrePopup>(true, options: new() { UseSoundHapticOnClick = false }),
+            () => !IsPopupActive<EnergyPrePopup>()
+        );
 
     public static void ShowCommonLastChancePopup(string popupName, BasePopup? offerPopup, string titleKey, string descKey) =>
         ShowNow(PopupType.CommonLastChance, () => Factory.ShowCommonLastChancePopup(popupName, offerPopup, titleKey, descKey));
 
-    public static void ShowCircularLoadingPopup(bool enableInputOnDestroy) => ShowNow(PopupType.CircularLoading,
-        () => Factory.ShowCircularLoadingPopup(enableInputOnDestroy), () => !IsLoadingPopupActive(LoadingType.Circular));
+    public static void ShowCircularLoadingPopup(bool enableInputOnDestroy) =>
+        ShowNow(
+            PopupType.CircularLoading,
+            () => Factory.ShowCircularLoadingPopup(enableInputOnDestroy),
+            () => !IsLoadingPopupActive(LoadingType.Circular)
+        );
 
     public static void ShowShopLoadingPopup() =>
         ShowNow(PopupType.ShopLoading, Factory.ShowShopLoadingPopup, () => !IsLoadingPopupActive(LoadingType.Shop));

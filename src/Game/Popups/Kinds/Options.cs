@@ -3,22 +3,34 @@ namespace VevazAzovaz.Popups;
 // The settings, and the small print and the choice of a language that open from them.
 public static partial class PopupManager
 {
-    public static void ShowSettingsPopup(bool isMeta) => ShowNow(PopupType.Settings,
-        () => Factory.Show<SettingsPopup>(true, popup => popup.Initialize(BoardEntity, MasterController.Instance.MainBoardData, isMeta)));
+    public static void ShowSettingsPopup(bool isMeta) =>
+        ShowNow(PopupType.Settings, () =>
+            Factory.Show<SettingsPopup>(true, popup => popup.Initialize(BoardEntity, MasterController.Instance.MainBoardData, isMeta))
+        );
 
     public static void ShowTermsPrivacyPopup() => ShowNow(PopupType.TermsPrivacy, () => Factory.Show<TermsPrivacyPopup>(true, _ => { }));
 
-    public static void ShowTermsOfServices() => ShowNow(PopupType.TermsOfUse, () => Factory.Show<WebViewPopup>(true,
-        popup => popup.Initialize(DezovGameConfig.Instance.TermsOfServiceUrl, "key_terms_of_service", "key_terms_text")));
+    public static void ShowTermsOfServices() =>
+        ShowNow(PopupType.TermsOfUse, () =>
+            Factory.Show<WebViewPopup>(true, popup =>
+                popup.Initialize(DezovGameConfig.Instance.TermsOfServiceUrl, "key_terms_of_service", "key_terms_text")
+            )
+        );
 
-    public static void ShowPrivacyPolicy() => ShowNow(PopupType.PrivacyPolicy, () => Factory.Show<WebViewPopup>(true,
-        popup => popup.Initialize(DezovGameConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")));
+    public static void ShowPrivacyPolicy() =>
+        ShowNow(PopupType.PrivacyPolicy, () =>
+            Factory.Show<WebViewPopup>(true, popup =>
+                popup.Initialize(DezovGameConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")
+            )
+        );
 
     public static void ShowDeleteAccountPopup() => ShowNow(PopupType.DeleteAccount, () => Factory.Show<DeleteAccountPopup>(true, _ => { }));
 
     public static void ShowChooseLanguage() =>
         ShowNow(PopupType.ChooseLanguage, () => Factory.Show<ChooseLanguagePopup>(true, popup => popup.Initialize()));
 
-    public static void ShowChooseLanguageWarning(string languageCode) => ShowNow(PopupType.ChooseLanguageWarning,
-        () => Factory.Show<ChooseLanguageWarningPopup>(true, popup => popup.Initialize(languageCode)));
+    public static void ShowChooseLanguageWarning(string languageCode) =>
+        ShowNow(PopupType.ChooseLanguageWarning, () =>
+            Factory.Show<ChooseLanguageWarningPopup>(true, popup => popup.Initialize(languageCode))
+        );
 }

@@ -5,26 +5,41 @@ public static partial class PopupManager
 {
     public static void EnqueueEnergyPopup() => EnqueueForced(PopupType.Energy, () => Factory.ShowEnergyPopup(false, true));
 
-    public static void ShowEnergyPopup(bool isUserClick, bool isWaitingPopup, bool passValid) => ShowNow(PopupType.Energy,
-        () => Factory.ShowEnergyPopup(isUserClick, isWaitingPopup), () => ValidEnergyPopup(isUserClick, passValid));
+    public static void ShowEnergyPopup(bool isUserClick, bool isWaitingPopup, bool passValid) =>
+        ShowNow(
+            PopupType.Energy,
+            () => Factory.ShowEnergyPopup(isUserClick, isWaitingPopup),
+            () => ValidEnergyPopup(isUserClick, passValid)
+        );
 
-    public static void ShowEarnCoinsPopup(bool isInsufficientCoin, bool openGameplay) => ShowNow(PopupType.EarnCoins,
-        () => Factory.Show<EarnCoinsPopup>(true, popup => popup.Initialize(isInsufficientCoin, openGameplay)),
-        () => Board?.EventEntity == null && !IsPopupActive<EarnCoinsPopup>());
+    public static void ShowEarnCoinsPopup(bool isInsufficientCoin, bool openGameplay) =>
+        ShowNow(
+            PopupType.EarnCoins,
+            () => Factory.Show<EarnCoinsPopup>(true, popup => popup.Initialize(isInsufficientCoin, openGameplay)),
+            () => Board?.EventEntity == null && !IsPopupActive<EarnCoinsPopup>()
+        );
 
     public static void EnqueueNewUI(BoardEntity boardEntity, string descriptionText)
     {
-        if (!boardEntity.IsValidToShownNewUIPopup440()) return;
-        EnqueueAuto(PopupType.NewUI,
+        if (!boardEntity.IsValidToShownNewUIPopup440())
+            return;
+        EnqueueAuto(
+            PopupType.NewUI,
             () => Factory.Show<NewUIPopup>(true, popup => popup.Initialize(boardEntity, descriptionText)),
-            () => boardEntity.IsValidToShownNewUIPopup440());
+            () => boardEntity.IsValidToShownNewUIPopup440()
+        );
     }
 
     public static void ShowArchivePopup(ItemLinkModel itemLink, Node iconTransform, ArchiveTaskScrollableIconModel model) =>
         ShowNow(PopupType.ArchiveTask, () => Factory.OpenArchivePopup(itemLink, iconTransform, model));
 
-    public static void EnqueueArchivePopup(ItemLinkModel itemLink) => EnqueueForced(
-        PopupType.ArchiveTask, () => Factory.OpenArchivePopup(itemLink, null, null), null, () => CanIntroduceArchive(itemLink));
+    public static void EnqueueArchivePopup(ItemLinkModel itemLink) =>
+        EnqueueForced(
+            PopupType.ArchiveTask,
+            () => Factory.OpenArchivePopup(itemLink, null, null),
+            null,
+            () => CanIntroduceArchive(itemLink)
+        );
 
     private static bool ValidEnergyPopup(bool isUserClick, bool passValid) =>
         !IsPopupActive<EnergyPopup>()
@@ -34,11 +49,15 @@ public static partial class PopupManager
     private static bool CanIntroduceArchive(ItemLinkModel link)
     {
         var tasks = BoardEntity.BoardTask;
-        return !IsAnyPopupActive() && !Lessons.IsPending(TutorialIndex.Tutorial_146) && !tasks.ActiveTasks.Exists(task =>
-            IsBinding(task)
-            && task.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet))));
+        return !IsAnyPopupActive()
+            && !Lessons.IsPending(TutorialIndex.Tutorial_146)
+            && !tasks.ActiveTasks.Exists(task =>
+                IsBinding(task)
+                && task.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)))
+            );
 
-        bool IsBinding(BoardTaskItem task) => task.IsSweeperTask
+        bool IsBinding(BoardTaskItem task) =>
+            task.IsSweeperTask
             || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() == false)
             || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < BoardEntity.User.Level);
     }
@@ -48,16 +67,29 @@ public sealed partial class PopupFactory
 {
     private const float ArchiveIntroDelay = 0.4f;
 
-    public void ShowEnergyPopup(bool isUserClick, bool isWaitingPopup) => Show<EnergyPopup>(isUserClick, popup =>
-        popup.Initialize(IsMeta, Board, Lessons.IsPending(TutorialIndex.Tutorial_35) && !Board.IsEventBoard, isWaitingPopup, isUserClick));
+    public void ShowEnergyPopup(bool isUserClick, bool isWaitingPopup) =>
+        Show<EnergyPopup>(isUserClick, popup =>
+            popup.Initialize(
+                IsMeta,
+                Board,
+                Lessons.IsPending(TutorialIndex.Tutorial_35) && !Board.IsEventBoard,
+                isWaitingPopup,
+                isUserClick
+            )
+        );
 
     /// <summary>Without the strip's icon and its model the task is introduced; with them it is claimed.</summary>
     public void OpenArchivePopup(ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model) =>
-        Show<ArchivePopup>(false, popup =>
-        {
-            if (model == null) popup.SetArrivalDelay(ArchiveIntroDelay);
-            popup.Initialize(Board, itemLink, iconTransform, model);
-        }, PopupParentType.HeightScaled);
+        Show<ArchivePopup>(
+            false,
+            popup =>
+            {
+                if (model == null)
+                    popup.SetArrivalDelay(ArchiveIntroDelay);
+                popup.Initialize(Board, itemLink, iconTransform, model);
+            },
+            PopupParentType.HeightScaled
+        );
 }
 
 public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>

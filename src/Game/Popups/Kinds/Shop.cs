@@ -16,9 +16,11 @@ public static partial class PopupManager
     public static void ShowPurchaseSuccess(bool meta, string packageID, string purchasePackageID, bool isShopPopup)
     {
         DismissShopLoadingPopup();
-        if (Catalogue.GetPackageByID(packageID) is not { } package) return;
-        ShowNow(PopupType.PurchaseSuccess,
-            () => Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, meta, purchasePackageID, isShopPopup)));
+        if (Catalogue.GetPackageByID(packageID) is not { } package)
+            return;
+        ShowNow(PopupType.PurchaseSuccess, () =>
+            Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, meta, purchasePackageID, isShopPopup))
+        );
     }
 
     public static void ShowPurchaseFail(PurchaseFailureReason reason, string purchasePackageID)
@@ -29,17 +31,26 @@ public static partial class PopupManager
 
     public static void EnqueueStarterPack(bool progressInterval)
     {
-        if (IAPPackageManager.GetShopEntity()?.StarterPackEntity is not { StarterPackDisabled: false } record
-            || IsSeen(PopupType.StarterPack) || HasPopupRequest(PopupType.StarterPack) || !record.IsReadyToEnqueue())
+        if (
+            IAPPackageManager.GetShopEntity()?.StarterPackEntity is not { StarterPackDisabled: false } record
+            || IsSeen(PopupType.StarterPack)
+            || HasPopupRequest(PopupType.StarterPack)
+            || !record.IsReadyToEnqueue()
+        )
         {
             return;
         }
 
-        EnqueueAuto(PopupType.StarterPack, () =>
-        {
-            if (progressInterval) record.ProgressStarterPackInterval();
-            OpenStarterPack(false);
-        }, Offers.StarterPackActive);
+        EnqueueAuto(
+            PopupType.StarterPack,
+            () =>
+            {
+                if (progressInterval)
+                    record.ProgressStarterPackInterval();
+                OpenStarterPack(false);
+            },
+            Offers.StarterPackActive
+        );
     }
 
     public static void ShowInstantStarterPack(bool isUserClick) => ShowNow(PopupType.StarterPack, () => OpenStarterPack(isUserClick));
@@ -56,9 +67,13 @@ public static partial class PopupManager
     public static bool TryShowInventoryOffer(bool followsShop)
     {
         var master = MasterController.Instance;
-        if (!IAPController.TakesPayments || Board is not { } board || master.IsInventoryOfferShown(board.IsEventBoard)
+        if (
+            !IAPController.TakesPayments
+            || Board is not { } board
+            || master.IsInventoryOfferShown(board.IsEventBoard)
             || Catalogue.GetInventorySlotPackage() is not { } package
-            || board.GetInventoryEntity().InventorySize + package.FetchedSlotCount > board.BoardData.InventoryCellCount)
+            || board.GetInventoryEntity().InventorySize + package.FetchedSlotCount > board.BoardData.InventoryCellCount
+        )
         {
             return false;
         }
@@ -75,16 +90,21 @@ public static partial class PopupManager
     public static void ShowNoAdsSpecialOfferClick(ShopBaseSpecialOffer package) => ShowNoAdsSpecialOffer(package, false);
 
     /// <summary>At most one a run, and only at home.</summary>
-    public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) => EnqueueAuto(
-        PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, false, false),
-        () => !IsGameplayActive && !IsSeen(PopupType.SpecialOffer) && package.IsSpecialOfferTimeValid());
+    public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) =>
+        EnqueueAuto(
+            PopupType.SpecialOffer,
+            () => OpenSpecialOffer(package, false, false, false),
+            () => !IsGameplayActive && !IsSeen(PopupType.SpecialOffer) && package.IsSpecialOfferTimeValid()
+        );
 
     static partial void EnqueuePopupRequests() => IAPController.Instance?.IAPPackageManager.TryQueueSpecialOffers();
 
-    private static void ShowShop(ShopVisit visit) => ShowNow(
-        PopupType.Shop,
-        () => Factory.Show<ShopPopup>(visit.IsUserClick, popup => popup.Initialize(visit), options: new() { PlayShopOpenSound = true }),
-        () => !IsPopupActive<ShopPopup>());
+    private static void ShowShop(ShopVisit visit) =>
+        ShowNow(
+            PopupType.Shop,
+            () => Factory.Show<ShopPopup>(visit.IsUserClick, popup => popup.Initialize(visit), options: new() { PlayShopOpenSound = true }),
+            () => !IsPopupActive<ShopPopup>()
+        );
 
     private static void OpenStarterPack(bool isUserClick)
     {

@@ -10,7 +10,7 @@ public static partial class PopupManager
 public sealed partial class PopupFactory
 {
     public void ShowSpecialTaskPopup(SpecialTaskData specialTaskData, SpecialTaskPopupState specialTaskPopupState) =>
-        Show<SpecialTaskPopupPresenter>(true, template: "SpecialTaskPopup",
-            initialize: presenter =>
-                presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState));
+        Show<SpecialTaskPopupPresenter>(true, template: "SpecialTaskPopup", initialize: presenter =>
+            presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState)
+        );
 }

@@ -24,14 +24,15 @@ public sealed class PopupBackgroundManager : Component
 
     public PopupBackgroundView? Peek => ActiveBackground.LastOrDefault();
 
-    public static PopupBackgroundAlphaValue[] GetAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) => types switch
-    {
-        [] => [],
-        [Default_08] => [new(0.5f, 0.8f)],
-        [Default_08, Default_08] => [new(0, 0.4f), new(0.4f, 0.85f)],
-        [Default_08, Custom_09] => [new(0, 0.85f), new(0.4f, 0.85f)],
-        _ => [.. Enumerable.Repeat(new PopupBackgroundAlphaValue(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
-    };
+    public static PopupBackgroundAlphaValue[] GetAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) =>
+        types switch
+        {
+            [] => [],
+            [Default_08] => [new(0.5f, 0.8f)],
+            [Default_08, Default_08] => [new(0, 0.4f), new(0.4f, 0.85f)],
+            [Default_08, Custom_09] => [new(0, 0.85f), new(0.4f, 0.85f)],
+            _ => [.. Enumerable.Repeat(new PopupBackgroundAlphaValue(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
+        };
 
     public PopupBackgroundView AddBackground(BasePopup addedPopup, PopupLayerContainer layer)
     {
@@ -64,7 +65,8 @@ public sealed class PopupBackgroundManager : Component
 
     public Sequence? TryDOFadeAnimation()
     {
-        if (!IsJustClosedBackground) return DOFadeAnimation();
+        if (!IsJustClosedBackground)
+            return DOFadeAnimation();
         Settle();
         return null;
     }
@@ -96,6 +98,7 @@ public sealed class PopupBackgroundManager : Component
 
     private void Settle()
     {
-        foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas())) view.SetImageAlpha(alpha.End);
+        foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas()))
+            view.SetImageAlpha(alpha.End);
     }
 }

@@ -1,7 +1,11 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>How a dim counts when the alphas of a stack are chosen.</summary>
-public enum PopupBackgroundAlphaType { Default_08 = 1, Custom_09 = 2 }
+public enum PopupBackgroundAlphaType
+{
+    Default_08 = 1,
+    Custom_09 = 2,
+}
 
 /// <summary>The dim under one popup; it catches the taps beside it.</summary>
 public sealed class PopupBackgroundView : Component
@@ -13,7 +17,8 @@ public sealed class PopupBackgroundView : Component
 
     public void OnClickPopupBackground()
     {
-        if (!DisableClick) PopupManager.DismissBackgroundClick();
+        if (!DisableClick)
+            PopupManager.DismissBackgroundClick();
     }
 
     public Picture GetImage() => Image;

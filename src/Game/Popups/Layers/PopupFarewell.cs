@@ -10,7 +10,8 @@ internal static class PopupFarewell
 
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)
     {
-        if (!popup.Node.IsActiveInTree || !popup.UseBackground() || popup.Node.Scale.X <= 0) return;
+        if (!popup.Node.IsActiveInTree || !popup.UseBackground() || popup.Node.Scale.X <= 0)
+            return;
         var picture = new Node("Farewell", screen).Add<Picture>();
         picture.Sprite = Renderer.Capture(popup.Node, screen.WorldRect, (int)(Screen.Width * Sharpness), (int)(Screen.Height * Sharpness));
         picture.Node.Stretch();

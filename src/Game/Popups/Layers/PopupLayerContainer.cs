@@ -1,12 +1,21 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>Which of the popup screens a popup lies on.</summary>
-public enum PopupParentType { Default, HeightScaled, World }
+public enum PopupParentType
+{
+    Default,
+    HeightScaled,
+    World,
+}
 
 /// <summary>The drawing orders that a popup's layer can get.</summary>
 public enum PopupSortingOrder
 {
-    PopupSortingOrder_1 = 100, PopupSortingOrder_2 = 200, PopupSortingOrder_3 = 300, PopupSortingOrder_4 = 400, PopupSortingOrder_5 = 500,
+    PopupSortingOrder_1 = 100,
+    PopupSortingOrder_2 = 200,
+    PopupSortingOrder_3 = 300,
+    PopupSortingOrder_4 = 400,
+    PopupSortingOrder_5 = 500,
 }
 
 /// <summary>The pooled full-screen layer that holds one open popup and its dim.</summary>
@@ -30,7 +39,8 @@ public sealed class PopupLayerContainer : Component
     public void SetPopupSortingLayer(BasePopup basePopup)
     {
         foreach (var sorting in basePopup.Node.GetAllInChildren<Sorting>())
-            if (sorting.Layer == nameof(SortingLayer.Popup)) basePopup.SetSortingLayerWithBase(sorting.Node, sorting.Order);
+            if (sorting.Layer == nameof(SortingLayer.Popup))
+                basePopup.SetSortingLayerWithBase(sorting.Node, sorting.Order);
     }
 
     public void SetPopupSortingLayerForce(SortingLayer layer) => SortingLayerManager.SetObjectSortingLayerName(Node, layer);

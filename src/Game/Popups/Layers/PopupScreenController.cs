@@ -4,7 +4,8 @@ namespace VevazAzovaz.Popups;
 public abstract class PopupScreenController : Component, IGameService;
 
 /// <summary>A popup screen that can be found through the service locator.</summary>
-public abstract class PopupScreenController<TSelf> : PopupScreenController where TSelf : PopupScreenController<TSelf>
+public abstract class PopupScreenController<TSelf> : PopupScreenController
+    where TSelf : PopupScreenController<TSelf>
 {
     protected override void OnCreate() => ServiceLocator.Instance.Register((TSelf)this);
 

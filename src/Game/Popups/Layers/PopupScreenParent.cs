@@ -31,7 +31,8 @@ public sealed class PopupScreenParent : BaseSubscriberService
     public void RestoreLayer(PopupLayerContainer layer, BasePopup popup)
     {
         PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
-        if (layer.ActiveBackground is { } background) PopupBackgroundManager.RemoveBackground(background);
+        if (layer.ActiveBackground is { } background)
+            PopupBackgroundManager.RemoveBackground(background);
         popup.Node.Destroy();
         layer.ResetContainer();
         LayerPool.Restore(layer.Node);

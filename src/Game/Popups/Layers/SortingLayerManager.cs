@@ -3,7 +3,18 @@ namespace VevazAzovaz.Popups;
 /// <summary>The drawing layers by name. Their order on screen is <see cref="Sorting.Layers"/>.</summary>
 public enum SortingLayer
 {
-    Canvas, Booster, Board, BoardCell, BoardItemAction, BoardInfo, BoardItem, BoardCloud, Meta, Popup, TopLayer, Default,
+    Canvas,
+    Booster,
+    Board,
+    BoardCell,
+    BoardItemAction,
+    BoardInfo,
+    BoardItem,
+    BoardCloud,
+    Meta,
+    Popup,
+    TopLayer,
+    Default,
 }
 
 /// <summary>A drawing layer and an order within it.</summary>
@@ -16,9 +27,18 @@ public sealed record SortingData(string Layer, int Order)
 /// <summary>Moves nodes between the drawing layers, and knows the orders that board, tutorial and effects share.</summary>
 public static class SortingLayerManager
 {
-    public const string Default = "Default", Canvas = "Canvas", Booster = "Booster", Board = "Board", BoardCell = "BoardCell",
-        BoardItemAction = "BoardItemAction", BoardInfo = "BoardInfo", BoardItem = "BoardItem", BoardCloud = "BoardCloud", Meta = "Meta",
-        Popup = "Popup", TopLayer = "TopLayer";
+    public const string Default = "Default",
+        Canvas = "Canvas",
+        Booster = "Booster",
+        Board = "Board",
+        BoardCell = "BoardCell",
+        BoardItemAction = "BoardItemAction",
+        BoardInfo = "BoardInfo",
+        BoardItem = "BoardItem",
+        BoardCloud = "BoardCloud",
+        Meta = "Meta",
+        Popup = "Popup",
+        TopLayer = "TopLayer";
 
     public const int ItemDezovHintFrontExtraSortingOrder = 16;
     public const int ItemDezovHintBackExtraSortingOrder = 8;
@@ -69,7 +89,8 @@ public static class SortingLayerManager
 
     public static void SetObjectSortingData(Node? node, string layer, int order)
     {
-        if (!node.IsAlive()) return;
+        if (!node.IsAlive())
+            return;
         var sorting = node.GetOrAdd<Sorting>();
         sorting.Set(layer, order == SortingData.KeepOrder ? sorting.Order : order);
     }

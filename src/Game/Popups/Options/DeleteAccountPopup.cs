@@ -15,18 +15,23 @@ public sealed class DeleteAccountPopup : BasePopup
 
     public void DeleteClicked()
     {
-        if (Device.IsOnline) Delete().Forget();
-        else ShopHandler.Warn(DescriptionText.Node, "key_no_internet");
+        if (Device.IsOnline)
+            Delete().Forget();
+        else
+            ShopHandler.Warn(DescriptionText.Node, "key_no_internet");
     }
 
     private async Task Delete()
     {
         DeleteMyAccountButton.Interactable = false;
         var isDeleted = await MasterController.Instance.ClearCloudData();
-        if (IsDestroyed) return;
+        if (IsDestroyed)
+            return;
         DeleteMyAccountButton.Interactable = true;
-        if (isDeleted) ShowDone();
-        else ShopHandler.Warn(DescriptionText.Node, "key_default_error");
+        if (isDeleted)
+            ShowDone();
+        else
+            ShopHandler.Warn(DescriptionText.Node, "key_default_error");
     }
 
     private void ShowDone()

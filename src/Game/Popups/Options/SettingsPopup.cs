@@ -48,8 +48,10 @@ public sealed class SettingsPopup : BasePopup
     {
         Device.Clipboard = UserIDText.Text;
         LogManager.Log("Copied to clipboard: " + UserIDText.Text);
-        MasterController.Instance.CommonFactoryService.WarningTextFactory
-            .Throw(UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f), Localizer.Text("key_copied"));
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
+            UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f),
+            Localizer.Text("key_copied")
+        );
     }
 
     public void OnLanguageClick() => PopupManager.ShowChooseLanguage();
@@ -61,7 +63,8 @@ public sealed class SettingsPopup : BasePopup
     /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>
     public void OnTitleClick()
     {
-        if (++_titlePresses % TitlePressesForDiagnosis == 0) SupportMail.Open();
+        if (++_titlePresses % TitlePressesForDiagnosis == 0)
+            SupportMail.Open();
     }
 
     // The click comes last, so switching the sound on is heard and switching it off is not.

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Popups;
 /// <summary>A page of small print: fetched from its address or, in a build that names none, the one that comes with the game.</summary>
 public sealed class WebViewPopup : BasePopup
 {
-    private const string Opening = "<pre>", Closing = "</pre>";
+    private const string Opening = "<pre>",
+        Closing = "</pre>";
 
     public Label Status = null!;
     public Label ResponseUI = null!;
@@ -13,8 +14,10 @@ public sealed class WebViewPopup : BasePopup
     public void Initialize(string address, string titleKey, string shippedTextKey)
     {
         TitleText!.Text = Localizer.Text(titleKey);
-        if (address == "") ResponseUI.Text = Localizer.Text(shippedTextKey);
-        else Load(address).Forget();
+        if (address == "")
+            ResponseUI.Text = Localizer.Text(shippedTextKey);
+        else
+            Load(address).Forget();
     }
 
     private async Task Load(string address)

@@ -1,7 +1,14 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>How far the measured chain of popups has come.</summary>
-public enum PopupFunnelState { Idle, NoPopup, Tracking, Paused, Finished }
+public enum PopupFunnelState
+{
+    Idle,
+    NoPopup,
+    Tracking,
+    Paused,
+    Finished,
+}
 
 /// <summary>Counts the passes over the popup queue.</summary>
 public sealed class PopupCounter
@@ -20,7 +27,8 @@ public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupSer
 
     public void TryStart(string popupName)
     {
-        if (_state != PopupFunnelState.Idle) return;
+        if (_state != PopupFunnelState.Idle)
+            return;
         if (popupCounter.TriggerCount > 1 || popupQueueManager.GetPopupSeenCount() > 1)
         {
             _state = PopupFunnelState.NoPopup;
@@ -40,12 +48,14 @@ public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupSer
 
     public void TryPause()
     {
-        if (_state == PopupFunnelState.Tracking) Report(PopupFunnelState.Paused);
+        if (_state == PopupFunnelState.Tracking)
+            Report(PopupFunnelState.Paused);
     }
 
     public void TryForceFinish()
     {
-        if (_state == PopupFunnelState.Tracking) Report(PopupFunnelState.Finished);
+        if (_state == PopupFunnelState.Tracking)
+            Report(PopupFunnelState.Finished);
     }
 
     private async Task TryFinishInner(string popupName)
@@ -53,7 +63,8 @@ public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupSer
         // The popup that follows may take a frame to arrive.
         await Async.NextFrame(popupService.Life);
         await Async.NextFrame(popupService.Life);
-        if (_state != PopupFunnelState.Tracking || popupService.IsAnyPopupActive() || popupQueueManager.HasRequest()) return;
+        if (_state != PopupFunnelState.Tracking || popupService.IsAnyPopupActive() || popupQueueManager.HasRequest())
+            return;
         _currentPopup = popupName;
         Report(PopupFunnelState.Finished);
     }

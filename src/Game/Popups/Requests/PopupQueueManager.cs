@@ -13,14 +13,16 @@ public sealed class PopupQueueManager
 
     public bool Enqueue(PopupRequest popupRequest)
     {
-        if (!popupRequest.IsValid()) return false;
+        if (!popupRequest.IsValid())
+            return false;
         _requests.Add(popupRequest);
         return true;
     }
 
     public bool ShowInstant(PopupRequest request)
     {
-        if (!request.IsValid()) return false;
+        if (!request.IsValid())
+            return false;
         Open(request);
         return true;
     }
@@ -38,7 +40,8 @@ public sealed class PopupQueueManager
     public bool TryPop([NotNullWhen(true)] out PopupRequest? request, Predicate<PopupRequest> match)
     {
         request = _requests.FindAll(match).Min(_sorter);
-        if (request is null) return false;
+        if (request is null)
+            return false;
         // It leaves first, so that a pass run by its own opening cannot open it again.
         _requests.Remove(request);
         Open(request);
@@ -51,7 +54,8 @@ public sealed class PopupQueueManager
 
     public bool HasRequest(PopupType[] popupTypes) => HasRequest(request => popupTypes.Contains(request.RequestedPopupType));
 
-    public bool HasRequest<T>() where T : LocationBase => HasRequest(request => request.IsFrom<T>());
+    public bool HasRequest<T>()
+        where T : LocationBase => HasRequest(request => request.IsFrom<T>());
 
     public void RemoveRequest(Predicate<PopupRequest> match) => _requests.RemoveAll(match);
 

@@ -31,11 +31,13 @@ public sealed class PopupRequest
 
     public bool CanBeOpened(ScreenType screenType) => (CanBeOpenedAction?.Invoke() ?? true) && AvailableOnGameScenes.Contains(screenType);
 
-    public bool TryGetLocation<T>([NotNullWhen(true)] out T? location) where T : LocationBase
+    public bool TryGetLocation<T>([NotNullWhen(true)] out T? location)
+        where T : LocationBase
     {
         location = OriginLocation?.GetLocation<T>();
         return location is not null;
     }
 
-    public bool IsFrom<T>() where T : LocationBase => TryGetLocation<T>(out _);
+    public bool IsFrom<T>()
+        where T : LocationBase => TryGetLocation<T>(out _);
 }

@@ -4,7 +4,11 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupRequestFactory
 {
     public static PopupRequest CreateInstantPopupRequest(
-        PopupType popupType, PopupOpeningType popupOpeningType, PopupOpenAction openAction, PopupOpenValidationAction? validAction = null)
+        PopupType popupType,
+        PopupOpeningType popupOpeningType,
+        PopupOpenAction openAction,
+        PopupOpenValidationAction? validAction = null
+    )
     {
         var request = Create(popupType, popupOpeningType, openAction, validAction, null);
         request.PriorityData = default;
@@ -12,43 +16,67 @@ public static partial class PopupRequestFactory
     }
 
     public static PopupRequest CreateInstantPopupRequest(
-        PopupType popupType, PopupOpenAction openAction, PopupOpenValidationAction? validAction = null) =>
-        Create(popupType, PopupOpeningType.Click, openAction, validAction, null);
+        PopupType popupType,
+        PopupOpenAction openAction,
+        PopupOpenValidationAction? validAction = null
+    ) => Create(popupType, PopupOpeningType.Click, openAction, validAction, null);
 
-    public static PopupRequest CreateEnqueuePopupRequestTriggered(PopupType popupType, PopupOpenAction openAction,
-        PopupOpenValidationAction? validAction = null, PopupCanBeOpenedAction? canBeOpenedAction = null) =>
-        Create(popupType, PopupOpeningType.Triggered, openAction, validAction, canBeOpenedAction);
+    public static PopupRequest CreateEnqueuePopupRequestTriggered(
+        PopupType popupType,
+        PopupOpenAction openAction,
+        PopupOpenValidationAction? validAction = null,
+        PopupCanBeOpenedAction? canBeOpenedAction = null
+    ) => Create(popupType, PopupOpeningType.Triggered, openAction, validAction, canBeOpenedAction);
 
-    public static PopupRequest CreateEnqueuePopupRequestForceTriggered(PopupType popupType, PopupOpenAction openAction,
-        PopupOpenValidationAction? validAction = null, PopupCanBeOpenedAction? canBeOpenedAction = null) =>
-        Create(popupType, PopupOpeningType.ForceTrigger, openAction, validAction, canBeOpenedAction);
+    public static PopupRequest CreateEnqueuePopupRequestForceTriggered(
+        PopupType popupType,
+        PopupOpenAction openAction,
+        PopupOpenValidationAction? validAction = null,
+        PopupCanBeOpenedAction? canBeOpenedAction = null
+    ) => Create(popupType, PopupOpeningType.ForceTrigger, openAction, validAction, canBeOpenedAction);
 
-    public static PopupRequest CreateEnqueuePopupRequest(PopupType popupType, PopupOpenAction openAction, PriorityData priorityData,
-        PopupOpenValidationAction? validAction = null, PopupCanBeOpenedAction? canBeOpenedAction = null)
+    public static PopupRequest CreateEnqueuePopupRequest(
+        PopupType popupType,
+        PopupOpenAction openAction,
+        PriorityData priorityData,
+        PopupOpenValidationAction? validAction = null,
+        PopupCanBeOpenedAction? canBeOpenedAction = null
+    )
     {
         var request = Create(popupType, PopupOpeningType.AutoPopup, openAction, validAction, canBeOpenedAction);
         request.PriorityData = priorityData;
         return request;
     }
 
-    public static PopupRequest CreateEnqueuePopupRequestAutoPopup(PopupType popupType, PopupOpenAction openAction,
-        PopupOpenValidationAction? validAction = null, IReadOnlySet<ScreenType>? available = null,
-        PopupCanBeOpenedAction? canBeOpenedAction = null)
+    public static PopupRequest CreateEnqueuePopupRequestAutoPopup(
+        PopupType popupType,
+        PopupOpenAction openAction,
+        PopupOpenValidationAction? validAction = null,
+        IReadOnlySet<ScreenType>? available = null,
+        PopupCanBeOpenedAction? canBeOpenedAction = null
+    )
     {
         var request = Create(popupType, PopupOpeningType.AutoPopup, openAction, validAction, canBeOpenedAction);
-        if (available is not null) request.AvailableOnGameScenes = available;
+        if (available is not null)
+            request.AvailableOnGameScenes = available;
         return request;
     }
 
-    private static PopupRequest Create(PopupType popupType, PopupOpeningType openingType, PopupOpenAction openAction,
-        PopupOpenValidationAction? validAction, PopupCanBeOpenedAction? canBeOpenedAction) => new()
-    {
-        RequestedPopupType = popupType,
-        PopupOpeningType = openingType,
-        PriorityData = PopupRequestHelper.GetDefaultPriorityData(popupType),
-        AvailableOnGameScenes = PopupRequestHelper.GetDefaultAvailable(popupType),
-        OpenAction = openAction,
-        ValidAction = validAction,
-        CanBeOpenedAction = canBeOpenedAction,
-    };
+    private static PopupRequest Create(
+        PopupType popupType,
+        PopupOpeningType openingType,
+        PopupOpenAction openAction,
+        PopupOpenValidationAction? validAction,
+        PopupCanBeOpenedAction? canBeOpenedAction
+    ) =>
+        new()
+        {
+            RequestedPopupType = popupType,
+            PopupOpeningType = openingType,
+            PriorityData = PopupRequestHelper.GetDefaultPriorityData(popupType),
+            AvailableOnGameScenes = PopupRequestHelper.GetDefaultAvailable(popupType),
+            OpenAction = openAction,
+            ValidAction = validAction,
+            CanBeOpenedAction = canBeOpenedAction,
+        };
 }

@@ -17,61 +17,120 @@ public static partial class PopupRequestHelper
     public static PriorityData GetDefaultPriorityData(PopupType type) =>
         new(GetDefaultLayer(type), type == PopupType.SpecialAddressableOffer ? 1 : 0);
 
-    public static IReadOnlySet<ScreenType> GetDefaultAvailable(PopupType popupType) => popupType switch
-    {
-        PopupType.BoardEvent or PopupType.BoardEventInfo or PopupType.BoardEventOffer => BoardEventGameplayAndMeta,
-        PopupType.BoardEventTutorial or PopupType.Calendar or PopupType.CardCollectionAlmostFinished
-            or PopupType.CardCollectionCardPackReward or PopupType.CardCollectionInfo or PopupType.CardCollectionJokerCard
-            or PopupType.CardCollectionMain or PopupType.CardCollectionProbability or PopupType.CardCollectionStarStore
-            or PopupType.CardCollectionStart or PopupType.CardCollectionTeaser or PopupType.ChangeName or PopupType.DailyJackpot
-            or PopupType.DeleteAccount or PopupType.DiscoveryBox or PopupType.EndlessTreasure or PopupType.OrlansSafe
-            or PopupType.OrlansSafeInfo or PopupType.Notice or PopupType.PreEnergy or PopupType.RecurringEventTeaser
-            or PopupType.RecurringEventEligibleOnlyTeaser or PopupType.RecurringEventStart or PopupType.RecurringEventFinished
-            or PopupType.RecurringEventUniqueReward or PopupType.RecurringEventGenericClaimRewards
-            or PopupType.RecurringEventCurrencyConversion or PopupType.SeasonPassBonusBankFinish or PopupType.SeasonPassClaimRewards
-            or PopupType.SeasonPassFinish or PopupType.SeasonPassGoldPass or PopupType.SeasonPassLastChance or PopupType.SeasonPassStart
-            or PopupType.SeasonPass or PopupType.SegmentedDailyBundle or PopupType.StarterPack or PopupType.QuitPopup
-            or PopupType.SpecialAddressableOffer or PopupType.NewUI => OnlyMeta,
-        PopupType.BoardEventProgress => OnlyBoardEventGameplay,
-        PopupType.BoosterBuy or PopupType.BoosterNotUsable or PopupType.ArchiveTask or PopupType.SpecialTask or PopupType.EnergyMultiplier
-            => OnlyDefaultGameplay,
-        PopupType.BubblePop or PopupType.Energy or PopupType.Inventory or PopupType.InventoryInfo or PopupType.OutOfEnergyPack
-            or PopupType.PickBoxSelection or PopupType.RateUs => AllGameplay,
-        _ => Default,
-    };
+    public static IReadOnlySet<ScreenType> GetDefaultAvailable(PopupType popupType) =>
+        popupType switch
+        {
+            PopupType.BoardEvent or PopupType.BoardEventInfo or PopupType.BoardEventOffer => BoardEventGameplayAndMeta,
+            PopupType.BoardEventTutorial
+            or PopupType.Calendar
+            or PopupType.CardCollectionAlmostFinished
+            or PopupType.CardCollectionCardPackReward
+            or PopupType.CardCollectionInfo
+            or PopupType.CardCollectionJokerCard
+            or PopupType.CardCollectionMain
+            or PopupType.CardCollectionProbability
+            or PopupType.CardCollectionStarStore
+            or PopupType.CardCollectionStart
+            or PopupType.CardCollectionTeaser
+            or PopupType.ChangeName
+            or PopupType.DailyJackpot
+            or PopupType.DeleteAccount
+            or PopupType.DiscoveryBox
+            or PopupType.EndlessTreasure
+            or PopupType.OrlansSafe
+            or PopupType.OrlansSafeInfo
+            or PopupType.Notice
+            or PopupType.PreEnergy
+            or PopupType.RecurringEventTeaser
+            or PopupType.RecurringEventEligibleOnlyTeaser
+            or PopupType.RecurringEventStart
+            or PopupType.RecurringEventFinished
+            or PopupType.RecurringEventUniqueReward
+            or PopupType.RecurringEventGenericClaimRewards
+            or PopupType.RecurringEventCurrencyConversion
+            or PopupType.SeasonPassBonusBankFinish
+            or PopupType.SeasonPassClaimRewards
+            or PopupType.SeasonPassFinish
+            or PopupType.SeasonPassGoldPass
+            or PopupType.SeasonPassLastChance
+            or PopupType.SeasonPassStart
+            or PopupType.SeasonPass
+            or PopupType.SegmentedDailyBundle
+            or PopupType.StarterPack
+            or PopupType.QuitPopup
+            or PopupType.SpecialAddressableOffer
+            or PopupType.NewUI => OnlyMeta,
+            PopupType.BoardEventProgress => OnlyBoardEventGameplay,
+            PopupType.BoosterBuy
+            or PopupType.BoosterNotUsable
+            or PopupType.ArchiveTask
+            or PopupType.SpecialTask
+            or PopupType.EnergyMultiplier => OnlyDefaultGameplay,
+            PopupType.BubblePop
+            or PopupType.Energy
+            or PopupType.Inventory
+            or PopupType.InventoryInfo
+            or PopupType.OutOfEnergyPack
+            or PopupType.PickBoxSelection
+            or PopupType.RateUs => AllGameplay,
+            _ => Default,
+        };
 
     public static int Compare(PriorityData x, PriorityData y) =>
         x.PriorityLayer != y.PriorityLayer ? x.PriorityLayer.CompareTo(y.PriorityLayer) : x.PriorityOrder.CompareTo(y.PriorityOrder);
 
     public static int CompareReverse(PriorityData x, PriorityData y) => Compare(y, x);
 
-    private static PriorityLayer GetDefaultLayer(PopupType type) => type switch
-    {
-        PopupType.BoardEvent or PopupType.BoardEventTutorial or PopupType.BoardEventInfo or PopupType.BoardEventOffer
+    private static PriorityLayer GetDefaultLayer(PopupType type) =>
+        type switch
+        {
+            PopupType.BoardEvent
+            or PopupType.BoardEventTutorial
+            or PopupType.BoardEventInfo
+            or PopupType.BoardEventOffer
             or PopupType.BoardEventProgress => PriorityLayer.BoardEvent,
-        PopupType.Calendar => PriorityLayer.Calendar,
-        PopupType.CardCollectionAlmostFinished or PopupType.CardCollectionCardPackReward or PopupType.CardCollectionJokerCard
-            or PopupType.CardCollectionMain or PopupType.CardCollectionStarStore or PopupType.CardCollectionStart
+            PopupType.Calendar => PriorityLayer.Calendar,
+            PopupType.CardCollectionAlmostFinished
+            or PopupType.CardCollectionCardPackReward
+            or PopupType.CardCollectionJokerCard
+            or PopupType.CardCollectionMain
+            or PopupType.CardCollectionStarStore
+            or PopupType.CardCollectionStart
             or PopupType.CardCollectionTeaser => PriorityLayer.CardCollection,
-        PopupType.DailyChallenge or PopupType.DailyChallengeInfo or PopupType.DailyChallengePickChestConceptReward
+            PopupType.DailyChallenge
+            or PopupType.DailyChallengeInfo
+            or PopupType.DailyChallengePickChestConceptReward
             or PopupType.DailyChallengeWeekInfo => PriorityLayer.DailyChallenge,
-        PopupType.DailyJackpot => PriorityLayer.DailyJackpot,
-        PopupType.DiscoveryBox => PriorityLayer.DiscoveryBox,
-        PopupType.EndlessTreasure => PriorityLayer.EndlessTreasure,
-        PopupType.OrlansSafe => PriorityLayer.OrlansSafe,
-        PopupType.RecurringEvent or PopupType.RecurringEventTeaser or PopupType.RecurringEventEligibleOnlyTeaser
-            or PopupType.RecurringEventStart or PopupType.RecurringEventMain or PopupType.RecurringEventCurrencyBoardAnimationPopup
-            or PopupType.RecurringEventFinished or PopupType.RecurringEventUniqueReward or PopupType.RecurringEventGenericClaimRewards
-            or PopupType.RecurringEventInfo or PopupType.RecurringEventNewRace or PopupType.RecurringEventCurrencyConversion
-            => PriorityLayer.RecurringEvent,
-        PopupType.SeasonPassBonusBankFinish or PopupType.SeasonPassClaimRewards or PopupType.SeasonPassFinish
-            or PopupType.SeasonPassGoldPass or PopupType.SeasonPassInfo or PopupType.SeasonPassLastChance or PopupType.SeasonPassMain
-            or PopupType.SeasonPassStart or PopupType.SeasonPass => PriorityLayer.SeasonPass,
-        PopupType.SegmentedDailyBundle => PriorityLayer.SegmentedDailyBundle,
-        PopupType.StarterPack or PopupType.SpecialAddressableOffer => PriorityLayer.IAPOffer,
-        PopupType.NewUI => PriorityLayer.NewUI,
-        _ => PriorityLayer.Default,
-    };
+            PopupType.DailyJackpot => PriorityLayer.DailyJackpot,
+            PopupType.DiscoveryBox => PriorityLayer.DiscoveryBox,
+            PopupType.EndlessTreasure => PriorityLayer.EndlessTreasure,
+            PopupType.OrlansSafe => PriorityLayer.OrlansSafe,
+            PopupType.RecurringEvent
+            or PopupType.RecurringEventTeaser
+            or PopupType.RecurringEventEligibleOnlyTeaser
+            or PopupType.RecurringEventStart
+            or PopupType.RecurringEventMain
+            or PopupType.RecurringEventCurrencyBoardAnimationPopup
+            or PopupType.RecurringEventFinished
+            or PopupType.RecurringEventUniqueReward
+            or PopupType.RecurringEventGenericClaimRewards
+            or PopupType.RecurringEventInfo
+            or PopupType.RecurringEventNewRace
+            or PopupType.RecurringEventCurrencyConversion => PriorityLayer.RecurringEvent,
+            PopupType.SeasonPassBonusBankFinish
+            or PopupType.SeasonPassClaimRewards
+            or PopupType.SeasonPassFinish
+            or PopupType.SeasonPassGoldPass
+            or PopupType.SeasonPassInfo
+            or PopupType.SeasonPassLastChance
+            or PopupType.SeasonPassMain
+            or PopupType.SeasonPassStart
+            or PopupType.SeasonPass => PriorityLayer.SeasonPass,
+            PopupType.SegmentedDailyBundle => PriorityLayer.SegmentedDailyBundle,
+            PopupType.StarterPack or PopupType.SpecialAddressableOffer => PriorityLayer.IAPOffer,
+            PopupType.NewUI => PriorityLayer.NewUI,
+            _ => PriorityLayer.Default,
+        };
 
     private static HashSet<ScreenType> Set(params ScreenType[] screens) => [.. screens];
 }

@@ -5,9 +5,12 @@ public sealed class PopupRequestSorter : IComparer<PopupRequest>
 {
     public int Compare(PopupRequest? x, PopupRequest? y)
     {
-        if (x == y) return 0;
-        if (y is null) return 1;
-        if (x is null) return -1;
+        if (x == y)
+            return 0;
+        if (y is null)
+            return 1;
+        if (x is null)
+            return -1;
         int byType = x.PopupOpeningType.CompareTo(y.PopupOpeningType);
         return byType != 0 ? byType : PopupRequestHelper.Compare(x.PriorityData, y.PriorityData);
     }

@@ -15,11 +15,17 @@ public readonly record struct PriorityOrder : IComparable<PriorityOrder>
     public int Value { get; }
 
     public static implicit operator int(PriorityOrder order) => order.Value;
+
     public static implicit operator PriorityOrder(int value) => new(value);
+
     public static PriorityOrder operator +(PriorityOrder a, PriorityOrder b) => new(a.Value + b.Value);
+
     public static PriorityOrder operator +(PriorityOrder a, int b) => new(a.Value + b);
+
     public static PriorityOrder operator -(PriorityOrder a, PriorityOrder b) => new(a.Value - b.Value);
+
     public static PriorityOrder operator ++(PriorityOrder a) => new(a.Value + 1);
+
     public static PriorityOrder operator --(PriorityOrder a) => new(a.Value - 1);
 
     public int CompareTo(PriorityOrder other) => Value.CompareTo(other.Value);

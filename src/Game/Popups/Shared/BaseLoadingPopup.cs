@@ -3,7 +3,11 @@ namespace VevazAzovaz.Popups;
 /// <summary>A popup that only shows that the game is waiting. At most one of each type is open.</summary>
 public abstract class BaseLoadingPopup : BasePopup
 {
-    public enum LoadingPopupType { Circular, Shop }
+    public enum LoadingPopupType
+    {
+        Circular,
+        Shop,
+    }
 
     public abstract LoadingPopupType LoadingType { get; }
 
@@ -22,7 +26,8 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_enableInputOnDestroy) EnableInput();
+        if (_enableInputOnDestroy)
+            EnableInput();
     }
 }
 

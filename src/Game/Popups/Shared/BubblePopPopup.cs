@@ -42,8 +42,17 @@ public sealed class BubblePopPopup : BasePopup
         int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
         item.Board.BoardData.GetItemBubbleData(entity, out var bubble);
         ClosePopupClick();
-        EventBus<FirebaseEvent.BubbleItemPop>.Raise(new(item.ItemRuntimeData.BoardItemData, "pin", entity.BubbleSpawnTrigger,
-            lifetime, remaining, item.ItemRuntimeData.SpawnBubbleGemCount, bubble.ReqGemToSkip));
+        EventBus<FirebaseEvent.BubbleItemPop>.Raise(
+            new(
+                item.ItemRuntimeData.BoardItemData,
+                "pin",
+                entity.BubbleSpawnTrigger,
+                lifetime,
+                remaining,
+                item.ItemRuntimeData.SpawnBubbleGemCount,
+                bubble.ReqGemToSkip
+            )
+        );
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
         EventBus<BoardEvent.BubbleTimeFinish>.Raise(new(item, SelectCell: false, BubblePin: true));
         Respond("Break");
@@ -55,15 +64,18 @@ public sealed class BubblePopPopup : BasePopup
 
     protected override void UpdateTick()
     {
-        if (IsOpeningAnimationFinished && !HasBubble(out _, out _)) ClosePopupClick();
+        if (IsOpeningAnimationFinished && !HasBubble(out _, out _))
+            ClosePopupClick();
     }
 
     // Items are pooled: the controller may live on with another item in it.
     private bool HasBubble(out ItemController item, out ItemEntity entity)
     {
         (item, entity) = (_selectedItem!, _entity!);
-        return item.IsAlive() && item.ItemRuntimeData?.ItemEntity == entity
-            && entity.IsBubbled && DateUtils.CurrentMillisecond() < entity.BubbleFinishAtTick;
+        return item.IsAlive()
+            && item.ItemRuntimeData?.ItemEntity == entity
+            && entity.IsBubbled
+            && DateUtils.CurrentMillisecond() < entity.BubbleFinishAtTick;
     }
 
     private void Decline(string response)

@@ -16,7 +16,8 @@ public sealed class CommonLastChancePopup : BasePopup
         (_popupName, _basePopup) = (popupName, basePopup);
         TitleText?.Text = Localizer.Text(titleKey);
         DescriptionText.Text = Localizer.Text(descKey);
-        if (basePopup is not null) SetTrigger(basePopup.GetTrigger());
+        if (basePopup is not null)
+            SetTrigger(basePopup.GetTrigger());
         SendShowEvent();
     }
 

@@ -34,7 +34,15 @@ public sealed class EnergyPrePopup : BasePopup
         await LeaveLoop.StartAnim(Banner).Wait(Life);
 
         // The dim stays for the popup that follows.
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = true, PlayButtonSound = false, DontCloseBackground = true });
+        PopupManager.DismissPopup(
+            this,
+            new()
+            {
+                PreventAutoPopup = true,
+                PlayButtonSound = false,
+                DontCloseBackground = true,
+            }
+        );
         PopupManager.ShowEnergyPopup(false, false, false);
         MasterPopupScreen.SetIsJustClosedBackground(false);
     }

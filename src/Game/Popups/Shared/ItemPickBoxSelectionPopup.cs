@@ -25,9 +25,11 @@ public sealed class ItemPickBoxSelectionPopup : BasePopup
 
     public static void GenerateEntitiesIfNull(BoardItemPickBox? boardItemData, ItemEntity itemEntity)
     {
-        if (itemEntity.PickBoxSelectedEntity is not null || boardItemData is null) return;
-        itemEntity.PickBoxSelectedEntity =
-            new([.. boardItemData.GetRandomItems().Select(option => RewardEntity.GetPickBoxEntity(option.itemData.ToItemInfo()))]);
+        if (itemEntity.PickBoxSelectedEntity is not null || boardItemData is null)
+            return;
+        itemEntity.PickBoxSelectedEntity = new([
+            .. boardItemData.GetRandomItems().Select(option => RewardEntity.GetPickBoxEntity(option.itemData.ToItemInfo())),
+        ]);
         EventBusRaiser.SaveBoard();
     }
 
@@ -37,15 +39,18 @@ public sealed class ItemPickBoxSelectionPopup : BasePopup
 
     public void ItemSelect(int selection)
     {
-        if (selection == _currentSelectedIndex) return;
+        if (selection == _currentSelectedIndex)
+            return;
         _currentSelectedIndex = selection;
-        foreach (var (index, option) in Options.Index()) option.SetSelected(index == selection);
+        foreach (var (index, option) in Options.Index())
+            option.SetSelected(index == selection);
         PickButton.Interactable = true;
     }
 
     public void PickClicked()
     {
-        if (_currentSelectedIndex < 0) return;
+        if (_currentSelectedIndex < 0)
+            return;
         EventBus<FirebaseEvent.PickBoxItemSelect>.Raise(new(_boardItemDatas, _currentSelectedIndex, _pickBoxData));
         EventBus<BoardEvent.PickBoxItemSelection>.Raise(new(_itemController, _boardItemDatas[_currentSelectedIndex]));
         ClosePopupClick();

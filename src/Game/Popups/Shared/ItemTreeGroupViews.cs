@@ -30,7 +30,8 @@ public abstract class ItemTreeTipGroupView : ItemTreeGroupBase
 
     public virtual void SetImages(BoardItemSetData setData)
     {
-        foreach (var (index, image) in TipImages.Index()) image.Sprite = setData.TipItems.ElementAtOrDefault(index)?.Image;
+        foreach (var (index, image) in TipImages.Index())
+            image.Sprite = setData.TipItems.ElementAtOrDefault(index)?.Image;
     }
 }
 

@@ -20,6 +20,7 @@ public sealed class PickBoxOption : Component
     public void SetSelected(bool selected)
     {
         Selection.SetActive(selected);
-        if (selected) AnimationLoop.Named("Punch").StartAnim(ItemImage.Node);
+        if (selected)
+            AnimationLoop.Named("Punch").StartAnim(ItemImage.Node);
     }
 }

@@ -35,39 +35,47 @@ public static class BalanceReader
     }
 
     /// <summary>A delivered part replaces the built-in one whole; one that is missing, marked default or malformed leaves it.</summary>
-    public static BalanceValues ReadDelivered(BalanceValues builtIn) => new()
-    {
-        BalanceEnergyRefillCost = Part(Features.KeyEnergyRefillConfig, builtIn.BalanceEnergyRefillCost),
-        BalanceRewardedAdConfig = Part(Features.KeyRewardedAdConfig, builtIn.BalanceRewardedAdConfig),
-        BalanceShopConfig = Part(Features.KeyShopConfig, builtIn.BalanceShopConfig),
-        BalanceOrlansSafeConfig = Part(Features.KeyOrlansSafeConfig, builtIn.BalanceOrlansSafeConfig),
-        BalanceCollectableConfig = Part(Features.KeyBalanceCollectableConfig, builtIn.BalanceCollectableConfig),
-        BalanceEndlessConfig = Part(Features.KeyEndlessConfig, builtIn.BalanceEndlessConfig),
-        BalanceJackpotConfig = Part(Features.KeyJackpotConfig, builtIn.BalanceJackpotConfig),
-        BalanceSeasonPassConfig = Part(Features.KeySeasonPassConfig, builtIn.BalanceSeasonPassConfig),
-        BalanceInitialBoardConfig = Part(Features.KeyInitialBoardConfig, builtIn.BalanceInitialBoardConfig,
-            board => board.InitialPositionData.Count >= builtIn.BalanceInitialBoardConfig.InitialPositionData.Count),
-        BalanceMetaTaskConfig = Table(Features.KeyMetaTaskConfig, builtIn.BalanceMetaTaskConfig),
-        // Which built-in level table applies depends on the player, whose record was not loaded the first time.
-        BalanceLevelRewardConfig = Part(Features.KeyLevelRewardConfig, LocalFeatureValues.LevelRewardConfig.GetValue() ?? new(),
-            levels => levels.LevelData.LevelItems.Count > 0),
-        BalanceBoosterConfig = Part(Features.KeyBoosterConfig, builtIn.BalanceBoosterConfig),
-        BalanceBoardTaskConfig = Table(Features.KeyBalanceBoardTaskConfig, builtIn.BalanceBoardTaskConfig,
-            tasks => tasks.BoardTaskData.TaskList.Count > 0),
-        BalanceCalendarConfig = Part(Features.KeyBalanceCalendarConfig, builtIn.BalanceCalendarConfig),
-        BalanceChestConfig = Part(Features.KeyBalanceChestConfig, builtIn.BalanceChestConfig),
-        BalanceSpawnerConfig = Part(Features.KeyBalanceSpawnerConfig, builtIn.BalanceSpawnerConfig),
-        BalanceProgressiveConfigModels = [Part(Features.KeySewingMachineConfig, builtIn.BalanceProgressiveConfigModels[0])],
-        BalanceSpecialTask = Part(Features.KeySpecialTaskConfig, builtIn.BalanceSpecialTask),
-        BalanceTimeLimitedTask = Part(Features.KeyTimeLimitedTaskConfig, builtIn.BalanceTimeLimitedTask),
-        MainBoardBubbleConfig = Part(Features.KeyBubbleConfig, builtIn.MainBoardBubbleConfig),
-        MainBoardItemSetConfig = Part(Features.KeyItemSetConfig, builtIn.MainBoardItemSetConfig),
-    };
+    public static BalanceValues ReadDelivered(BalanceValues builtIn) =>
+        new()
+        {
+            BalanceEnergyRefillCost = Part(Features.KeyEnergyRefillConfig, builtIn.BalanceEnergyRefillCost),
+            BalanceRewardedAdConfig = Part(Features.KeyRewardedAdConfig, builtIn.BalanceRewardedAdConfig),
+            BalanceShopConfig = Part(Features.KeyShopConfig, builtIn.BalanceShopConfig),
+            BalanceOrlansSafeConfig = Part(Features.KeyOrlansSafeConfig, builtIn.BalanceOrlansSafeConfig),
+            BalanceCollectableConfig = Part(Features.KeyBalanceCollectableConfig, builtIn.BalanceCollectableConfig),
+            BalanceEndlessConfig = Part(Features.KeyEndlessConfig, builtIn.BalanceEndlessConfig),
+            BalanceJackpotConfig = Part(Features.KeyJackpotConfig, builtIn.BalanceJackpotConfig),
+            BalanceSeasonPassConfig = Part(Features.KeySeasonPassConfig, builtIn.BalanceSeasonPassConfig),
+            BalanceInitialBoardConfig = Part(Features.KeyInitialBoardConfig, builtIn.BalanceInitialBoardConfig, board =>
+                board.InitialPositionData.Count >= builtIn.BalanceInitialBoardConfig.InitialPositionData.Count
+            ),
+            BalanceMetaTaskConfig = Table(Features.KeyMetaTaskConfig, builtIn.BalanceMetaTaskConfig),
+            // Which built-in level table applies depends on the player, whose record was not loaded the first time.
+            BalanceLevelRewardConfig = Part(
+                Features.KeyLevelRewardConfig,
+                LocalFeatureValues.LevelRewardConfig.GetValue() ?? new(),
+                levels => levels.LevelData.LevelItems.Count > 0
+            ),
+            BalanceBoosterConfig = Part(Features.KeyBoosterConfig, builtIn.BalanceBoosterConfig),
+            BalanceBoardTaskConfig = Table(Features.KeyBalanceBoardTaskConfig, builtIn.BalanceBoardTaskConfig, tasks =>
+                tasks.BoardTaskData.TaskList.Count > 0
+            ),
+            BalanceCalendarConfig = Part(Features.KeyBalanceCalendarConfig, builtIn.BalanceCalendarConfig),
+            BalanceChestConfig = Part(Features.KeyBalanceChestConfig, builtIn.BalanceChestConfig),
+            BalanceSpawnerConfig = Part(Features.KeyBalanceSpawnerConfig, builtIn.BalanceSpawnerConfig),
+            BalanceProgressiveConfigModels = [Part(Features.KeySewingMachineConfig, builtIn.BalanceProgressiveConfigModels[0])],
+            BalanceSpecialTask = Part(Features.KeySpecialTaskConfig, builtIn.BalanceSpecialTask),
+            BalanceTimeLimitedTask = Part(Features.KeyTimeLimitedTaskConfig, builtIn.BalanceTimeLimitedTask),
+            MainBoardBubbleConfig = Part(Features.KeyBubbleConfig, builtIn.MainBoardBubbleConfig),
+            MainBoardItemSetConfig = Part(Features.KeyItemSetConfig, builtIn.MainBoardItemSetConfig),
+        };
 
-    private static T Part<T>(string key, T builtIn, Predicate<T>? isPlayable = null) where T : RemoteRecord<T> =>
+    private static T Part<T>(string key, T builtIn, Predicate<T>? isPlayable = null)
+        where T : RemoteRecord<T> =>
         VeskClient.GetFeatureValue<T>(key) is { IsDefault: false } delivered ? Checked(key, delivered, builtIn, isPlayable) : builtIn;
 
-    private static T Table<T>(string key, T builtIn, Predicate<T>? isPlayable = null) where T : class
+    private static T Table<T>(string key, T builtIn, Predicate<T>? isPlayable = null)
+        where T : class
     {
         if (VeskClient.GetFeatureValue<VeskModelBalanceConfig.CompressedVeskConfig>(key)?.CompressedString is not { Length: > 0 } packed)
             return builtIn;

@@ -1,7 +1,8 @@
 namespace VevazAzovaz.RemoteConfig;
 
 /// <summary>A remote record that may be a mere marker for the record built into the game.</summary>
-public abstract class RemoteRecord<T> : IRemoteRecord where T : RemoteRecord<T>
+public abstract class RemoteRecord<T> : IRemoteRecord
+    where T : RemoteRecord<T>
 {
     /// <summary>The built-in record applies, whatever the other members say.</summary>
     public bool IsDefault;

@@ -6,21 +6,22 @@ public static class ToBalanceFunctionExtension
     public static BalanceSpawnerConfigModelItem ToBalance(this BoardItemSpawnerData data) =>
         data.SpawnerConfig.ToBalance(data.GetStringValue());
 
-    public static BalanceSpawnerConfigModelItem ToBalance(this SpawnerConfig config, string name = "") => new()
-    {
-        SetIDLevel = name,
-        UsesEnergy = config.UsesEnergy,
-        SmallCapacity = config.SmallCapacity,
-        BigCapacity = config.BigCapacity,
-        ChargeTime = config.ChargeTime,
-        GemSkipAmount = config.GemSkipAmount,
-        GemDecreaseCount = config.GemDecreaseCount,
-        RewardedCapacity = config.RewardedCapacity,
-        SpawnedItems = config.SpawnedItems.ToBalance(),
-        TutorialItems = config.TutorialItems.ToBalance(),
-        SpawnerStartState = config.SpawnerStartState,
-        SpawnerSkippedState = config.SpawnerSkippedState,
-    };
+    public static BalanceSpawnerConfigModelItem ToBalance(this SpawnerConfig config, string name = "") =>
+        new()
+        {
+            SetIDLevel = name,
+            UsesEnergy = config.UsesEnergy,
+            SmallCapacity = config.SmallCapacity,
+            BigCapacity = config.BigCapacity,
+            ChargeTime = config.ChargeTime,
+            GemSkipAmount = config.GemSkipAmount,
+            GemDecreaseCount = config.GemDecreaseCount,
+            RewardedCapacity = config.RewardedCapacity,
+            SpawnedItems = config.SpawnedItems.ToBalance(),
+            TutorialItems = config.TutorialItems.ToBalance(),
+            SpawnerStartState = config.SpawnerStartState,
+            SpawnerSkippedState = config.SpawnerSkippedState,
+        };
 
     public static BalanceChestConfigModelItem ToBalance(this BoardItemChestSpawner data) =>
         data.SpawnerConfig.ToBalance(data.GetStringValue());
@@ -33,42 +34,52 @@ public static class ToBalanceFunctionExtension
         var model = new BalanceLevelBasedChestSpawnerConfigModelItem
         {
             SetIDLevel = data.GetStringValue(),
-            LevelBasedChestSpawnList = data.LevelBasedSpawnerConfig.LevelBasedChestSpawnList.ConvertAll(spawn =>
-                new BalanceLevelBasedChestSpawn { LevelThreshold = spawn.LevelThreshold, SpawnedItems = spawn.SpawnedItems.ToBalance() }),
+            LevelBasedChestSpawnList = data.LevelBasedSpawnerConfig.LevelBasedChestSpawnList.ConvertAll(
+                spawn => new BalanceLevelBasedChestSpawn
+                {
+                    LevelThreshold = spawn.LevelThreshold,
+                    SpawnedItems = spawn.SpawnedItems.ToBalance(),
+                }
+            ),
         };
         return WithNumbers(model, data.SpawnerConfig);
     }
 
-    public static BalancePickBoxConfigModelItem ToBalance(this BoardItemPickBox data) => new()
-    {
-        SetIDLevel = data.GetStringValue(),
-        LevelBuckets =
-        [
-            new()
-            {
-                SpawnedItems1 = data.SpawnedItems1.ToBalance(),
-                SpawnedItems2 = data.SpawnedItems2.ToBalance(),
-                SpawnedItems3 = data.SpawnedItems3.ToBalance(),
-            },
-        ],
-    };
+    public static BalancePickBoxConfigModelItem ToBalance(this BoardItemPickBox data) =>
+        new()
+        {
+            SetIDLevel = data.GetStringValue(),
+            LevelBuckets =
+            [
+                new()
+                {
+                    SpawnedItems1 = data.SpawnedItems1.ToBalance(),
+                    SpawnedItems2 = data.SpawnedItems2.ToBalance(),
+                    SpawnedItems3 = data.SpawnedItems3.ToBalance(),
+                },
+            ],
+        };
 
-    public static BalancePerishableConfigModelItem ToBalance(this BoardItemPerishableSpawner data) => new()
-    {
-        SetIDLevel = data.GetStringValue(),
-        UsesEnergy = data.SpawnerConfig.UsesEnergy,
-        Capacity = data.SpawnerConfig.Capacity,
-        NonProbabilistic = data.SpawnerConfig.NonProbabilistic,
-        HasProgressText = data.SpawnerConfig.HasProgressText,
-        UseIndexedSpawn = data.SpawnerConfig.UseIndexedSpawn,
-        PerishedSpawn = data.PerishedSpawn?.GetStringValue() ?? "",
-        ChargeSetID = data.ChargeSetID,
-        ChargedCapacity = data.ChargedCapacity,
-        ShowItemPercentages = data.ShowItemPercentages,
-        SpawnedItems = data.SpawnerConfig.GetSpawnedItems(false).ToBalance(),
-        IndexedSpawnedItems = data.SpawnerConfig.IndexedSpawnedItemGroups.ConvertAll(group =>
-            new BalanceSpawnIndexedItemGroup { Index = group.Index, ItemList = group.SpawnedItems.ToBalance() }),
-    };
+    public static BalancePerishableConfigModelItem ToBalance(this BoardItemPerishableSpawner data) =>
+        new()
+        {
+            SetIDLevel = data.GetStringValue(),
+            UsesEnergy = data.SpawnerConfig.UsesEnergy,
+            Capacity = data.SpawnerConfig.Capacity,
+            NonProbabilistic = data.SpawnerConfig.NonProbabilistic,
+            HasProgressText = data.SpawnerConfig.HasProgressText,
+            UseIndexedSpawn = data.SpawnerConfig.UseIndexedSpawn,
+            PerishedSpawn = data.PerishedSpawn?.GetStringValue() ?? "",
+            ChargeSetID = data.ChargeSetID,
+            ChargedCapacity = data.ChargedCapacity,
+            ShowItemPercentages = data.ShowItemPercentages,
+            SpawnedItems = data.SpawnerConfig.GetSpawnedItems(false).ToBalance(),
+            IndexedSpawnedItems = data.SpawnerConfig.IndexedSpawnedItemGroups.ConvertAll(group => new BalanceSpawnIndexedItemGroup
+            {
+                Index = group.Index,
+                ItemList = group.SpawnedItems.ToBalance(),
+            }),
+        };
 
     public static BalanceChargeModelItem ToBalance(this BoardItemCharge data) =>
         new() { SetIDLevel = data.GetStringValue(), ChargedCapacity = data.ChargedCapacity };
@@ -80,8 +91,18 @@ public static class ToBalanceFunctionExtension
         foreach (var item in items)
         {
             var name = item.itemData?.GetStringValue() ?? "0_0";
-            if (name == "0_0") LogManager.LogWarning($"Spawner Vesk Initialize Error: {name} boardItemData not found");
-            else models.Add(new() { SetIDLevel = name, Probability = item.Probability, IsLocked = item.IsLocked, Reward = item.Reward });
+            if (name == "0_0")
+                LogManager.LogWarning($"Spawner Vesk Initialize Error: {name} boardItemData not found");
+            else
+                models.Add(
+                    new()
+                    {
+                        SetIDLevel = name,
+                        Probability = item.Probability,
+                        IsLocked = item.IsLocked,
+                        Reward = item.Reward,
+                    }
+                );
         }
         return models;
     }
@@ -93,9 +114,15 @@ public static class ToBalanceFunctionExtension
         new() { Probability = category.Probability, Sets = [.. category.Sets.Values.Select(ToBalanceSet)] };
 
     public static BalanceTaskSupportCategorySet ToBalanceSet(this TaskSupportChestCategorySet set) =>
-        new() { SetID = $"{set.SetID}", MinLevel = set.MinLevel, MaxLevel = set.MaxLevel };
+        new()
+        {
+            SetID = $"{set.SetID}",
+            MinLevel = set.MinLevel,
+            MaxLevel = set.MaxLevel,
+        };
 
-    private static T WithNumbers<T>(T model, ChestSpawnerConfig config) where T : BalanceChestModelBase
+    private static T WithNumbers<T>(T model, ChestSpawnerConfig config)
+        where T : BalanceChestModelBase
     {
         model.UsesEnergy = config.UsesEnergy;
         model.Capacity = config.Capacity;

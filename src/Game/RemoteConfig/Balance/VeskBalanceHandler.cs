@@ -13,10 +13,15 @@ public static class VeskBalanceHandler
 
     public static VeskModelBalanceConfig? BalanceConfigMain { get; private set; }
 
-    private static Task<VeskModelBalanceConfig> LocalDefault => _localDefault ??= Jobs.Run(() => new VeskModelBalanceConfig
-    {
-        IsDefault = true, Group = LocalFeatureValues.BalanceConfig.Group, BalanceValues = BalanceReader.ReadBuiltIn(),
-    });
+    private static Task<VeskModelBalanceConfig> LocalDefault =>
+        _localDefault ??= Jobs.Run(() =>
+            new VeskModelBalanceConfig
+            {
+                IsDefault = true,
+                Group = LocalFeatureValues.BalanceConfig.Group,
+                BalanceValues = BalanceReader.ReadBuiltIn(),
+            }
+        );
 
     /// <summary>Begins to read the built-in balance on a worker, and answers the table of local defaults for the engine.</summary>
     public static IReadOnlyDictionary<string, Feature> InitializeDefaultBalanceFeature()
@@ -32,7 +37,9 @@ public static class VeskBalanceHandler
         var fetched = VeskClient.GetFeatureValue<VeskModelBalanceConfig>(Features.KeyBalanceTest) ?? builtIn;
         var main = new VeskModelBalanceConfig
         {
-            IsDefault = fetched.IsDefault, Group = fetched.Group, BalanceValues = BalanceReader.ReadDelivered(builtIn.BalanceValues),
+            IsDefault = fetched.IsDefault,
+            Group = fetched.Group,
+            BalanceValues = BalanceReader.ReadDelivered(builtIn.BalanceValues),
         };
 
         var master = MasterController.Instance;
@@ -40,8 +47,10 @@ public static class VeskBalanceHandler
         var (isChanged, oldGroup) = master?.BoardEntity is { } player ? CheckBalanceRollout(player, group) : (false, -1);
         BalanceConfigMain = main;
         InitializeManagers(main);
-        if (isChanged) master!.ProcessBalanceGroupChange(oldGroup).Forget();
-        else master?.ProcessRegularCheck().Forget();
+        if (isChanged)
+            master!.ProcessBalanceGroupChange(oldGroup).Forget();
+        else
+            master?.ProcessRegularCheck().Forget();
         return main;
     }
 
@@ -52,8 +61,10 @@ public static class VeskBalanceHandler
         var oldGroup = record.SavedGroup;
 
         // With neither service nor cache the group is only a guess, and a change of group can cost lessons and tasks.
-        if (Vesk.GetInstance() is { HoldsFetchedFeatures: false }) currentGroup = oldGroup;
-        if (currentGroup != 0) ArrangeTutorials(boardEntity);
+        if (Vesk.GetInstance() is { HoldsFetchedFeatures: false })
+            currentGroup = oldGroup;
+        if (currentGroup != 0)
+            ArrangeTutorials(boardEntity);
         record.SavedGroup = currentGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
         EventBusRaiser.SaveBoard();
@@ -62,14 +73,17 @@ public static class VeskBalanceHandler
 
     public static void ArrangeTutorials(BoardEntity boardEntity)
     {
-        foreach (var step in GroupAOnlySteps) boardEntity.AddToCompletedTutorials(step, false, true);
+        foreach (var step in GroupAOnlySteps)
+            boardEntity.AddToCompletedTutorials(step, false, true);
     }
 
     private static void InitializeManagers(VeskModelBalanceConfig balanceConfig)
     {
         var balance = balanceConfig.BalanceValues;
         VeskCollectableManager.Instance.Init(
-            VeskClient.GetFeatureValue<VeskCollectableConfigModel>(Features.KeyCollectableConfig), balance.BalanceCollectableConfig);
+            VeskClient.GetFeatureValue<VeskCollectableConfigModel>(Features.KeyCollectableConfig),
+            balance.BalanceCollectableConfig
+        );
         VeskBoostersManager.Instance.Init(balance.BalanceBoosterConfig);
         VeskCalendarManager.Instance.Init(VeskClient.GetFeatureValue<VeskCalendarConfig>(Features.KeyCalendarConfig));
         VeskSpawnerManager.Instance.Init(balanceConfig);

@@ -9,7 +9,8 @@ public class VeskModelBalanceConfig
     public string? Group;
 
     /// <summary>Gathered from the features of its parts, never delivered with this record.</summary>
-    [JsonIgnore] public BalanceValues BalanceValues = new();
+    [JsonIgnore]
+    public BalanceValues BalanceValues = new();
 
     /// <summary>The balance in force; the built-in one until the features are activated.</summary>
     public static BalanceValues GetBalanceConfig() => GetBalanceConfigFeature().BalanceValues;
@@ -24,7 +25,10 @@ public class VeskModelBalanceConfig
 
     /// <summary>From which player level and task an item may appear in a bubble; (-1, -1) when it never does.</summary>
     public static (int MinLevelForBubble, int MinTaskForBubble) GetItemBubbleInformation(
-        int setId, int level, out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleItem)
+        int setId,
+        int level,
+        out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleItem
+    )
     {
         var balance = GetBalanceConfig();
         var sets = balance.BalanceItemSetConfig.BalanceSetList;

@@ -7,8 +7,12 @@ public static partial class Features
 {
     private const string LOG_TAG = " Vesk-Client ";
 
-    private static readonly Lazy<Dictionary<string, Feature>> Table = new(() => LocalDefaults.ToDictionary(
-        feature => feature.Key, feature => new Feature { DefaultValue = feature.Value is null ? null : JToken.FromObject(feature.Value) }));
+    private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
+        LocalDefaults.ToDictionary(
+            feature => feature.Key,
+            feature => new Feature { DefaultValue = feature.Value is null ? null : JToken.FromObject(feature.Value) }
+        )
+    );
 
     /// <summary>The local defaults in the form the engine takes.</summary>
     public static IReadOnlyDictionary<string, Feature> StaticFeatures => Table.Value;
@@ -21,7 +25,8 @@ public static partial class Features
         {
             (Vesk.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized")).ActivateFeatures(printFeatures: false);
             EventBusRaiser.SaveBoard();
-            if (print && VeskClient.IsTester()) PrintAttributesAndFeatures();
+            if (print && VeskClient.IsTester())
+                PrintAttributesAndFeatures();
         }
         catch (Exception failure)
         {
@@ -46,16 +51,22 @@ public static partial class Features
 
     public static void ApplyGenericRolloutIfRequired(VeskModelBalanceConfig balanceConfig)
     {
-        if (MasterController.Instance?.BoardEntity is not { } player) return;
-        var asked =
-            VeskClient.GetFeatureValue<VeskModelBalanceConfig.CompressedVeskConfig>(KeyBalanceBoardTaskConfig)?.ApplyRollout ?? false;
+        if (MasterController.Instance?.BoardEntity is not { } player)
+            return;
+        var asked = VeskClient.GetFeatureValue<VeskModelBalanceConfig.CompressedVeskConfig>(KeyBalanceBoardTaskConfig)?.ApplyRollout
+            ?? false;
         new ProgressRollout(player, balanceConfig.BalanceValues).Apply(asked);
     }
 
     /// <summary>The player's place on the hash line of every namespace that a rule uses.</summary>
     public static Dictionary<string, double> GetNamespaceValues() =>
-        VeskAttribute.GetAttribute(VeskAttribute.USER_ID) is not { } user ? [] : AllRules.Select(rule => rule.Namespace).OfType<Namespace>()
-            .DistinctBy(slice => slice.Id).ToDictionary(slice => slice.Id, slice => Utilities.GetNamespaceValue($"{user}", slice));
+        VeskAttribute.GetAttribute(VeskAttribute.USER_ID) is not { } user
+            ? []
+            : AllRules
+                .Select(rule => rule.Namespace)
+                .OfType<Namespace>()
+                .DistinctBy(slice => slice.Id)
+                .ToDictionary(slice => slice.Id, slice => Utilities.GetNamespaceValue($"{user}", slice));
 
     /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
     public static void PrintAttributesAndFeatures() => Print().Forget();
@@ -63,16 +74,21 @@ public static partial class Features
     private static async Task Print()
     {
         var clientKey = VeskClient.ActiveClientKey;
-        var environment = clientKey == VeskClient.ClientKeyProd ? "production" : clientKey == VeskClient.ClientKeyDev ? "dev" : "qa";
+        var environment =
+            clientKey == VeskClient.ClientKeyProd ? "production"
+            : clientKey == VeskClient.ClientKeyDev ? "dev"
+            : "qa";
         LogManager.Log(
-            $"Vesk environment: {environment} api: {(VeskClient.ActiveDomain == VeskClient.DomainRaw ? "fast_api" : "cached_api")}");
-        var attributes =
-            Vesk.GetInstance()?.Attributes.Properties().Where(a => !a.Name.StartsWith(VeskAttribute.FEATURE_VALUE_PREFIX)) ?? [];
+            $"Vesk environment: {environment} api: {(VeskClient.ActiveDomain == VeskClient.DomainRaw ? "fast_api" : "cached_api")}"
+        );
+        var attributes = Vesk.GetInstance()?.Attributes.Properties().Where(a => !a.Name.StartsWith(VeskAttribute.FEATURE_VALUE_PREFIX))
+            ?? [];
         LogManager.Log($"{LOG_TAG}Attributes:{string.Concat(attributes.Select(a => $"\n{a.Name} {a.Value.ToString(Formatting.None)}"))}");
         LogManager.Log($"\nnamespace_values [\n{string.Concat(GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n"))}]");
         foreach (var (key, feature) in Vesk.FetchedStartupFeatures.ToArray())
         {
-            if (key != KeyBalanceTest) LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
+            if (key != KeyBalanceTest)
+                LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.NextFrame();
         }
     }

@@ -58,8 +58,12 @@ public static class LocalFeatureValues
     public static readonly VeskAddressableConfigModel VeskAddressableConfigModel = new();
     public static readonly VeskDailyChallengeConfig VeskDailyChallengeConfig = new() { Disable = true };
     public static readonly VeskGenericFeature VeskGenericFeature = new() { Group = "A" };
-    public static readonly VeskItemCollectionConfig VeskItemCollectionConfig =
-        new() { GemActive = true, LockedActive = true, UnlockedLevel = 3 };
+    public static readonly VeskItemCollectionConfig VeskItemCollectionConfig = new()
+    {
+        GemActive = true,
+        LockedActive = true,
+        UnlockedLevel = 3,
+    };
     public static readonly VeskOnlineLogicConfigModel VeskOnlineLogicConfig = new() { PopupShowIntervalSeconds = 120 };
     public static readonly VeskWaterfallConfig VeskWaterfallConfig = new();
     public static readonly VeskAddressablesInactive VeskInactiveAddressableConfig = new();
@@ -67,7 +71,10 @@ public static class LocalFeatureValues
 
     public static readonly VeskModelMainConfig MainConfigLocal = new()
     {
-        force_version = "2.9.1", max_version = "2.9.1", update_desc = "0", input_block_threshold = 10,
+        force_version = "2.9.1",
+        max_version = "2.9.1",
+        update_desc = "0",
+        input_block_threshold = 10,
         Mediation = VeskModelMainConfig.MediationMax,
     };
 
@@ -77,14 +84,20 @@ public static class LocalFeatureValues
         [
             new()
             {
-                NthDayIntervalStart = 1, NthDayIntervalEnd = 1, Values = [120, 120, 120, -1, 20], InterstitialSessionCap = int.MaxValue,
+                NthDayIntervalStart = 1,
+                NthDayIntervalEnd = 1,
+                Values = [120, 120, 120, -1, 20],
+                InterstitialSessionCap = int.MaxValue,
             },
         ],
     };
 
     public static readonly VeskCollectableConfigModel CollectableConfig = new()
     {
-        ExtraItemMinimumLevel = 6, ExtraItemCollectableOnDezov = "63_1", ExtraItemCollectableOnBubbleFinished = "63_1", Values = [],
+        ExtraItemMinimumLevel = 6,
+        ExtraItemCollectableOnDezov = "63_1",
+        ExtraItemCollectableOnBubbleFinished = "63_1",
+        Values = [],
     };
 
     public static readonly VeskCardCollectionConfig VeskCardCollectionConfig = new()
@@ -92,16 +105,20 @@ public static class LocalFeatureValues
         Disable = true,
         BackupConfigs =
         [
-            .. new[] { "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_4", "2_5", "3_1", "4_1" }.Select((pack, i) =>
-                new VeskItemRewardConvertConfig { FeatureItemSetIDLevel = pack, GameItemSetIDLevel = $"{601 + i}_1" }),
+            .. new[] { "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_4", "2_5", "3_1", "4_1" }.Select(
+                (pack, i) => new VeskItemRewardConvertConfig { FeatureItemSetIDLevel = pack, GameItemSetIDLevel = $"{601 + i}_1" }
+            ),
         ],
     };
 
     public static readonly VeskStarterPackConfigModel VeskStarterPackConfig = new()
     {
-        StarterPackDurationSecond = 172800, GuaranteedTriggerOffsetSecond = 7200, StarterPackIntervalListSecond = [3600],
+        StarterPackDurationSecond = 172800,
+        GuaranteedTriggerOffsetSecond = 7200,
+        StarterPackIntervalListSecond = [3600],
     };
 
-    public static readonly VeskFeatureCalendarConfig? FeatureCalendarConfig =
-        DefaultRecords.Load<VeskFeatureCalendarConfig>("default_feature_calendar_config");
+    public static readonly VeskFeatureCalendarConfig? FeatureCalendarConfig = DefaultRecords.Load<VeskFeatureCalendarConfig>(
+        "default_feature_calendar_config"
+    );
 }

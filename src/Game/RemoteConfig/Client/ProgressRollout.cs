@@ -13,7 +13,8 @@ public class ProgressRollout(BoardEntity player, BalanceValues balance)
     /// <param name="applyRollout">The task table asks for players to be moved to the end of a task when it has changed.</param>
     public void Apply(bool applyRollout)
     {
-        if (player.BoardTask is null or { DynamicTaskEnabled: true } || _levels.LevelItems is not { Count: > 0 }) return;
+        if (player.BoardTask is null or { DynamicTaskEnabled: true } || _levels.LevelItems is not { Count: > 0 })
+            return;
         var tasksChanged = player.SetLastBoardTaskXPConfig(balance.BalanceBoardTaskConfig);
         var bounds = _levels.GetMinMaxXPOfLevel(_user.Level);
         var (range, oldRange) = (bounds[1] - bounds[0], player.LastLegacyLevelXPRange);

@@ -29,8 +29,12 @@ public static partial class VeskClient
 
     public static string GetDecryptionKey() => GetDecryptionKey(ActiveClientKey);
 
-    public static string GetDecryptionKey(string clientKey) => Settings.Get(
-        clientKey == ClientKeyDev ? "VeskDecryptKeyDev" : clientKey == ClientKeyQA ? "VeskDecryptKeyQa" : "VeskDecryptKeyProd");
+    public static string GetDecryptionKey(string clientKey) =>
+        Settings.Get(
+            clientKey == ClientKeyDev ? "VeskDecryptKeyDev"
+            : clientKey == ClientKeyQA ? "VeskDecryptKeyQa"
+            : "VeskDecryptKeyProd"
+        );
 
     public static void SetVeskPrefInt(string key, int value) => DataSaveWrapper.SetIntAsync(VeskPrefsPrefix + key, value, true);
 

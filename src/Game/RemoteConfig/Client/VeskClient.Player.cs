@@ -12,7 +12,8 @@ public static partial class VeskClient
     public static void InitializeAnalyticsEntity()
     {
         var record = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
-        if (record is not null) record.IsFirstSession = false;
+        if (record is not null)
+            record.IsFirstSession = false;
         AnalyticsEntity = record ??= new(new IdentifierEntity(Device.Id));
         record.CheckNewEntities();
         record.StartSession();
@@ -22,14 +23,16 @@ public static partial class VeskClient
 
     public static void SaveAnalyticsEntity()
     {
-        if (AnalyticsEntity is null) return;
+        if (AnalyticsEntity is null)
+            return;
         JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, true);
         EventBus<SDKEvents.SaveAnalyticsCompleted>.Raise(new(AnalyticsEntity, IsTester()));
     }
 
     public static int GetPlayDayCount()
     {
-        if (AnalyticsEntity is null) LogManager.LogWarning("PlayDayCount value not found. Default used.");
+        if (AnalyticsEntity is null)
+            LogManager.LogWarning("PlayDayCount value not found. Default used.");
         return AnalyticsEntity?.PlayDayCount ?? 1;
     }
 
@@ -39,7 +42,8 @@ public static partial class VeskClient
 
     public static void FillDeviceRelatedData(BoardEntity? boardEntity)
     {
-        if (boardEntity is null) return;
+        if (boardEntity is null)
+            return;
         boardEntity.Platform = GeneralUtils.GetPlatformName();
         boardEntity.InstallVersion = InstallVersionOf(boardEntity);
         boardEntity.InstallDate = InstallDateOf(boardEntity);
@@ -52,19 +56,23 @@ public static partial class VeskClient
     }
 
     /// <summary>A record that came from the backend may be older than this installation.</summary>
-    public static void OverrideInitAttributesViaBoardEntity() => VeskAttribute.SetAttributes(new()
-    {
-        [VeskAttribute.INSTALL_VERSION] = VeskAttribute.ConvertVersionToInt(GetInstallVersionOfBoardEntity()),
-        [VeskAttribute.INSTALL_DATE] = GetInstallDateOfBoardEntity(),
-        [VeskAttribute.PLATFORM] = GeneralUtils.GetPlatformName(),
-    });
+    public static void OverrideInitAttributesViaBoardEntity() =>
+        VeskAttribute.SetAttributes(
+            new()
+            {
+                [VeskAttribute.INSTALL_VERSION] = VeskAttribute.ConvertVersionToInt(GetInstallVersionOfBoardEntity()),
+                [VeskAttribute.INSTALL_DATE] = GetInstallDateOfBoardEntity(),
+                [VeskAttribute.PLATFORM] = GeneralUtils.GetPlatformName(),
+            }
+        );
 
     public static bool IsTester() => Vesk.GetInstance() is not null && (App.IsDeveloper || AnalyticsEntity is { IsTester: true });
 
     /// <summary>Decides the tester status anew; answers the advertising id it was decided by.</summary>
     public static string ArrangeTesterStatusWithIDFA()
     {
-        if (AnalyticsEntity?.IdentifierEntity is not { } identifier) return "";
+        if (AnalyticsEntity?.IdentifierEntity is not { } identifier)
+            return "";
         ArrangeTesterStatus(identifier.ADID);
         VeskLogger.SetLoggingEnabled(IsTester());
         return identifier.ADID ?? "";
@@ -72,7 +80,8 @@ public static partial class VeskClient
 
     public static void ArrangeTesterStatus(string? idfa)
     {
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa)) return;
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa))
+            return;
         var isTester = GetFeatureValue<VeskModelTesters>(Features.KeyTesters)?.IsTester(idfa) ?? false;
         VeskAttribute.SetAttribute(CustomAttributes.IsTester, isTester);
         if (isTester != AnalyticsEntity.IsTester)
@@ -85,7 +94,8 @@ public static partial class VeskClient
 
     public static void SetIDFA(string? idfa)
     {
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || idfa == AnalyticsEntity.IdentifierEntity.ADID) return;
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || idfa == AnalyticsEntity.IdentifierEntity.ADID)
+            return;
         VeskAttribute.SetAttribute(VeskAttribute.IDFA, idfa);
         AnalyticsEntity.IdentifierEntity.SetAdvertisingID(idfa);
         ArrangeTesterStatusWithIDFA();
@@ -93,7 +103,7 @@ public static partial class VeskClient
 
     private static string InstallVersionOf(BoardEntity? player) =>
         new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => !string.IsNullOrWhiteSpace(v))
-            ?? App.Version;
+        ?? App.Version;
 
     private static long InstallDateOf(BoardEntity? player) =>
         player is { InstallDate: > 0 } ? player.InstallDate

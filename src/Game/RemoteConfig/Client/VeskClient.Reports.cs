@@ -12,23 +12,31 @@ public static partial class VeskClient
     {
         var running = Features.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
         var parameters = new List<FirebaseController.EventParam>();
-        if (VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_NAMES) is JArray names
-            && VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_VALUES) is JArray values)
+        if (
+            VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_NAMES) is JArray names
+            && VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_VALUES) is JArray values
+        )
         {
-            parameters.AddRange(names.Select((name, i) => new FirebaseController.EventParam($"{name}", $"{values.ElementAtOrDefault(i)}"))
-                .Where(test => running.Count == 0 || running.Contains(test.Key)));
+            parameters.AddRange(
+                names
+                    .Select((name, i) => new FirebaseController.EventParam($"{name}", $"{values.ElementAtOrDefault(i)}"))
+                    .Where(test => running.Count == 0 || running.Contains(test.Key))
+            );
         }
         if (VeskAttribute.GetAttribute(VeskAttribute.INSTALL_VERSION) is { } version)
             parameters.Add(new(VeskAttribute.INSTALL_VERSION, $"{version}"));
         EventBus<FirebaseEvent.PreDefinedAttributes>.Raise(new(parameters));
     }
 
-    private static void ExperimentTrackingCallback(VeskUtils.TestDetail detail) => EventBus<FirebaseEvent.ABTestEvent>.Raise(
-        new(detail.TestName, VeskUtils.TestDetail.GetVariationName(detail.VariationID), detail.VariationID, IsTester()));
+    private static void ExperimentTrackingCallback(VeskUtils.TestDetail detail) =>
+        EventBus<FirebaseEvent.ABTestEvent>.Raise(
+            new(detail.TestName, VeskUtils.TestDetail.GetVariationName(detail.VariationID), detail.VariationID, IsTester())
+        );
 
     private static void FeatureValueTrackingCallback(VeskUtils.ForcedValueTrackingDetail detail)
     {
-        if (detail.Source == VeskUtils.FeatureSourceDefaultValue) return;
+        if (detail.Source == VeskUtils.FeatureSourceDefaultValue)
+            return;
         EventBus<FirebaseEvent.FeatureValueEnter>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
     }
 }

@@ -41,25 +41,29 @@ public static partial class VeskClient
     /// <summary>The start-up fetch: asks what has changed and fetches only that. The callback is called exactly once.</summary>
     public static void GetFeaturesPartial(Action<IReadOnlyDictionary<string, Feature>?> result)
     {
-        if (Vesk.GetInstance() is { } vesk) vesk.GetFeaturesOptimized(Timed(result), GetDecryptionKey(), true);
-        else result(null);
+        if (Vesk.GetInstance() is { } vesk)
+            vesk.GetFeaturesOptimized(Timed(result), GetDecryptionKey(), true);
+        else
+            result(null);
     }
 
     /// <summary>Fetches every feature that the game knows, changed or not.</summary>
     public static void GetFeatures(Action<IReadOnlyDictionary<string, Feature>?> result)
     {
-        if (Vesk.GetInstance() is { } vesk) vesk.GetFeatures(Timed(result), GetBase64EncodedFeatureList(), GetDecryptionKey(), true);
-        else result(null);
+        if (Vesk.GetInstance() is { } vesk)
+            vesk.GetFeatures(Timed(result), GetBase64EncodedFeatureList(), GetDecryptionKey(), true);
+        else
+            result(null);
     }
 
     public static string? GetBase64EncodedFeatureList() => Vesk.GetBase64EncodedFeatureList(Features.StaticFeatures.Keys);
 
     /// <summary>The record under a key of <see cref="Features"/>, shared by all readers; null before the engine exists.</summary>
-    public static T? GetFeatureValue<T>(string key, bool calculateFeatureValues = false) where T : class =>
-        Vesk.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
+    public static T? GetFeatureValue<T>(string key, bool calculateFeatureValues = false)
+        where T : class => Vesk.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
 
-    public static T GetFeatureValueStruct<T>(string key, bool calculateFeatureValues = false) where T : struct =>
-        Vesk.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
+    public static T GetFeatureValueStruct<T>(string key, bool calculateFeatureValues = false)
+        where T : struct => Vesk.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
 
     private static Action<IReadOnlyDictionary<string, Feature>?> Timed(Action<IReadOnlyDictionary<string, Feature>?> result)
     {
@@ -73,6 +77,7 @@ public static partial class VeskClient
 
     private static void ArrangeVeskResponseEvents(bool success, bool isLocal)
     {
-        if (success) EventBus<FirebaseEvent.VeskConfigFetchSuccessful>.Raise(new(isLocal));
+        if (success)
+            EventBus<FirebaseEvent.VeskConfigFetchSuccessful>.Raise(new(isLocal));
     }
 }

@@ -21,6 +21,7 @@ public class VeskExceptionController : IVeskExceptionLogger
             due = [report, .. _waiting];
             _waiting.Clear();
         }
-        foreach (var one in due) EventBus<FirebaseEvent.GenericErrorEvent>.Raise(one);
+        foreach (var one in due)
+            EventBus<FirebaseEvent.GenericErrorEvent>.Raise(one);
     }
 }

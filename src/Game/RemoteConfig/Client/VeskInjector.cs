@@ -6,7 +6,8 @@ public class VeskInjector : Component
     protected override void OnCreate()
     {
         ProcessDeeplink();
-        if (Vesk.GetInstance() is not null && MasterController.Instance?.SceneData is not { IsAppRestart: true }) return;
+        if (Vesk.GetInstance() is not null && MasterController.Instance?.SceneData is not { IsAppRestart: true })
+            return;
         VeskClient.Reset();
         VeskClient.InitializeAnalyticsEntity();
         VeskClient.InitializeVesk();
@@ -15,7 +16,8 @@ public class VeskInjector : Component
     /// <summary>A tester's link may choose an environment; the choice lasts until another replaces it.</summary>
     private static void ProcessDeeplink()
     {
-        if (DeeplinkController.IsInitialized) return;
+        if (DeeplinkController.IsInitialized)
+            return;
         var link = new DeeplinkController();
         link.Initialize();
         var clientKey = link.EnvironmentName switch
@@ -30,6 +32,7 @@ public class VeskInjector : Component
             DataSaveWrapper.SetStringAsync(VeskClient.PrefsKeyClientKey, clientKey, true);
             DataSaveWrapper.SetStringAsync(VeskClient.PrefsKeyApiUrl, VeskClient.DomainRaw, true);
         }
-        if (link.TesterMediaSource != "") DataSaveWrapper.SetStringAsync(VeskClient.PrefsVeskMediaSource, link.TesterMediaSource, true);
+        if (link.TesterMediaSource != "")
+            DataSaveWrapper.SetStringAsync(VeskClient.PrefsVeskMediaSource, link.TesterMediaSource, true);
     }
 }

@@ -13,12 +13,15 @@ public class VeskNamespaceHandler(VeskNamespaceEntity entity)
         foreach (var (name, value) in Features.GetNamespaceValues())
         {
             var item = entity.NamespaceEntityItems.Find(known => known.NamespaceName == name);
-            if (item is not null && Math.Abs(item.NamespaceValue - value) < TOLERANCE) continue;
-            if (item is null) entity.NamespaceEntityItems.Add(item = new() { NamespaceName = name });
+            if (item is not null && Math.Abs(item.NamespaceValue - value) < TOLERANCE)
+                continue;
+            if (item is null)
+                entity.NamespaceEntityItems.Add(item = new() { NamespaceName = name });
             item.NamespaceValue = value;
             EventBus<FirebaseEvent.NamespaceEnter>.Raise(new(item));
             changed = true;
         }
-        if (changed) EventBusRaiser.SaveBoard();
+        if (changed)
+            EventBusRaiser.SaveBoard();
     }
 }

@@ -52,4 +52,12 @@ public class AddressableOfferItemPackage
 }
 
 /// <summary>The kinds of contents of a package.</summary>
-public enum TieredPackageRewardType { EventCurrency, Gem, Energy, Coin, Booster, Item }
+public enum TieredPackageRewardType
+{
+    EventCurrency,
+    Gem,
+    Energy,
+    Coin,
+    Booster,
+    Item,
+}

@@ -24,4 +24,9 @@ public class VeskDailySuppliesItemConfig
 }
 
 /// <summary>How a slot of the shop is paid for.</summary>
-public enum SupplyPriceType { Free, Rewarded, Gem }
+public enum SupplyPriceType
+{
+    Free,
+    Rewarded,
+    Gem,
+}

@@ -5,11 +5,20 @@ public class VeskInterstitialAdConfig
 {
     public List<VeskInterstitialAdConfigItem> ConfigItemList = [];
 
-    [JsonIgnore] public List<int> Values => Today?.Values ?? [120, 120, 120, -1, 20];
-    [JsonIgnore] public bool InterstitialDisabled => Today?.InterstitialDisabled ?? false;
-    [JsonIgnore] public bool RewardedCpmLogicEnabled => Today?.RewardedCpmLogicEnabled ?? false;
-    [JsonIgnore] public int MinEnergyInterstitial => Today?.MinEnergyInterstitial ?? 0;
-    [JsonIgnore] public int InterstitialSessionCap => Today?.InterstitialSessionCap ?? int.MaxValue;
+    [JsonIgnore]
+    public List<int> Values => Today?.Values ?? [120, 120, 120, -1, 20];
+
+    [JsonIgnore]
+    public bool InterstitialDisabled => Today?.InterstitialDisabled ?? false;
+
+    [JsonIgnore]
+    public bool RewardedCpmLogicEnabled => Today?.RewardedCpmLogicEnabled ?? false;
+
+    [JsonIgnore]
+    public int MinEnergyInterstitial => Today?.MinEnergyInterstitial ?? 0;
+
+    [JsonIgnore]
+    public int InterstitialSessionCap => Today?.InterstitialSessionCap ?? int.MaxValue;
 
     private VeskInterstitialAdConfigItem? Today => ConfigItemList.ElementAtOrDefault(GetIndex());
 

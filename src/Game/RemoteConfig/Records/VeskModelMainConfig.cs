@@ -15,8 +15,11 @@ public class VeskModelMainConfig
     public bool use_new_leaderboard;
     public string Mediation = "";
 
-    [JsonIgnore] public bool IsMaxMediation => string.IsNullOrWhiteSpace(Mediation) || IsMediation(MediationMax);
-    [JsonIgnore] public bool IsAdMobMediation => IsMediation(MediationAdMob);
+    [JsonIgnore]
+    public bool IsMaxMediation => string.IsNullOrWhiteSpace(Mediation) || IsMediation(MediationMax);
+
+    [JsonIgnore]
+    public bool IsAdMobMediation => IsMediation(MediationAdMob);
 
     public bool IsForceUpdatePresent() => IsNewerThanRunning(force_version);
 

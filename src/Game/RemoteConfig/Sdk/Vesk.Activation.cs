@@ -7,8 +7,14 @@ public sealed partial class Vesk
 {
     private static readonly string[] PrintedAttributes =
     [
-        VeskAttribute.TEST_ENTERED_NAMES, VeskAttribute.TEST_ENTERED_VALUES, VeskAttribute.INSTALL_VERSION, VeskAttribute.APP_VERSION,
-        VeskAttribute.USER_ID, VeskAttribute.INSTALL_DATE, VeskAttribute.COUNTRY, VeskAttribute.FEATURE_VALUE_TRACKERS,
+        VeskAttribute.TEST_ENTERED_NAMES,
+        VeskAttribute.TEST_ENTERED_VALUES,
+        VeskAttribute.INSTALL_VERSION,
+        VeskAttribute.APP_VERSION,
+        VeskAttribute.USER_ID,
+        VeskAttribute.INSTALL_DATE,
+        VeskAttribute.COUNTRY,
+        VeskAttribute.FEATURE_VALUE_TRACKERS,
     ];
 
     /// <summary>The activated value of each key, as its feature's default value.</summary>
@@ -28,10 +34,13 @@ public sealed partial class Vesk
         var order = 0;
         foreach (var rule in feature.Rules)
         {
-            if (rule.Condition?[VeskAttribute.CUSTOM_ORDER] is not { } operand) continue;
+            if (rule.Condition?[VeskAttribute.CUSTOM_ORDER] is not { } operand)
+                continue;
             var text = (operand as JObject)?["$ne"]?.ToString() ?? "0";
-            if (int.TryParse(text, out var number)) order = number;
-            else VeskLogger.Report(VeskSDKErrorName.ProcessFeatureConditions, $"'{text}' is no order number");
+            if (int.TryParse(text, out var number))
+                order = number;
+            else
+                VeskLogger.Report(VeskSDKErrorName.ProcessFeatureConditions, $"'{text}' is no order number");
         }
         return order;
     }
@@ -42,17 +51,20 @@ public sealed partial class Vesk
         VeskLogger.LogAll("ActivateFeatures called. Fetched features " + FetchedFeatures);
         foreach (var key in ReorderFeaturesBasedOnTargetRules())
         {
-            if (excluded.Contains(key)) VeskLogger.Log("Remote value skipped for feature: " + key);
+            if (excluded.Contains(key))
+                VeskLogger.Log("Remote value skipped for feature: " + key);
             var value = excluded.Contains(key) ? Context.StaticFeatures[key].DefaultValue : Evaluate(key, writeDisc: false);
             FetchedStartupFeatures[key] = new() { DefaultValue = value };
         }
         VeskAttribute.SaveAttributes();
-        if (print) PrintFeaturesAndAttributes().Forget();
+        if (print)
+            PrintFeaturesAndAttributes().Forget();
     }
 
     private async Task PrintFeaturesAndAttributes()
     {
-        if (!VeskLogger.IsLogEnabled) return;
+        if (!VeskLogger.IsLogEnabled)
+            return;
         foreach (var (key, feature) in FetchedStartupFeatures.ToArray())
         {
             VeskLogger.Log($"feature: {key} value: {feature.DefaultValue?.ToString(Formatting.None)}");

@@ -7,9 +7,12 @@ public sealed partial class Vesk
 {
     public static string Decrypt(byte[]? cipherText, byte[]? key, byte[]? iv)
     {
-        if (cipherText is null or []) throw new ArgumentNullException(nameof(cipherText));
-        if (key is null or []) throw new ArgumentNullException(nameof(key));
-        if (iv is null or []) throw new ArgumentNullException(nameof(iv));
+        if (cipherText is null or [])
+            throw new ArgumentNullException(nameof(cipherText));
+        if (key is null or [])
+            throw new ArgumentNullException(nameof(key));
+        if (iv is null or [])
+            throw new ArgumentNullException(nameof(iv));
         return AesEncryption.Decrypt(cipherText, key, iv);
     }
 

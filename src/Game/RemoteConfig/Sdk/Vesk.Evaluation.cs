@@ -8,25 +8,34 @@ public sealed partial class Vesk
     /// <summary>The feature's value for this user, and the text under which that value is tracked.</summary>
     public (FeatureResult Result, string Tracker) EvalFeature(string key, bool writeDisc = true)
     {
-        if (!Features.TryGetValue(key, out var feature)) return (new(null, VeskUtils.FeatureSourceUnknown), "");
+        if (!Features.TryGetValue(key, out var feature))
+            return (new(null, VeskUtils.FeatureSourceUnknown), "");
         foreach (var rule in feature.Rules)
         {
-            if (rule.Condition is not null && !Utilities.EvalCondition(Attributes, rule.Condition)) continue;
+            if (rule.Condition is not null && !Utilities.EvalCondition(Attributes, rule.Condition))
+                continue;
             if (rule.Force is { Type: not JTokenType.Null })
             {
-                if (!IsCovered(rule, key)) continue;
+                if (!IsCovered(rule, key))
+                    continue;
                 return Tracked(new(rule.Force, VeskUtils.FeatureSourceForce) { Description = rule.Description }, rule.Description);
             }
-            if (rule.Variations is null) continue;
+            if (rule.Variations is null)
+                continue;
 
             var experiment = new Experiment
             {
-                Key = rule.Key ?? key, Variations = rule.Variations, Coverage = rule.Coverage, Weights = rule.Weights,
-                HashAttribute = rule.HashAttribute, Namespace = rule.Namespace,
+                Key = rule.Key ?? key,
+                Variations = rule.Variations,
+                Coverage = rule.Coverage,
+                Weights = rule.Weights,
+                HashAttribute = rule.HashAttribute,
+                Namespace = rule.Namespace,
             };
             string? testName = null;
             var outcome = ProcessExperiment(experiment, detail => testName = detail.TestName);
-            if (!outcome.InExperiment) continue;
+            if (!outcome.InExperiment)
+                continue;
             var result = new FeatureResult(outcome.Value, VeskUtils.FeatureSourceExperiment);
             return Tracked(result with { Experiment = experiment, ExperimentResult = outcome }, testName);
         }
@@ -44,7 +53,8 @@ public sealed partial class Vesk
     /// <summary>Tells the host once, across runs, when a feature's value begins to come from somewhere else.</summary>
     private string TrackForcedValueChange(FeatureResult result, string key, string? tracker, bool writeDisc)
     {
-        if (Context.ForcedValueTrackingCallback is not { } report) return "";
+        if (Context.ForcedValueTrackingCallback is not { } report)
+            return "";
         var attribute = VeskAttribute.FEATURE_VALUE_PREFIX + key;
         if (!string.IsNullOrWhiteSpace(tracker) && Attributes[attribute]?.ToString() != tracker)
         {

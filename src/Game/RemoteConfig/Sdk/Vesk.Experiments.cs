@@ -19,7 +19,8 @@ public sealed partial class Vesk
     {
         var result = RunExperiment(experiment, detailAction);
         var before = _assigned.GetValueOrDefault(experiment.Key)?.Result;
-        if (before?.InExperiment == result.InExperiment && before.VariationId == result.VariationId) return result;
+        if (before?.InExperiment == result.InExperiment && before.VariationId == result.VariationId)
+            return result;
 
         _assigned[experiment.Key] = new(experiment, result);
         foreach (var subscriber in _subscriptions.ToArray())
@@ -40,23 +41,32 @@ public sealed partial class Vesk
     {
         var outside = GetExperimentResult(experiment, -1, false);
         var count = experiment.Variations.Count;
-        if (count < 2 || !Context.Enabled) return outside;
-        var forced =
-            Utilities.GetQueryStringOverride(experiment.Key, UrlGetFeatures, count) ?? (int?)Context.ForcedVariations[experiment.Key];
-        if (forced is not null) return GetExperimentResult(experiment, forced.Value, false);
+        if (count < 2 || !Context.Enabled)
+            return outside;
+        var forced = Utilities.GetQueryStringOverride(experiment.Key, UrlGetFeatures, count)
+            ?? (int?)Context.ForcedVariations[experiment.Key];
+        if (forced is not null)
+            return GetExperimentResult(experiment, forced.Value, false);
 
         var user = outside.HashValue;
-        if (!experiment.Active || user == "") return outside;
-        if (experiment.Namespace is { } slice && !Utilities.InNamespace(user, slice)) return outside;
-        if (experiment.Condition is { } condition && !Utilities.EvalCondition(Attributes, condition)) return outside;
+        if (!experiment.Active || user == "")
+            return outside;
+        if (experiment.Namespace is { } slice && !Utilities.InNamespace(user, slice))
+            return outside;
+        if (experiment.Condition is { } condition && !Utilities.EvalCondition(Attributes, condition))
+            return outside;
         var ranges = Utilities.GetBucketRanges(count, experiment.Coverage, experiment.Weights);
         var index = Utilities.ChooseVariation(Utilities.Hash(user + experiment.Key), ranges);
-        if (index < 0) return outside;
-        if (experiment.Force is { } winner) return GetExperimentResult(experiment, winner, false);
-        if (Context.QaMode) return outside;
+        if (index < 0)
+            return outside;
+        if (experiment.Force is { } winner)
+            return GetExperimentResult(experiment, winner, false);
+        if (Context.QaMode)
+            return outside;
 
         var result = GetExperimentResult(experiment, index, true);
-        if (TrackExperiment(experiment, result) is { } detail) detailAction?.Invoke(detail);
+        if (TrackExperiment(experiment, result) is { } detail)
+            detailAction?.Invoke(detail);
         return result;
     }
 
@@ -70,12 +80,14 @@ public sealed partial class Vesk
 
     private VeskUtils.TestDetail? TrackExperiment(Experiment experiment, ExperimentResult result)
     {
-        if (Context.ExperimentTrackingCallback is not { } report) return null;
+        if (Context.ExperimentTrackingCallback is not { } report)
+            return null;
         var detail = VeskAttribute.SetAbTest(experiment.Key, result.VariationId, result.Value);
         if (detail.TestEnterStatus is VeskUtils.TestEnterStatus.NEW_ENTER or VeskUtils.TestEnterStatus.UPDATE)
         {
             VeskLogger.LogAll(
-                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.TestEnterStatus}");
+                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.TestEnterStatus}"
+            );
             report(detail);
         }
         return detail;

@@ -17,7 +17,11 @@ public sealed partial class Vesk
 
     /// <summary>One request, for all features or those the suffix names. The callback is called exactly once.</summary>
     public void GetFeatures(
-        Action<IReadOnlyDictionary<string, Feature>?> result, string? featureSuffix, string decryptionKey, bool useEncryptedFeatures)
+        Action<IReadOnlyDictionary<string, Feature>?> result,
+        string? featureSuffix,
+        string decryptionKey,
+        bool useEncryptedFeatures
+    )
     {
         if (_instance is null)
         {
@@ -36,13 +40,15 @@ public sealed partial class Vesk
             var applied = await TryApply(answer, useEncryptedFeatures ? decryptionKey : null);
             VeskLogger.LogAll($"{CUSTOM_LOG_SUFFIX} FetchFeatureProcess Total: {VeskUtils.CurrentMillisecond() - started}ms");
             result(Features);
-            if (applied) VeskStatusHandler.FinalizeAllStatus();
+            if (applied)
+                VeskStatusHandler.FinalizeAllStatus();
         }
     }
 
     private string RequestPath(string? featureSuffix)
     {
-        if (IsNewAppVersion() || UseLocalCalculatedFetch) VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, FirstTimestamp, true);
+        if (IsNewAppVersion() || UseLocalCalculatedFetch)
+            VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, FirstTimestamp, true);
         _ = long.TryParse(VeskDataSaveWrapper.GetString(LastUpdatedTimestampPrefix, FirstTimestamp), out var timestamp);
         return string.IsNullOrEmpty(featureSuffix) ? $"/{timestamp}" : $"/{timestamp}/{featureSuffix}";
     }
@@ -68,8 +74,10 @@ public sealed partial class Vesk
 
     private JToken? ReadFeatures(JObject answer, string? decryptionKey)
     {
-        if (decryptionKey is null) return VeskStatusHandler.Phase(VeskStatus.NonEncryptedParseFeatures, () => answer["features"]);
-        if ((string?)answer["encryptedFeatures"] is not { } payload) return answer["features"];
+        if (decryptionKey is null)
+            return VeskStatusHandler.Phase(VeskStatus.NonEncryptedParseFeatures, () => answer["features"]);
+        if ((string?)answer["encryptedFeatures"] is not { } payload)
+            return answer["features"];
 
         var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
         var key = Convert.FromBase64String(decryptionKey);
@@ -85,11 +93,13 @@ public sealed partial class Vesk
         VeskDataSaveWrapper.SetString(LastUpdatedTimestampAppVersion, App.Version, true);
         var text = VeskStatusHandler.Phase(VeskStatus.FormatFeaturesRaw, () => features.ToString(Formatting.None));
         var (saved, merged) = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesTotal, () => VeskFeature.SaveFeatures(text));
-        if (merged is null) return false;
+        if (merged is null)
+            return false;
 
         UpdateFeatures(merged);
         HoldsFetchedFeatures = true;
-        if (saved) RememberFetch();
+        if (saved)
+            RememberFetch();
         OnVeskRestClientResult?.Invoke(true, false);
         return true;
     }
@@ -97,7 +107,8 @@ public sealed partial class Vesk
     // After a failed save these stay as they were, so the next start asks for the same features again.
     private void RememberFetch()
     {
-        if (_lastUpdatedJ is not null) VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, _lastUpdatedJ.ToString().Trim(), false);
+        if (_lastUpdatedJ is not null)
+            VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, _lastUpdatedJ.ToString().Trim(), false);
         if (_fetchedFeatureUpdateTime is not null)
             VeskDataSaveWrapper.SetJson(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES, _fetchedFeatureUpdateTime);
         VeskDataSaveWrapper.SetInt(KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE, 1, true);

@@ -18,11 +18,12 @@ public sealed partial class Vesk
     /// <summary>The names that are new or have changed; null when there is nothing to compare with.</summary>
     public static List<string>? GetRequiredFeatures(FeatureUpdateTime? old, FeatureUpdateTime? newFetched)
     {
-        if (old?.featureList is not { } known || newFetched?.featureList is not { } offered) return null;
+        if (old?.featureList is not { } known || newFetched?.featureList is not { } offered)
+            return null;
         return
         [
-            .. offered.Where(item => known.Find(k => k.name == item.name) is not { } kept
-                || kept.GetLastUpdateTime() < item.GetLastUpdateTime())
+            .. offered
+                .Where(item => known.Find(k => k.name == item.name) is not { } kept || kept.GetLastUpdateTime() < item.GetLastUpdateTime())
                 .Select(item => item.name),
         ];
     }
@@ -57,13 +58,17 @@ public sealed partial class Vesk
     private async Task<List<string>?> FindRequiredFeatures()
     {
         var answer = _instance is null ? null : await VeskSDKRestClient.GetFeatureUpdateTimes(UrlGetFeatureUpdateTimes, Timeout);
-        if (answer is null or { lastTimestamp: < 0 }) return Decided("FETCH_ALL_WARNING");
+        if (answer is null or { lastTimestamp: < 0 })
+            return Decided("FETCH_ALL_WARNING");
         _fetchedFeatureUpdateTime = answer;
-        if (IsNewAppVersion()) return Decided("FETCH_ALL_NEW_APP_VERSION");
-        if (GetSavedFeatureUpdateTime() is not { } saved) return Decided("FETCH_ALL");
+        if (IsNewAppVersion())
+            return Decided("FETCH_ALL_NEW_APP_VERSION");
+        if (GetSavedFeatureUpdateTime() is not { } saved)
+            return Decided("FETCH_ALL");
 
         await Async.Until(IsCachedFeaturesInitialize);
-        if (!HoldsFetchedFeatures) return Decided("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
+        if (!HoldsFetchedFeatures)
+            return Decided("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
         var required = GetRequiredFeatures(saved, answer);
         return required is []
             ? Decided("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", required)

@@ -14,10 +14,12 @@ public sealed partial class Vesk
     /// <summary>The activated value, converted once and then shared by all readers; or, when asked for, a fresh evaluation.</summary>
     public static T? GetFeatureValueInternal<T>(string key, bool calculateFeatureValues, bool writeDisc)
     {
-        if (_instance is null || !HasFeature(key)) return default;
+        if (_instance is null || !HasFeature(key))
+            return default;
         if (calculateFeatureValues || !FetchedStartupFeatures.TryGetValue(key, out var activated))
             return ConvertValue<T>(key, _instance.Evaluate(key, writeDisc));
-        if (activated.CacheValue is T converted) return converted;
+        if (activated.CacheValue is T converted)
+            return converted;
 
         var value = ConvertValue<T>(key, activated.DefaultValue);
         activated.CacheValue ??= value;
@@ -60,7 +62,8 @@ public sealed partial class Vesk
 
     private void RememberTracker(string tracker, bool writeDisc)
     {
-        if (_featureValueTrackers.Contains(tracker)) return;
+        if (_featureValueTrackers.Contains(tracker))
+            return;
         _featureValueTrackers.Add(tracker);
         VeskAttribute.SetAttribute(VeskAttribute.FEATURE_VALUE_TRACKERS, new JArray(_featureValueTrackers), writeDisc);
     }

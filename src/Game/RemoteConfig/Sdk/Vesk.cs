@@ -69,7 +69,8 @@ public sealed partial class Vesk
         UpdateFeatures(Context.StaticFeatures);
         try
         {
-            if (await VeskFeature.GetCachedFeatures() is not { Count: > 0 } cached) return;
+            if (await VeskFeature.GetCachedFeatures() is not { Count: > 0 } cached)
+                return;
             UpdateFeatures(cached);
             HoldsFetchedFeatures = true;
         }
@@ -85,6 +86,7 @@ public sealed partial class Vesk
 
     private void UpdateFeatures(IReadOnlyDictionary<string, Feature> features)
     {
-        foreach (var (key, feature) in features) Features[key] = feature;
+        foreach (var (key, feature) in features)
+            Features[key] = feature;
     }
 }

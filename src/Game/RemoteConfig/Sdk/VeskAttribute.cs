@@ -35,14 +35,17 @@ public static class VeskAttribute
 
     public static void SetAttribute(string key, JToken? value, bool save = true)
     {
-        if (Attributes is null || string.IsNullOrWhiteSpace(key)) return;
+        if (Attributes is null || string.IsNullOrWhiteSpace(key))
+            return;
         Attributes[key] = value;
-        if (save) SaveAttributes();
+        if (save)
+            SaveAttributes();
     }
 
     public static void SetAttributes(Dictionary<string, JToken?> attributes)
     {
-        foreach (var (key, value) in attributes) SetAttribute(key, value, save: false);
+        foreach (var (key, value) in attributes)
+            SetAttribute(key, value, save: false);
         SaveAttributes();
     }
 
@@ -54,38 +57,52 @@ public static class VeskAttribute
 
     public static void SaveAttributes()
     {
-        if (Attributes is not null) VeskDataSaveWrapper.SetString(KEY_PREFS_ATTRIBUTES, Attributes.ToString(Formatting.None), true);
+        if (Attributes is not null)
+            VeskDataSaveWrapper.SetString(KEY_PREFS_ATTRIBUTES, Attributes.ToString(Formatting.None), true);
     }
 
     public static void SetDefaultAttributes(string userid, string platform)
     {
-        if (!IsInitialized()) return;
+        if (!IsInitialized())
+            return;
         if (GetAttribute(TEST_ENTERED_NAMES) is null)
         {
             SetAttribute(TEST_ENTERED_NAMES, new JArray(), save: false);
             SetAttribute(TEST_ENTERED_VALUES, new JArray(), save: false);
         }
-        SetAttributes(new() { [APP_VERSION] = ConvertVersionToInt(App.Version), [USER_ID] = userid, [PLATFORM] = platform });
+        SetAttributes(
+            new()
+            {
+                [APP_VERSION] = ConvertVersionToInt(App.Version),
+                [USER_ID] = userid,
+                [PLATFORM] = platform,
+            }
+        );
     }
 
     public static void SetInitAttributes(string installVersion, string appVersion, long installDate, int inactiveDayCount)
     {
-        if (!IsInitialized()) return;
-        SetAttributes(new()
-        {
-            [INSTALL_VERSION] = ConvertVersionToInt(installVersion),
-            [INSTALL_DATE] = installDate,
-            [SESSION_START] = VeskUtils.CurrentMillisecond(),
-            [APP_VERSION] = ConvertVersionToInt(appVersion),
-            [INACTIVE_DAY_COUNT] = inactiveDayCount,
-            [CUSTOM_ORDER] = 0,
-        });
+        if (!IsInitialized())
+            return;
+        SetAttributes(
+            new()
+            {
+                [INSTALL_VERSION] = ConvertVersionToInt(installVersion),
+                [INSTALL_DATE] = installDate,
+                [SESSION_START] = VeskUtils.CurrentMillisecond(),
+                [APP_VERSION] = ConvertVersionToInt(appVersion),
+                [INACTIVE_DAY_COUNT] = inactiveDayCount,
+                [CUSTOM_ORDER] = 0,
+            }
+        );
     }
 
     public static void SetCountry(string? countryCode)
     {
-        if (!IsInitialized()) return;
-        if (GetAttribute(INSTALL_COUNTRY) is null) SetAttribute(INSTALL_COUNTRY, countryCode, save: false);
+        if (!IsInitialized())
+            return;
+        if (GetAttribute(INSTALL_COUNTRY) is null)
+            SetAttribute(INSTALL_COUNTRY, countryCode, save: false);
         SetAttribute(COUNTRY, countryCode);
     }
 
@@ -96,7 +113,8 @@ public static class VeskAttribute
         var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
         var entry = $"{testName}_{variant}";
         var index = names.ToList().FindIndex(name => name.ToString() == testName);
-        if (Attributes is null || index >= entries.Count) return new(testName, -1, VeskUtils.TestEnterStatus.NOT_ENTER, value);
+        if (Attributes is null || index >= entries.Count)
+            return new(testName, -1, VeskUtils.TestEnterStatus.NOT_ENTER, value);
         if (index >= 0 && entries[index].ToString() == entry)
             return new(testName, variant, VeskUtils.TestEnterStatus.ALREADY_ENTERED, value);
 
@@ -115,7 +133,8 @@ public static class VeskAttribute
 
     private static bool IsInitialized()
     {
-        if (Attributes is null) VeskLogger.LogWarning("Vesk not initialized");
+        if (Attributes is null)
+            VeskLogger.LogWarning("Vesk not initialized");
         return Attributes is not null;
     }
 }

@@ -42,7 +42,8 @@ public static class VeskJson
         private static void RemoveNulls(IList list)
         {
             for (var i = list.Count - 1; i >= 0; i--)
-                if (list[i] is null) list.RemoveAt(i);
+                if (list[i] is null)
+                    list.RemoveAt(i);
         }
     }
 }

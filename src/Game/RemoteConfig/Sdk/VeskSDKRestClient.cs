@@ -26,10 +26,14 @@ public static class VeskSDKRestClient
         var started = VeskUtils.CurrentMillisecond();
         var answer = await Http.Send(new(url) { TimeoutSeconds = timeout });
         var elapsed = VeskUtils.CurrentMillisecond() - started;
-        if (answer.IsSuccess) VeskLogger.Log($"{request} Success in {elapsed}ms");
-        else if (answer.IsTimeout) VeskLogger.Log($"{request} timeout {elapsed}");
-        else if (answer.Status == 0) VeskLogger.Report(error, $"{request} Fail Exception ErrorMessage {answer.Error}");
-        else VeskLogger.Report(error, $"{request} Fail RequestException Code: {answer.Status} {answer.Error}");
+        if (answer.IsSuccess)
+            VeskLogger.Log($"{request} Success in {elapsed}ms");
+        else if (answer.IsTimeout)
+            VeskLogger.Log($"{request} timeout {elapsed}");
+        else if (answer.Status == 0)
+            VeskLogger.Report(error, $"{request} Fail Exception ErrorMessage {answer.Error}");
+        else
+            VeskLogger.Report(error, $"{request} Fail RequestException Code: {answer.Status} {answer.Error}");
         return answer.IsSuccess ? answer.Text : null;
     }
 }

@@ -19,7 +19,13 @@ public static class VeskUtils
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
     /// <summary>How an assignment compares with the one on record.</summary>
-    public enum TestEnterStatus { NOT_ENTER, ALREADY_ENTERED, NEW_ENTER, UPDATE }
+    public enum TestEnterStatus
+    {
+        NOT_ENTER,
+        ALREADY_ENTERED,
+        NEW_ENTER,
+        UPDATE,
+    }
 
     /// <summary>The user's entry into a variation of a test.</summary>
     public sealed record TestDetail(string TestName, int VariationID, TestEnterStatus TestEnterStatus, JToken? Value)

@@ -33,7 +33,8 @@ public sealed class ConfigPack
         {
             var basePath = DefaultRecords.PathOf((string)value[BaseMember]!);
             value.Remove(BaseMember);
-            foreach (var member in ((JObject)VeskJson.Parse(Assets.Text(basePath))).Properties()) value.TryAdd(member.Name, member.Value);
+            foreach (var member in ((JObject)VeskJson.Parse(Assets.Text(basePath))).Properties())
+                value.TryAdd(member.Name, member.Value);
             changedAt = Math.Max(changedAt, ChangedAt(basePath));
         }
         return (record, changedAt);

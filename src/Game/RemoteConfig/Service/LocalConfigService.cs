@@ -21,7 +21,8 @@ public static class LocalConfigService
     {
         get
         {
-            if (!Store.Has(ProfileKey)) Store.SetString(ProfileKey, Settings.Get("ServiceProfile", ConfigPack.DefaultProfile));
+            if (!Store.Has(ProfileKey))
+                Store.SetString(ProfileKey, Settings.Get("ServiceProfile", ConfigPack.DefaultProfile));
             return _pack ??= new(Store.GetString(ProfileKey));
         }
     }
@@ -68,8 +69,9 @@ public static class LocalConfigService
     {
         Requests.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
         var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(VeskUtils.Base64Decode(names));
-        var features =
-            new JObject(Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).Select(f => new JProperty(f.Key, f.Value.Record)));
+        var features = new JObject(
+            Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).Select(f => new JProperty(f.Key, f.Value.Record))
+        );
         return new()
         {
             ["hasUpdate"] = true,

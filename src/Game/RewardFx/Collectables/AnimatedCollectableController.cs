@@ -46,8 +46,13 @@ public sealed class AnimatedCollectableController : Flier
         StartCurrency(board, data, delay, reward, last, burst: null);
 
     public void InitializeTaskCoinAnimatedItem(
-        BoardController board, BoardItemCollectable data, float delay, int reward, bool last, BoardTaskItem task) =>
-        StartCurrency(board, data, delay, reward, last, Config.TaskCoinAnimationParameters, last ? task : null);
+        BoardController board,
+        BoardItemCollectable data,
+        float delay,
+        int reward,
+        bool last,
+        BoardTaskItem task
+    ) => StartCurrency(board, data, delay, reward, last, Config.TaskCoinAnimationParameters, last ? task : null);
 
     public void InitializeTaskGemAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
         StartCurrency(board, data, delay, reward, last, Config.TaskGemAnimationParameters);
@@ -63,7 +68,8 @@ public sealed class AnimatedCollectableController : Flier
         Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), null, () =>
         {
             SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CollectableHit);
-            if (isFirst || last) EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(isFirst, last));
+            if (isFirst || last)
+                EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(isFirst, last));
         });
     }
 
@@ -81,8 +87,15 @@ public sealed class AnimatedCollectableController : Flier
         });
     }
 
-    private void StartCurrency(BoardController board, BoardItemCollectable data, float delay, int reward, bool last,
-        List<float>? burst, BoardTaskItem? leaving = null)
+    private void StartCurrency(
+        BoardController board,
+        BoardItemCollectable data,
+        float delay,
+        int reward,
+        bool last,
+        List<float>? burst,
+        BoardTaskItem? leaving = null
+    )
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
         bool isGoingLevelUp = MasterController.Instance!.BoardEntity?.User.TempLevelUpReward is not null;
@@ -98,18 +111,25 @@ public sealed class AnimatedCollectableController : Flier
     }
 
     /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>
-    private void Start(AnimationParameters? burst, BoardTaskItem? leaving, Action arrive) => Launch(async () =>
-    {
-        if (burst is { } parameters) await DisperseTaskItemsWithScale(parameters);
-        await Pause(_delay);
-        if (burst is null) await Play(AppearLoop, Scattered(0.35f));
-        if (leaving is not null) EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(leaving));
-        await FlyTo(_goalUI, CollectableMoveToUI);
-    }, () =>
-    {
-        arrive();
-        _boardController.AnimatedCollectableTracker.ItemCompleted();
-    });
+    private void Start(AnimationParameters? burst, BoardTaskItem? leaving, Action arrive) =>
+        Launch(
+            async () =>
+            {
+                if (burst is { } parameters)
+                    await DisperseTaskItemsWithScale(parameters);
+                await Pause(_delay);
+                if (burst is null)
+                    await Play(AppearLoop, Scattered(0.35f));
+                if (leaving is not null)
+                    EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(leaving));
+                await FlyTo(_goalUI, CollectableMoveToUI);
+            },
+            () =>
+            {
+                arrive();
+                _boardController.AnimatedCollectableTracker.ItemCompleted();
+            }
+        );
 
     private Task DisperseTaskItemsWithScale(AnimationParameters burst)
     {
@@ -129,13 +149,22 @@ public sealed class AnimatedCollectableController : Flier
 
         CurrencyArrival.Credit(currency, Amount, meta: false, isGoingLevelUp, eventIndex);
         SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
-        if (!Last) return;
+        if (!Last)
+            return;
         switch (goal)
         {
-            case Goal.Gem: EventBus<TaskEvent.LastGemArrived>.Raise(new()); break;
-            case Goal.Coin: EventBus<TaskEvent.LastCoinArrived>.Raise(new(Sell: false)); break;
-            case Goal.Energy: EventBus<TaskEvent.LastEnergyArrived>.Raise(new()); break;
-            default: EventBus<TaskEvent.LastXPArrived>.Raise(new(isGoingLevelUp)); break;
+            case Goal.Gem:
+                EventBus<TaskEvent.LastGemArrived>.Raise(new());
+                break;
+            case Goal.Coin:
+                EventBus<TaskEvent.LastCoinArrived>.Raise(new(Sell: false));
+                break;
+            case Goal.Energy:
+                EventBus<TaskEvent.LastEnergyArrived>.Raise(new());
+                break;
+            default:
+                EventBus<TaskEvent.LastXPArrived>.Raise(new(isGoingLevelUp));
+                break;
         }
     }
 }

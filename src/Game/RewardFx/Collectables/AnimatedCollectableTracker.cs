@@ -27,7 +27,8 @@ public sealed class AnimatedCollectableTracker
 
     public void ItemCompleted()
     {
-        if (IsTracking && --PendingCount <= 0) Complete();
+        if (IsTracking && --PendingCount <= 0)
+            Complete();
     }
 
     public void Cancel()

@@ -3,7 +3,8 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>Makes the rewards of an episode pop out of one point, one after the other, each to its place in a layout.</summary>
 public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchRewardParameters tooMuch)
 {
-    private const float Overshoot = 0.25f, UnlimitedEnergyOvershoot = 0.5f;
+    private const float Overshoot = 0.25f,
+        UnlimitedEnergyOvershoot = 0.5f;
 
     /// <param name="place">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
     /// <returns>The rewards' objects. The last one to arrive gives the input back.</returns>
@@ -14,7 +15,8 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
         bool crowded = tooMuch.IsTooMuchReward(rewards);
         float scale = look.Scale * sizes.GetScaleFactorAccQuantity(faces.Count) * (crowded ? tooMuch.Scale : 1);
         string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(look.ParticleLabel);
-        if (faces.Count == 0) ScreenInput.Release();
+        if (faces.Count == 0)
+            ScreenInput.Release();
 
         List<Node> created = [];
         foreach (var face in faces)
@@ -24,8 +26,14 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
             reward.Node.AnchoredPosition = look.CenterPosition;
             reward.Show(face, sizes.GetScale(face.SizeKey));
             float overshoot = face.SizeKey == "unlimited" ? UnlimitedEnergyOvershoot : Overshoot;
-            reward.PopOut(place(faces.Count, created.Count), overshoot, scale, delay, glow,
-                created.Count == faces.Count ? () => ScreenInput.Release() : null);
+            reward.PopOut(
+                place(faces.Count, created.Count),
+                overshoot,
+                scale,
+                delay,
+                glow,
+                created.Count == faces.Count ? () => ScreenInput.Release() : null
+            );
             delay += animationData.EpisodeRewardSortingInterval;
         }
 

@@ -1,10 +1,11 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>A reward on its plate: it pops out of a chest, overshoots its place, settles there and waits until the show is over.</summary>
-public sealed class AnimatedEpisodeReward : BaseSubscriber,
-    IEventReceiver<CanvasEvent.DismissRewardsShowArea>,
-    IEventReceiver<AnimationEvent.ForceCompleteEpisodeAnimation>,
-    IEventReceiver<AnimationEvent.MoveDispersedCurrency>
+public sealed class AnimatedEpisodeReward
+    : BaseSubscriber,
+        IEventReceiver<CanvasEvent.DismissRewardsShowArea>,
+        IEventReceiver<AnimationEvent.ForceCompleteEpisodeAnimation>,
+        IEventReceiver<AnimationEvent.MoveDispersedCurrency>
 {
     public Picture Image = null!;
     public Label Quantity = null!;
@@ -36,12 +37,17 @@ public sealed class AnimatedEpisodeReward : BaseSubscriber,
     {
         EpisodeArrivalLoop.GetAnimationItem<DoScale>("ScaleUp")?.scale = new(scale);
         var beyond = AnimationHelper.GetDirectionalOffsetVector(Node.WorldPosition, place, overshoot);
-        _mainSequence = EpisodeArrivalLoop.StartLoopTargetPosition(Node, beyond).Delay(delay).OnComplete(() =>
-        {
-            if (IsDestroyed) return;
-            if (glow is not null) Effects.Attach(glow, ParticleParent);
-            SettleLoop.StartLoopTargetPosition(Node, place);
-            arrived?.Invoke();
-        });
+        _mainSequence = EpisodeArrivalLoop
+            .StartLoopTargetPosition(Node, beyond)
+            .Delay(delay)
+            .OnComplete(() =>
+            {
+                if (IsDestroyed)
+                    return;
+                if (glow is not null)
+                    Effects.Attach(glow, ParticleParent);
+                SettleLoop.StartLoopTargetPosition(Node, place);
+                arrived?.Invoke();
+            });
     }
 }

@@ -11,20 +11,26 @@ public sealed class EpisodeRewardData
 
     public void AddCurrency(int id, int quantity)
     {
-        if (CurrencyRewards.Find(reward => reward.Id == id) is { } known) known.Quantity += quantity;
-        else CurrencyRewards.Add(new(id, quantity));
+        if (CurrencyRewards.Find(reward => reward.Id == id) is { } known)
+            known.Quantity += quantity;
+        else
+            CurrencyRewards.Add(new(id, quantity));
     }
 
     public void AddBooster(int id, int quantity)
     {
-        if (GameplayBoosterRewards.Find(reward => reward.Id == id) is { } known) known.Quantity += quantity;
-        else GameplayBoosterRewards.Add(new(id, quantity));
+        if (GameplayBoosterRewards.Find(reward => reward.Id == id) is { } known)
+            known.Quantity += quantity;
+        else
+            GameplayBoosterRewards.Add(new(id, quantity));
     }
 
     public void AddItem(int id, int level, int quantity)
     {
-        if (ItemEpisodeRewards.Find(reward => reward.Id == id && reward.Level == level) is { } known) known.Quantity += quantity;
-        else ItemEpisodeRewards.Add(new(id, level, quantity));
+        if (ItemEpisodeRewards.Find(reward => reward.Id == id && reward.Level == level) is { } known)
+            known.Quantity += quantity;
+        else
+            ItemEpisodeRewards.Add(new(id, level, quantity));
     }
 
     public void AddUnlimitedEnergy(long seconds) => UnlimitedEnergyReward.Seconds += seconds;
@@ -33,7 +39,8 @@ public sealed class EpisodeRewardData
     public List<IEpisodeReward> ToList()
     {
         List<IEpisodeReward> rewards = [.. CurrencyRewards, .. GameplayBoosterRewards, .. ItemEpisodeRewards];
-        if (UnlimitedEnergyReward.Seconds > 0) rewards.Insert(0, UnlimitedEnergyReward);
+        if (UnlimitedEnergyReward.Seconds > 0)
+            rewards.Insert(0, UnlimitedEnergyReward);
         return rewards;
     }
 }

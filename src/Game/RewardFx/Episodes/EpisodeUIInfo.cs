@@ -1,10 +1,19 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>The glow behind a reward that has popped out.</summary>
-public enum ParticleLabel { None, Version1, Version2 }
+public enum ParticleLabel
+{
+    None,
+    Version1,
+    Version2,
+}
 
 /// <summary>What the rewards do once they have all popped out.</summary>
-public enum AfterArrivalLabel { None, Version1 }
+public enum AfterArrivalLabel
+{
+    None,
+    Version1,
+}
 
 /// <summary>How one episode is presented.</summary>
 public sealed class EpisodeUIInfo

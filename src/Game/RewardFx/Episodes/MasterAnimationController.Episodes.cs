@@ -4,7 +4,8 @@ namespace VevazAzovaz.RewardFx;
 public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.DestroyActiveChestGlow>
 {
     private const float ChestLayoutScale = 0.86f;
-    private static readonly Vector2 MetaChestOrigin = new(0, -245), MetaChestOffset = new(0, -1);
+    private static readonly Vector2 MetaChestOrigin = new(0, -245),
+        MetaChestOffset = new(0, -1);
 
     private EpisodeRewardData? _metaEpisodeRewardData;
     private List<Node> _metaEpisodeCreatedPrefabs = [];
@@ -18,8 +19,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     /// <summary>Lays out the rewards of a show around the middle of the animation area.</summary>
     public List<Node> StartEpisodeAnimations(List<IEpisodeReward> rewards, EpisodeUIInfo episodeUIInfo)
     {
-        Func<int, int, Vector2> layout = TooMuchRewardParameters.IsTooMuchReward(rewards)
-            ? AnimationHelper.GetEpisodeChestRewardPositionOnTooMuchReward
+        Func<int, int, Vector2> layout =
+            TooMuchRewardParameters.IsTooMuchReward(rewards) ? AnimationHelper.GetEpisodeChestRewardPositionOnTooMuchReward
             : episodeUIInfo.RewardsPositionData is { } authored ? authored.GetPosition
             : AnimationHelper.GetEpisodeChestRewardPositionByTier;
         var countOffset = new Vector2(0, Math.Max(0, rewards.Count - 17) / 4);
@@ -29,7 +30,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     /// <summary>The rewards of a makeover pop out on the home screen and stay until its chest is tapped.</summary>
     public void StartMetaRewardsAnimations()
     {
-        if (_metaEpisodeRewardData is null) return;
+        if (_metaEpisodeRewardData is null)
+            return;
         SetAnimationArea(RewardLayer.Area);
         _metaEpisodeCreatedPrefabs = StartChestEpisode(MetaEpisodeRewards(), MetaChestOrigin, MetaChestOffset);
     }
@@ -41,7 +43,12 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         bool isGoingLevelUp = MasterController.Instance?.BoardEntity?.User.TempLevelUpReward is not null;
         ScreenInput.Block();
         InitializeRewardAnimationsFromWaitingData(
-            new() { isForceAsItem = true, singleRunTimeData = new() { isGoingLevelUp = isGoingLevelUp } });
+            new()
+            {
+                isForceAsItem = true,
+                singleRunTimeData = new() { isGoingLevelUp = isGoingLevelUp },
+            }
+        );
     }
 
     /// <summary>Grants a special task's rewards, shows them, and keeps them waiting until its popup closes.</summary>
@@ -54,11 +61,19 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
 
     /// <summary>Opens a chest of the calendar: a fixed one, or one drawn from the balance.</summary>
     public async Task SetDailyChestRewards(
-        BalanceProbabilityMechanicModel data, Vector2 origin, int index, DailyRewardData? rewardData, float delay, bool isGiftBox)
+        BalanceProbabilityMechanicModel data,
+        Vector2 origin,
+        int index,
+        DailyRewardData? rewardData,
+        float delay,
+        bool isGiftBox
+    )
     {
-        if (MasterController.Instance is not { BoardEntity.User: { } user }) return;
+        if (MasterController.Instance is not { BoardEntity.User: { } user })
+            return;
         var granted = new EpisodeRewardData();
-        if (rewardData is not null) AnimationHelper.GetCalendarChestReward(rewardData, granted);
+        if (rewardData is not null)
+            AnimationHelper.GetCalendarChestReward(rewardData, granted);
         else
         {
             AnimationHelper.GetProbabilisticRewards(data, granted, true);
@@ -68,7 +83,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             EventBus<MetaEvent.CalendarRewardClaimed>.Raise(new());
         }
 
-        if (!isGiftBox) await Async.Delay(0.2f, Life);
+        if (!isGiftBox)
+            await Async.Delay(0.2f, Life);
         StartChestEpisode(granted.ToList(), origin, Vector2.Zero, delay);
     }
 
@@ -83,22 +99,29 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
                     CurrencyArrival.Credit((CollectableType)currency.Id, currency.Quantity, IsMeta);
                     CurrencyArrival.AnnounceLastPiece((CollectableType)currency.Id, IsMeta);
                     break;
-                case GameplayBoosterEpisodeReward: EventBusRaiser.BoardUpdateUIBooster(); break;
-                case ItemEpisodeReward: EventBusRaiser.RewardAreaUIUpdate(); break;
+                case GameplayBoosterEpisodeReward:
+                    EventBusRaiser.BoardUpdateUIBooster();
+                    break;
+                case ItemEpisodeReward:
+                    EventBusRaiser.RewardAreaUIUpdate();
+                    break;
             }
         }
     }
 
     private static void ReportCalendarChest(EpisodeRewardData granted, UserEntity.DailyRewardEntity progress, int index)
     {
-        if (granted.UnlimitedEnergyReward.Seconds > 0) Report(granted.UnlimitedEnergyReward.Seconds / 60, "unlimited_energy");
+        if (granted.UnlimitedEnergyReward.Seconds > 0)
+            Report(granted.UnlimitedEnergyReward.Seconds / 60, "unlimited_energy");
         foreach (var currency in granted.CurrencyRewards.Where(currency => currency.Quantity >= 1))
             Report(currency.Quantity, currency.Id == (int)CollectableType.Gem ? "gem" : "energy");
         foreach (var booster in granted.GameplayBoosterRewards.Where(booster => booster.Quantity >= 1))
             Report(booster.Quantity, $"booster_{booster.Id}");
 
-        void Report(long amount, string type) => EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(
-            new($"{amount}", type, progress.TotalProgress, "calendar_chest", 0, false, false, index + 9 * progress.ChestEntity.Week));
+        void Report(long amount, string type) =>
+            EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(
+                new($"{amount}", type, progress.TotalProgress, "calendar_chest", 0, false, false, index + 9 * progress.ChestEntity.Week)
+            );
     }
 
     private List<IEpisodeReward> MetaEpisodeRewards() => _metaEpisodeRewardData?.ToList() ?? [];
@@ -106,8 +129,17 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     private List<Node> StartChestEpisode(List<IEpisodeReward> rewards, Vector2 origin, Vector2 offset, float delay = 0)
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
-        return Animate(rewards, new() { CenterPosition = origin, ParticleLabel = ParticleLabel.Version2, Scale = ChestLayoutScale },
-            (count, index) => InAnimationArea(AnimationHelper.GetEpisodeChestRewardPositionByTier(count, index) + offset), delay);
+        return Animate(
+            rewards,
+            new()
+            {
+                CenterPosition = origin,
+                ParticleLabel = ParticleLabel.Version2,
+                Scale = ChestLayoutScale,
+            },
+            (count, index) => InAnimationArea(AnimationHelper.GetEpisodeChestRewardPositionByTier(count, index) + offset),
+            delay
+        );
     }
 
     private List<Node> Animate(List<IEpisodeReward> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0) =>

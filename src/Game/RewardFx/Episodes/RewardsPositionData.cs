@@ -16,8 +16,10 @@ public sealed class RewardsPositionData
         for (int hops = 0; hops < PositionCases.Count && tierCount >= 1 && tierCount <= PositionCases.Count; hops++)
         {
             var layout = PositionCases[tierCount - 1];
-            if (layout.IndexPositions.Find(place => place.Index == index) is { } found) return found.Position + shift;
-            if (layout.RecursiveCaseTierCount == 0) return layout.DefaultPosition + shift;
+            if (layout.IndexPositions.Find(place => place.Index == index) is { } found)
+                return found.Position + shift;
+            if (layout.RecursiveCaseTierCount == 0)
+                return layout.DefaultPosition + shift;
             tierCount = layout.RecursiveCaseTierCount;
             shift.Y += layout.RecursiveCaseYOffset;
         }

@@ -12,14 +12,17 @@ public sealed class AnimatedRewardBooster : Flier
     {
         Show(face);
         var move = target.WorldPosition.Y > Node.WorldPosition.Y ? MoveSequenceUp : MoveSequenceDown;
-        Launch(async () =>
-        {
-            await Present(Tier2ArrivalSequence1, Tier2ArrivalSequence2, delay);
-            await FlyTo(target, move);
-        }, () =>
-        {
-            Burst();
-            callback();
-        });
+        Launch(
+            async () =>
+            {
+                await Present(Tier2ArrivalSequence1, Tier2ArrivalSequence2, delay);
+                await FlyTo(target, move);
+            },
+            () =>
+            {
+                Burst();
+                callback();
+            }
+        );
     }
 }

@@ -13,12 +13,16 @@ public sealed class AnimatedRewardCurrency : Flier, IEventReceiver<AnimationEven
     public void Initialize(CollectableType currency, Node target, float delay, Action callback)
     {
         ShowPiece(CurrencyArrival.SpriteOf(currency));
-        Launch(async () =>
-        {
-            await Play(ArrivalSequence, Scattered(0.5f));
-            if (!_moving) EventBus<AnimationEvent.MoveDispersedCurrency>.Raise(new());
-            await Pause(delay);
-            await FlyTo(target, MoveSequence);
-        }, callback);
+        Launch(
+            async () =>
+            {
+                await Play(ArrivalSequence, Scattered(0.5f));
+                if (!_moving)
+                    EventBus<AnimationEvent.MoveDispersedCurrency>.Raise(new());
+                await Pause(delay);
+                await FlyTo(target, MoveSequence);
+            },
+            callback
+        );
     }
 }

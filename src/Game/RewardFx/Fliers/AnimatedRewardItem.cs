@@ -21,14 +21,17 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     {
         var currency = RewardDataExtension.GetCollectableType(flight.boardData!, flight.rewardData.Id);
         ShowPiece(CurrencyArrival.SpriteOf(currency));
-        Launch(async () =>
-        {
-            await Pause(flight.delay);
-            await Play(CollectableArrivalLoop, Scattered(0.5f));
-            await Async.Until(() => _released, Life);
-            await Pause(flight.delay + queueTime);
-            await FlyTo(flight.target, MoveLoop);
-        }, () => CollectableTweenAction(flight, currency));
+        Launch(
+            async () =>
+            {
+                await Pause(flight.delay);
+                await Play(CollectableArrivalLoop, Scattered(0.5f));
+                await Async.Until(() => _released, Life);
+                await Pause(flight.delay + queueTime);
+                await FlyTo(flight.target, MoveLoop);
+            },
+            () => CollectableTweenAction(flight, currency)
+        );
     }
 
     public void InitializeItemAnimation(Flight flight)
@@ -37,9 +40,12 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         var reward = flight.rewardData;
         Animate(flight, RewardFace.Item(reward.Id, reward.Level, reward.Count), () =>
         {
-            if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id)) EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
-            else EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, BoardItemCollectable.CollectableType.Gem));
-            if (flight.locationHandler?.IsFrom<ArchiveTaskLocation>() == true) EventBusRaiser.RewardAreaUIUpdate();
+            if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id))
+                EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+            else
+                EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, BoardItemCollectable.CollectableType.Gem));
+            if (flight.locationHandler?.IsFrom<ArchiveTaskLocation>() == true)
+                EventBusRaiser.RewardAreaUIUpdate();
         });
     }
 
@@ -56,18 +62,22 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     private void Animate(Flight flight, RewardFace face, Action arrive)
     {
         Show(face);
-        Launch(async () =>
-        {
-            await Present(Tier2ArrivalLoopSequence1, Tier2ArrivalLoopSequence2, flight.delay);
-            bool upwards = flight.target.IsAlive() && flight.target.WorldPosition.Y > Node.WorldPosition.Y;
-            await FlyTo(flight.target, upwards ? MoveLoopToRewardsArea : MoveLoopTier2);
-        }, () =>
-        {
-            SoundHapticRaiser.Raise(
-                flight.meta ? SoundController.Sounds.MetaPurchaseArrival : SoundController.Sounds.RewardControllerArrival);
-            Burst();
-            arrive();
-        });
+        Launch(
+            async () =>
+            {
+                await Present(Tier2ArrivalLoopSequence1, Tier2ArrivalLoopSequence2, flight.delay);
+                bool upwards = flight.target.IsAlive() && flight.target.WorldPosition.Y > Node.WorldPosition.Y;
+                await FlyTo(flight.target, upwards ? MoveLoopToRewardsArea : MoveLoopTier2);
+            },
+            () =>
+            {
+                SoundHapticRaiser.Raise(
+                    flight.meta ? SoundController.Sounds.MetaPurchaseArrival : SoundController.Sounds.RewardControllerArrival
+                );
+                Burst();
+                arrive();
+            }
+        );
     }
 
     private static void CollectableTweenAction(Flight flight, CollectableType currency)
@@ -76,7 +86,8 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         int eventIndex = eventEnergy ? SceneController.Instance?.BoardController?.EventEntity?.Index ?? -1 : -1;
         SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
         CurrencyArrival.Credit(currency, flight.amount, flight.meta, flight.isGoingLevelUp, eventIndex);
-        if (!flight.lastCollectable) return;
+        if (!flight.lastCollectable)
+            return;
 
         // Gems and experience may be what a queued popup was waiting for. A jackpot's popups wait for the end of its set.
         bool holdsPopups = flight.waitingAnimations || flight.levelUp || flight.dailyJackpot || flight.isGoingLevelUp;

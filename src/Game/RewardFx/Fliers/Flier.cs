@@ -18,7 +18,8 @@ public abstract class Flier : BaseSubscriber
 
     public static int Airborne { get; private set; }
 
-    public static T Create<T>(Node area, Vector2 worldPosition, Action? landed = null) where T : Flier
+    public static T Create<T>(Node area, Vector2 worldPosition, Action? landed = null)
+        where T : Flier
     {
         var flier = Views.Create<T>(typeof(T).Name, area);
         flier.Node.WorldPosition = worldPosition;
@@ -73,7 +74,8 @@ public abstract class Flier : BaseSubscriber
 
     protected Task FlyTo(Node? target, AnimationLoop loop)
     {
-        if (!target.IsAlive()) return Task.CompletedTask;
+        if (!target.IsAlive())
+            return Task.CompletedTask;
         Trail?.SetActive(true);
         return Play(loop, target.WorldRect.Center);
     }

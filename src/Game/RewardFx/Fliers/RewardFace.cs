@@ -14,16 +14,19 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
     public static RewardFace UnlimitedEnergy(long seconds) =>
         new(Sprite.Get("energy-unlimited"), AnimationHelper.GetDisplayStringFromSeconds(seconds, false).Trim(), "unlimited");
 
-    public static RewardFace? Of(IEpisodeReward? reward) => reward switch
-    {
-        CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id) =>
-            Currency((CollectableType)currency.Id, currency.Quantity),
-        CurrencyEpisodeReward own when own.Id == Live.ShownBoardData.EnergySetID => Currency(CollectableType.Energy, own.Quantity),
-        GameplayBoosterEpisodeReward booster => Booster(booster.Id, booster.Quantity),
-        ItemEpisodeReward item => Item(item.Id, item.Level, item.Quantity),
-        UnlimitedEnergyReward unlimited => UnlimitedEnergy(unlimited.Seconds),
-        _ => null,
-    };
+    public static RewardFace? Of(IEpisodeReward? reward) =>
+        reward switch
+        {
+            CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id) => Currency(
+                (CollectableType)currency.Id,
+                currency.Quantity
+            ),
+            CurrencyEpisodeReward own when own.Id == Live.ShownBoardData.EnergySetID => Currency(CollectableType.Energy, own.Quantity),
+            GameplayBoosterEpisodeReward booster => Booster(booster.Id, booster.Quantity),
+            ItemEpisodeReward item => Item(item.Id, item.Level, item.Quantity),
+            UnlimitedEnergyReward unlimited => UnlimitedEnergy(unlimited.Seconds),
+            _ => null,
+        };
 
     private static string Times(int quantity) => quantity > 1 ? $"x{quantity}" : "";
 }

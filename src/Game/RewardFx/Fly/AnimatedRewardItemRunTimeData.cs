@@ -21,7 +21,8 @@ public static class AnimatedRewardItemRunTimeData
         public Node? target;
 
         /// <summary>The size of the reward's tier, and the reward's place in it counted from 1.</summary>
-        public int count, i;
+        public int count,
+            i;
         public float delay;
         public BoardData? boardData;
         public bool meta;

@@ -10,8 +10,10 @@ public abstract class AnimatedRewardParameters(int tier, int sortingOrder, int q
     /// <summary>Among equals the asking entry is the greater one, so a newcomer queues up behind them.</summary>
     public int CompareTo(AnimatedRewardParameters? other)
     {
-        if (ReferenceEquals(this, other)) return 0;
-        if (other is null) return 1;
+        if (ReferenceEquals(this, other))
+            return 0;
+        if (other is null)
+            return 1;
         int order = (Tier, SortingOrder).CompareTo((other.Tier, other.SortingOrder));
         return order == 0 ? 1 : order;
     }

@@ -3,9 +3,15 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The counters and buttons that rewards fly to; the screens enter them as they are built.</summary>
 public sealed class AnimationEndTargets
 {
-    public Node? Energy, Gem, Coin, XP;
+    public Node? Energy,
+        Gem,
+        Coin,
+        XP;
     public Node? PlayButton;
-    public Node? GameplayEnergy, GameplayGem, GameplayCoin, GameplayXP;
+    public Node? GameplayEnergy,
+        GameplayGem,
+        GameplayCoin,
+        GameplayXP;
     public Node? GameplayBackButton;
     public Node? GameplayActiveRewards;
 
@@ -23,21 +29,23 @@ public sealed class AnimationEndTargets
     public void SetBoosters(IEnumerable<(int ID, Node Button)> boosters)
     {
         ClearBoosters();
-        foreach (var (id, button) in boosters) _boosters[id] = button;
+        foreach (var (id, button) in boosters)
+            _boosters[id] = button;
     }
 
     public void ClearBoosters() => _boosters.Clear();
 
     public Node? GetBoosterTarget(int id) => _boosters.GetValueOrDefault(id);
 
-    public Node? GetCounter(CollectableType currency, bool meta) => currency switch
-    {
-        CollectableType.Energy => meta ? Energy : GameplayEnergy,
-        CollectableType.Gem => meta ? Gem : GameplayGem,
-        CollectableType.Coin => meta ? Coin : GameplayCoin,
-        CollectableType.XP => meta ? XP : GameplayXP,
-        _ => null,
-    };
+    public Node? GetCounter(CollectableType currency, bool meta) =>
+        currency switch
+        {
+            CollectableType.Energy => meta ? Energy : GameplayEnergy,
+            CollectableType.Gem => meta ? Gem : GameplayGem,
+            CollectableType.Coin => meta ? Coin : GameplayCoin,
+            CollectableType.XP => meta ? XP : GameplayXP,
+            _ => null,
+        };
 
     public void TryAddFeatureAnimationEndTarget(string targetName, Node endTarget) =>
         _featureEndTargetDictionary.TryAdd(targetName, endTarget);

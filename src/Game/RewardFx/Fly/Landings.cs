@@ -13,7 +13,8 @@ public sealed class Landings(Action allLanded)
         bool landed = false;
         return () =>
         {
-            if (landed) return;
+            if (landed)
+                return;
             landed = true;
             CountDown();
         };
@@ -24,6 +25,7 @@ public sealed class Landings(Action allLanded)
 
     private void CountDown()
     {
-        if (--_pending == 0) allLanded();
+        if (--_pending == 0)
+            allLanded();
     }
 }

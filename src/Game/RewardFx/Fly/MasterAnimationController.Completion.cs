@@ -4,9 +4,9 @@ using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainR
 namespace VevazAzovaz.RewardFx;
 
 // What follows a flight: the input comes back, popups open, a level-up is shown or its rewards fly.
-public sealed partial class MasterAnimationController :
-    IEventReceiver<MetaEvent.HandleWaitingRewardAnimations>,
-    IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>
+public sealed partial class MasterAnimationController
+    : IEventReceiver<MetaEvent.HandleWaitingRewardAnimations>,
+        IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>
 {
     private MainRunTimeData _metaWaitingRewardRunTimeData;
 
@@ -14,8 +14,9 @@ public sealed partial class MasterAnimationController :
     public bool OnCloseAnimatedRewardsCalled { get; set; }
 
     /// <summary>The chest of a completed level has been dismissed and its rewards have not flown yet.</summary>
-    private static bool LevelUpRewardsWait => MasterController.Instance is
-        { WaitingLevelUpDismissEvent.NewLevelData: not null, BoardEntity.User.TempLevelUpPopupInfo.Set: false };
+    private static bool LevelUpRewardsWait =>
+        MasterController.Instance
+            is { WaitingLevelUpDismissEvent.NewLevelData: not null, BoardEntity.User.TempLevelUpPopupInfo.Set: false };
 
     public void SetMetaWaitingRewardRunTimeData(MainRunTimeData data) => _metaWaitingRewardRunTimeData = data;
 
@@ -28,9 +29,11 @@ public sealed partial class MasterAnimationController :
     public void OnEvent(MetaEvent.WaitingRewardAnimationComplete e)
     {
         LogManager.Log($"WaitingRewardAnimationComplete waiting levelup: {e.WaitingLevelUpReward}");
-        bool featureButtonsFollow = e.IsNonRegular ? IsMeta
+        bool featureButtonsFollow = e.IsNonRegular
+            ? IsMeta
             : e.IconType != FeatureIconType.NONE || (!ProcessRegularRewardAnimationComplete(e) && IsMeta);
-        if (featureButtonsFollow) EventBus<MetaEvent.ProcessFeatureButtons>.Raise(new(e.IconType, e.IsNonRegular));
+        if (featureButtonsFollow)
+            EventBus<MetaEvent.ProcessFeatureButtons>.Raise(new(e.IconType, e.IsNonRegular));
     }
 
     /// <summary>True when it started something or something is still going.</summary>
@@ -79,7 +82,8 @@ public sealed partial class MasterAnimationController :
 
         foreach (var item in chest?.Rewards ?? [])
             rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), false, true));
-        foreach (var booster in chest?.Boosters ?? []) rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, false));
+        foreach (var booster in chest?.Boosters ?? [])
+            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, false));
         AddCurrency(board.GemSetID, levelUp.GemReward);
         AddCurrency(board.EnergySetID, levelUp.EnergyReward);
         AddCurrency(board.CoinSetID, levelUp.CoinReward);
@@ -89,17 +93,26 @@ public sealed partial class MasterAnimationController :
             rewards.Add(new(true));
         }
 
-        if (rewards.Count > 0) rewards[^1].Last = true;
+        if (rewards.Count > 0)
+            rewards[^1].Last = true;
         master.ClearWaitingNewLevelData();
-        InitializeRewardAnimations(new()
-        {
-            rewardDataList = rewards,
-            singleRunTimeData = new() { inputActiveEnd = true, levelUp = true, isEvent = levelUp.IsEvent },
-        });
+        InitializeRewardAnimations(
+            new()
+            {
+                rewardDataList = rewards,
+                singleRunTimeData = new()
+                {
+                    inputActiveEnd = true,
+                    levelUp = true,
+                    isEvent = levelUp.IsEvent,
+                },
+            }
+        );
 
         void AddCurrency(int setId, int amount)
         {
-            if (amount >= 1) rewards.Add(RewardData.GetCollectableRewardData(board, setId, 1, amount, false));
+            if (amount >= 1)
+                rewards.Add(RewardData.GetCollectableRewardData(board, setId, 1, amount, false));
         }
     }
 
@@ -110,25 +123,37 @@ public sealed partial class MasterAnimationController :
         flight.meta = IsMeta;
         var user = MasterController.Instance?.BoardEntity?.User;
         bool announce = set.HasLast || flight.endless || flight.levelUp;
-        if (announce) EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
-        if (!Animating) ScreenInput.Release(priority: flight.isEvent);
+        if (announce)
+            EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
+        if (!Animating)
+            ScreenInput.Release(priority: flight.isEvent);
 
         if (flight.isGoingLevelUp && user is { TempLevelUpPopupInfo: { Set: true } pending })
         {
-            MasterController.Instance!.UserXPController.OpenLevelUpPopup(pending.ExtraXp, pending.RegularRewardsGained,
-                pending.TempLevelUpReward, pending.NewLevelData, user, SceneController.Instance?.BoardController?.EventEntity);
+            MasterController.Instance!.UserXPController.OpenLevelUpPopup(
+                pending.ExtraXp,
+                pending.RegularRewardsGained,
+                pending.TempLevelUpReward,
+                pending.NewLevelData,
+                user,
+                SceneController.Instance?.BoardController?.EventEntity
+            );
             return;
         }
 
         bool featuresFollow = announce && flight.meta && user?.HasWaitingAnimations(flight.levelUp, flight.isEventLevelUp) == true;
-        if (flight.dailyJackpot && flight.inputActiveEnd) PopupManager.InvokeForceTriggerPopups();
-        else if (!featuresFollow && !flight.endless && !flight.newItemBox) PopupManager.InvokePopupsTryBlockInputWithDelay(flight);
+        if (flight.dailyJackpot && flight.inputActiveEnd)
+            PopupManager.InvokeForceTriggerPopups();
+        else if (!featuresFollow && !flight.endless && !flight.newItemBox)
+            PopupManager.InvokePopupsTryBlockInputWithDelay(flight);
 
         if (announce)
         {
-            if (!flight.regularReward) EventBusRaiser.RewardAreaUIUpdate();
+            if (!flight.regularReward)
+                EventBusRaiser.RewardAreaUIUpdate();
             EventBus<MetaEvent.WaitingRewardAnimationComplete>.Raise(
-                new(flight.cameraChangeCompletedEvent, LevelUpRewardsWait, false, !flight.regularReward, FeatureIconAfter(flight)));
+                new(flight.cameraChangeCompletedEvent, LevelUpRewardsWait, false, !flight.regularReward, FeatureIconAfter(flight))
+            );
         }
 
         EventBus<CanvasEvent.SetActiveAllPopups>.Raise(new(true));
@@ -137,15 +162,23 @@ public sealed partial class MasterAnimationController :
     private static FeatureIconType FeatureIconAfter(Flight flight)
     {
         bool atHome = flight.meta && !flight.isEventLevelUp;
-        if (flight.levelUp && (atHome || flight.endless)) return FeatureIconType.CROWN;
+        if (flight.levelUp && (atHome || flight.endless))
+            return FeatureIconType.CROWN;
         return flight.endless || (atHome && flight.albumComplete) ? FeatureIconType.PIGGY_BANK : FeatureIconType.NONE;
     }
 
     private void WatchCounters()
     {
-        if (MasterController.Instance is not { BoardEntity.User: { } user } master) return;
-        bool underway = Animating || Flier.Airborne > 0 || _animatedRewardParametersList.Count > 0 || user.TempLevelUpPopupInfo.Set
-            || master.WaitingLevelUpDismissEvent.NewLevelData is not null || PopupManager.IsAnyPopupActive() || Pointer.Blocked
+        if (MasterController.Instance is not { BoardEntity.User: { } user } master)
+            return;
+        bool underway =
+            Animating
+            || Flier.Airborne > 0
+            || _animatedRewardParametersList.Count > 0
+            || user.TempLevelUpPopupInfo.Set
+            || master.WaitingLevelUpDismissEvent.NewLevelData is not null
+            || PopupManager.IsAnyPopupActive()
+            || Pointer.Blocked
             || SceneController.Instance?.MetaContextService?.HomeUIController.IsStageCleared == true;
         master.TopCollectableController.ReloadWhenStale(underway, Time.Delta);
     }

@@ -3,10 +3,10 @@ using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimated
 namespace VevazAzovaz.RewardFx;
 
 // Where each reward of a tier starts, which object carries it, and to which target.
-public sealed partial class MasterAnimationController :
-    IEventReceiver<BoardEvent.SetUnlimitedEnergyDurationWaiting>,
-    IEventReceiver<MetaEvent.CheckUnlimitedEnergyAnimation>,
-    IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>
+public sealed partial class MasterAnimationController
+    : IEventReceiver<BoardEvent.SetUnlimitedEnergyDurationWaiting>,
+        IEventReceiver<MetaEvent.CheckUnlimitedEnergyAnimation>,
+        IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>
 {
     private const float PieceInterval = 0.02f;
 
@@ -33,11 +33,14 @@ public sealed partial class MasterAnimationController :
     {
         var reward = flight.rewardData;
         var currency = CurrencyOfSet(reward.Id);
-        flight.target = currency is { } counter ? AnimationEndTargets.GetCounter(counter, flight.meta)
-            : flight.isEvent ? AnimationEndTargets.GameplayBackButton : null;
+        flight.target =
+            currency is { } counter ? AnimationEndTargets.GetCounter(counter, flight.meta)
+            : flight.isEvent ? AnimationEndTargets.GameplayBackButton
+            : null;
         if (!flight.target.IsAlive() || RewardLayer.Area is not { } area || _boardData is null)
         {
-            if (currency is { } unseen) CurrencyArrival.Credit(unseen, reward.Count, flight.meta, flight.isGoingLevelUp);
+            if (currency is { } unseen)
+                CurrencyArrival.Credit(unseen, reward.Count, flight.meta, flight.isGoingLevelUp);
             return;
         }
 
@@ -51,7 +54,8 @@ public sealed partial class MasterAnimationController :
         {
             flight.amount = RewardLayouts.Share(reward.Count, pieces, piece);
             flight.lastCollectable = piece == pieces - 1;
-            Flier.Create<AnimatedRewardItem>(area, position, landings.Expect())
+            Flier
+                .Create<AnimatedRewardItem>(area, position, landings.Expect())
                 .InitializeCollectableAnimation(flight, piece * AnimationData.AnimatedCurrencyDelay);
             flight.delay += PieceInterval;
         }
@@ -70,15 +74,19 @@ public sealed partial class MasterAnimationController :
         flight.target = isBooster ? BoosterTarget(flight) : ItemTarget(ref flight);
         if (!flight.target.IsAlive() || RewardLayer.Area is not { } area || _boardData is null)
         {
-            if (isBooster) EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
-            else EventBusRaiser.RewardAreaUIUpdate();
+            if (isBooster)
+                EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
+            else
+                EventBusRaiser.RewardAreaUIUpdate();
             return;
         }
 
         var place = reward.Tier == 2 ? RewardLayouts.ItemOrBooster(flight.count, flight.i) : new(0, 31);
         var flier = Flier.Create<AnimatedRewardItem>(area, OnScreen(place, flight.meta), landings.Expect());
-        if (isBooster) flier.InitializeBoosterAnimation(flight);
-        else flier.InitializeItemAnimation(flight);
+        if (isBooster)
+            flier.InitializeBoosterAnimation(flight);
+        else
+            flier.InitializeItemAnimation(flight);
     }
 
     private void FlyUnlimitedEnergy(Flight flight, Landings landings)
@@ -91,7 +99,8 @@ public sealed partial class MasterAnimationController :
         }
 
         long granted = MasterController.Instance?.BoardEntity?.User.UnlimitedEnergyEntity.Duration ?? 0;
-        Flier.Create<AnimatedUnlimitedEnergy>(area, OnScreen(new(0, 31), flight.meta), landings.Expect())
+        Flier
+            .Create<AnimatedUnlimitedEnergy>(area, OnScreen(new(0, 31), flight.meta), landings.Expect())
             .Animate(target!, _unshownUnlimitedEnergyMs > 0 ? _unshownUnlimitedEnergyMs : granted, flight.delay);
     }
 
@@ -99,26 +108,35 @@ public sealed partial class MasterAnimationController :
     {
         int setId = flight.rewardData.Id;
         bool belongsHere = !flight.isEvent || _boardData?.BoardItemDictionary.ContainsKey(setId) == true;
-        if (flight.meta) return belongsHere ? AnimationEndTargets.PlayButton : AnimationEndTargets.GameplayBackButton;
-        if (flight.isEvent && setId == (int)CollectableType.Energy) return AnimationEndTargets.GameplayBackButton;
-        if (belongsHere) return AnimationEndTargets.GameplayActiveRewards;
+        if (flight.meta)
+            return belongsHere ? AnimationEndTargets.PlayButton : AnimationEndTargets.GameplayBackButton;
+        if (flight.isEvent && setId == (int)CollectableType.Energy)
+            return AnimationEndTargets.GameplayBackButton;
+        if (belongsHere)
+            return AnimationEndTargets.GameplayActiveRewards;
         flight.isExtraTaskItem = _boardData?.EventData is not null;
         return AnimationEndTargets.GameplayBackButton;
     }
 
     private Node? BoosterTarget(Flight flight)
     {
-        if (flight.meta) return AnimationEndTargets.PlayButton;
-        if (flight.isEvent && _boardData is { ShowBoosters: false }) return AnimationEndTargets.GameplayBackButton;
+        if (flight.meta)
+            return AnimationEndTargets.PlayButton;
+        if (flight.isEvent && _boardData is { ShowBoosters: false })
+            return AnimationEndTargets.GameplayBackButton;
         return AnimationEndTargets.GetBoosterTarget(flight.rewardData.Id);
     }
 
     private CollectableType? CurrencyOfSet(int setId)
     {
-        if (_boardData is not { } board) return CurrencyArrival.IsCurrency(setId) ? (CollectableType)setId : null;
-        if (setId == board.EnergySetID) return CollectableType.Energy;
-        if (setId == board.GemSetID) return CollectableType.Gem;
-        if (setId == board.CoinSetID) return CollectableType.Coin;
+        if (_boardData is not { } board)
+            return CurrencyArrival.IsCurrency(setId) ? (CollectableType)setId : null;
+        if (setId == board.EnergySetID)
+            return CollectableType.Energy;
+        if (setId == board.GemSetID)
+            return CollectableType.Gem;
+        if (setId == board.CoinSetID)
+            return CollectableType.Coin;
         return setId == board.XPSetID ? CollectableType.XP : null;
     }
 }

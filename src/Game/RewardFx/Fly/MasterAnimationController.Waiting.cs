@@ -27,10 +27,18 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         {
             switch (reward)
             {
-                case GameplayBoosterEpisodeReward booster: AddBoosterToWaitingAnimationList(booster.Id, booster.Quantity); break;
-                case UnlimitedEnergyReward unlimited: AddUnlimitedEnergyToWaitingAnimationList(unlimited.Seconds); break;
-                case CurrencyEpisodeReward currency: AddCollectableToWaitingAnimationList(currency.Id, currency.Quantity); break;
-                case ItemEpisodeReward item: AddItemToWaitingAnimationList(item.Id, item.Level, item.Quantity); break;
+                case GameplayBoosterEpisodeReward booster:
+                    AddBoosterToWaitingAnimationList(booster.Id, booster.Quantity);
+                    break;
+                case UnlimitedEnergyReward unlimited:
+                    AddUnlimitedEnergyToWaitingAnimationList(unlimited.Seconds);
+                    break;
+                case CurrencyEpisodeReward currency:
+                    AddCollectableToWaitingAnimationList(currency.Id, currency.Quantity);
+                    break;
+                case ItemEpisodeReward item:
+                    AddItemToWaitingAnimationList(item.Id, item.Level, item.Quantity);
+                    break;
             }
         }
     }
@@ -39,15 +47,24 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
     public void InitializeRewardAnimationsFromWaitingData(MainRunTimeData mainRunTimeData)
     {
         var board = _boardData ?? MasterController.Instance!.MainBoardData;
-        var rewards = _animatedRewardParametersList.ConvertAll(entry => entry switch
-        {
-            AnimatedCurrencyParameters currency => RewardData.GetCollectableRewardData(board, currency.Id, 1, entry.Quantity, false),
-            AnimatedGameplayBoosterParameters booster => RewardData.GetBoosterRewardData(booster.Id, entry.Quantity, false),
-            AnimatedItemParameters item =>
-                RewardData.GetItemRewardData(board, item.Id, item.Level, entry.Quantity, false, mainRunTimeData.isForceAsItem),
-            _ => new RewardData(true),
-        });
-        if (rewards.Count > 0) rewards[^1].Last = true;
+        var rewards = _animatedRewardParametersList.ConvertAll(entry =>
+            entry switch
+            {
+                AnimatedCurrencyParameters currency => RewardData.GetCollectableRewardData(board, currency.Id, 1, entry.Quantity, false),
+                AnimatedGameplayBoosterParameters booster => RewardData.GetBoosterRewardData(booster.Id, entry.Quantity, false),
+                AnimatedItemParameters item => RewardData.GetItemRewardData(
+                    board,
+                    item.Id,
+                    item.Level,
+                    entry.Quantity,
+                    false,
+                    mainRunTimeData.isForceAsItem
+                ),
+                _ => new RewardData(true),
+            }
+        );
+        if (rewards.Count > 0)
+            rewards[^1].Last = true;
         _animatedRewardParametersList.Clear();
         InitializeRewardAnimations(mainRunTimeData with { rewardDataList = rewards });
     }
@@ -60,10 +77,12 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         _waitingCallback += callback;
 
         // The tier in the air passes on to whatever has joined the list in the meantime.
-        if (_releasing) return;
+        if (_releasing)
+            return;
         if (_animatedRewardParametersList.Count == 0)
         {
-            if (nextTier && _sets.Count == 0) ScreenInput.Release();
+            if (nextTier && _sets.Count == 0)
+                ScreenInput.Release();
             _animating = false;
             (callback, _waitingCallback) = (_waitingCallback, null);
             callback?.Invoke();
@@ -84,16 +103,20 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         for (int i = 0; i < tier.Count; i++, delay += AnimationData.RewardSortingInterval)
         {
             var position = InAnimationArea(AnimationHelper.GetPositionByTier(tier.Count, i, customPosition, tier[i].Tier == 1));
-            if (tier[i] is AnimatedCurrencyParameters currency) FlyWaitingCurrency(currency, position, delay, landings);
-            else FlyWaitingObject(tier[i], position, delay, landings);
+            if (tier[i] is AnimatedCurrencyParameters currency)
+                FlyWaitingCurrency(currency, position, delay, landings);
+            else
+                FlyWaitingObject(tier[i], position, delay, landings);
         }
 
         landings.Launched();
     }
 
-    private T Waiting<T>(T empty, Func<T, bool> isSame) where T : AnimatedRewardParameters
+    private T Waiting<T>(T empty, Func<T, bool> isSame)
+        where T : AnimatedRewardParameters
     {
-        if (_animatedRewardParametersList.OfType<T>().FirstOrDefault(isSame) is { } known) return known;
+        if (_animatedRewardParametersList.OfType<T>().FirstOrDefault(isSame) is { } known)
+            return known;
         _animatedRewardParametersList.Insert(_animatedRewardParametersList.Count(entry => empty.CompareTo(entry) > 0), empty);
         return empty;
     }
@@ -103,7 +126,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
 
     private void FlyWaitingCurrency(AnimatedCurrencyParameters entry, Vector2 position, float delay, Landings landings)
     {
-        if (!CurrencyArrival.IsCurrency(entry.Id)) return;
+        if (!CurrencyArrival.IsCurrency(entry.Id))
+            return;
         var currency = (CollectableType)entry.Id;
         bool meta = IsMeta;
         var target = AnimationEndTargets.GetCounter(currency, meta);
@@ -119,12 +143,15 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         {
             int amount = RewardLayouts.Share(entry.Quantity, pieces, piece);
             bool last = piece == pieces - 1;
-            Flier.Create<AnimatedRewardCurrency>(area, position, landings.Expect()).Initialize(currency, target!, delay, () =>
-            {
-                CurrencyArrival.Credit(currency, amount, meta);
-                SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));
-                if (last) CurrencyArrival.AnnounceLastPiece(currency, meta);
-            });
+            Flier
+                .Create<AnimatedRewardCurrency>(area, position, landings.Expect())
+                .Initialize(currency, target!, delay, () =>
+                {
+                    CurrencyArrival.Credit(currency, amount, meta);
+                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));
+                    if (last)
+                        CurrencyArrival.AnnounceLastPiece(currency, meta);
+                });
         }
     }
 
@@ -133,22 +160,31 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         var targets = AnimationEndTargets;
         var (face, target) = entry switch
         {
-            AnimatedGameplayBoosterParameters booster =>
-                (RewardFace.Booster(booster.Id, entry.Quantity), IsMeta ? targets.PlayButton : targets.GetBoosterTarget(booster.Id)),
-            AnimatedItemParameters item =>
-                (RewardFace.Item(item.Id, item.Level, entry.Quantity), IsMeta ? targets.PlayButton : targets.GameplayActiveRewards),
-            _ => (RewardFace.UnlimitedEnergy(((AnimatedUnlimitedEnergyParameters)entry).Seconds),
-                targets.GetCounter(CollectableType.Energy, IsMeta)),
+            AnimatedGameplayBoosterParameters booster => (
+                RewardFace.Booster(booster.Id, entry.Quantity),
+                IsMeta ? targets.PlayButton : targets.GetBoosterTarget(booster.Id)
+            ),
+            AnimatedItemParameters item => (
+                RewardFace.Item(item.Id, item.Level, entry.Quantity),
+                IsMeta ? targets.PlayButton : targets.GameplayActiveRewards
+            ),
+            _ => (
+                RewardFace.UnlimitedEnergy(((AnimatedUnlimitedEnergyParameters)entry).Seconds),
+                targets.GetCounter(CollectableType.Energy, IsMeta)
+            ),
         };
 
-        if (!target.IsAlive() || RewardLayer.Area is not { } area) Arrive();
-        else Flier.Create<AnimatedRewardBooster>(area, position, landings.Expect()).Initialize(face, target!, delay, Arrive);
+        if (!target.IsAlive() || RewardLayer.Area is not { } area)
+            Arrive();
+        else
+            Flier.Create<AnimatedRewardBooster>(area, position, landings.Expect()).Initialize(face, target!, delay, Arrive);
 
         void Arrive()
         {
             if (entry is AnimatedUnlimitedEnergyParameters)
             {
-                if (target.IsAlive()) AnimationHelper.AnimateTarget(target!, true);
+                if (target.IsAlive())
+                    AnimationHelper.AnimateTarget(target!, true);
                 EventBus<MetaEvent.UnlimitedEnergyAnimationFinished>.Raise(new());
                 return;
             }

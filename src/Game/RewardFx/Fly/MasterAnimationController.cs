@@ -3,9 +3,10 @@ using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainR
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>Shows every granted reward as a flight to the place where it is kept, one tier after the other.</summary>
-public sealed partial class MasterAnimationController : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<MetaEvent.SendNextTier>
+public sealed partial class MasterAnimationController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<MetaEvent.SendNextTier>
 {
     /// <summary>Layouts are written for the home screen, which lies this far above the board.</summary>
     public static readonly Vector2 MetaScreenOffsetY = new(0, 30);
@@ -48,7 +49,8 @@ public sealed partial class MasterAnimationController : BaseSubscriber,
     public void InitializePurchaseRewardAnimations(MainRunTimeData mainRunTimeData)
     {
         EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
-        if (!mainRunTimeData.PreventFocusToRewardArea) EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+        if (!mainRunTimeData.PreventFocusToRewardArea)
+            EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
         InitializeRewardAnimations(mainRunTimeData);
     }
 
@@ -62,7 +64,8 @@ public sealed partial class MasterAnimationController : BaseSubscriber,
 
     public void OnEvent(MetaEvent.SendNextTier e)
     {
-        foreach (var set in _sets.FindAll(set => set.AwaitsNextTier)) FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
+        foreach (var set in _sets.FindAll(set => set.AwaitsNextTier))
+            FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
     }
 
     protected override void UpdateTick() => WatchCounters();
@@ -76,7 +79,8 @@ public sealed partial class MasterAnimationController : BaseSubscriber,
         flight.meta = IsMeta;
         flight.count = tier.Count;
         flight.waitingUnlimitedEnergy = set.HasUnlimitedEnergy;
-        if (tier.Count > 0) flight.locationHandler?.AddMacroLocation();
+        if (tier.Count > 0)
+            flight.locationHandler?.AddMacroLocation();
 
         for (int i = 1; i <= tier.Count; i++)
         {
@@ -87,15 +91,19 @@ public sealed partial class MasterAnimationController : BaseSubscriber,
             flight.last = reward.Last;
             flight.lastInTier = i == tier.Count;
             flight.waitingAnimations = !flight.lastInTier || set.Waiting.Count > 0;
-            if (reward.Last) LogManager.Log($"MasterAnimationController last item id: {reward.Id} level: {reward.Level}");
+            if (reward.Last)
+                LogManager.Log($"MasterAnimationController last item id: {reward.Id} level: {reward.Level}");
 
-            if (reward.Tier == 1) ProcessCollectableAnimation(flight, set.Request.packageID, landings);
-            else ProcessNonCollectableAnimation(flight, landings);
+            if (reward.Tier == 1)
+                ProcessCollectableAnimation(flight, set.Request.packageID, landings);
+            else
+                ProcessNonCollectableAnimation(flight, landings);
             delay += (reward.Tier == 2 ? _boardData?.CustomAnimationSortingIntervalTier2 : _boardData?.AnimationSortingInterval) ?? 0;
         }
 
         // The scattered pieces of all currencies leave together, once the last has appeared.
-        if (tier is [{ Tier: 1 }, ..]) ReleaseScatteredPieces(delay).Forget();
+        if (tier is [{ Tier: 1 }, ..])
+            ReleaseScatteredPieces(delay).Forget();
         landings.Launched();
     }
 
@@ -107,7 +115,8 @@ public sealed partial class MasterAnimationController : BaseSubscriber,
 
     private void OnTierLanded(RewardSet set)
     {
-        if (!_sets.Contains(set)) return;
+        if (!_sets.Contains(set))
+            return;
         if (set.Waiting.Count > 0)
         {
             set.AwaitsNextTier = true;

@@ -5,28 +5,36 @@ public static class RewardLayouts
 {
     private const float Step = 1.25f;
 
-    public static Vector2 Collectable(int count, int i) => count switch
-    {
-        1 => new(0, 31),
-        2 => new(i == 1 ? -Step : Step, 31),
-        3 => i == 1 ? new(0, 32.25f) : new(i == 2 ? -Step : Step, 31),
+    public static Vector2 Collectable(int count, int i) =>
+        count switch
+        {
+            1 => new(0, 31),
+            2 => new(i == 1 ? -Step : Step, 31),
+            3 => i == 1 ? new(0, 32.25f) : new(i == 2 ? -Step : Step, 31),
 
-        // All four currencies at once would otherwise start off the screen.
-        _ => ItemOrBooster(count, i) + Vector2.UnitY,
-    };
+            // All four currencies at once would otherwise start off the screen.
+            _ => ItemOrBooster(count, i) + Vector2.UnitY,
+        };
 
-    public static Vector2 ItemOrBooster(int count, int i) => count switch
-    {
-        <= 1 => new(0, 30),
-        2 => new(i == 1 ? -Step : Step, 30),
-        3 => i == 1 ? new(0, 31.25f) : new(i == 2 ? -Step : Step, 30),
-        4 => i switch { 1 => new(0, 31.25f), 2 => new(-Step, 30), 3 => new(0, 28.75f), _ => new(Step, 30) },
-        5 => i == 1 ? new(0, 32.5f) : ItemOrBooster(4, i - 1),
-        6 => i <= 2 ? new(i == 1 ? -Step : Step, 32.5f) : ItemOrBooster(4, i - 2),
-        7 => i == 1 ? new(0, 33.75f) : ItemOrBooster(6, i - 1),
-        8 => i == 1 ? new(0, 35) : ItemOrBooster(7, i - 1),
-        _ => InRowsOfThree(count, i),
-    };
+    public static Vector2 ItemOrBooster(int count, int i) =>
+        count switch
+        {
+            <= 1 => new(0, 30),
+            2 => new(i == 1 ? -Step : Step, 30),
+            3 => i == 1 ? new(0, 31.25f) : new(i == 2 ? -Step : Step, 30),
+            4 => i switch
+            {
+                1 => new(0, 31.25f),
+                2 => new(-Step, 30),
+                3 => new(0, 28.75f),
+                _ => new(Step, 30),
+            },
+            5 => i == 1 ? new(0, 32.5f) : ItemOrBooster(4, i - 1),
+            6 => i <= 2 ? new(i == 1 ? -Step : Step, 32.5f) : ItemOrBooster(4, i - 2),
+            7 => i == 1 ? new(0, 33.75f) : ItemOrBooster(6, i - 1),
+            8 => i == 1 ? new(0, 35) : ItemOrBooster(7, i - 1),
+            _ => InRowsOfThree(count, i),
+        };
 
     /// <summary>The share of piece <paramref name="index"/>; the last piece carries the remainder as well.</summary>
     public static int Share(int amount, int pieces, int index) => amount / pieces + (index == pieces - 1 ? amount % pieces : 0);

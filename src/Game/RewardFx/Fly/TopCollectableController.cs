@@ -21,7 +21,8 @@ public sealed class TopCollectableController
 
     public void InjectEntity(BoardEntity boardEntity)
     {
-        if (_isInitialized) return;
+        if (_isInitialized)
+            return;
         _isInitialized = true;
         _boardEntity = boardEntity;
         ForceUpdateEntityData(includeTexts: true);
@@ -41,9 +42,11 @@ public sealed class TopCollectableController
 
     public void ForceUpdateEntityData(bool includeTexts)
     {
-        if (User is not { } user) return;
+        if (User is not { } user)
+            return;
         (Energy, Gem, Coin, XP) = (user.Energy, user.Gem, user.Coin, user.LevelXP);
-        if (includeTexts) UpdateTexts();
+        if (includeTexts)
+            UpdateTexts();
     }
 
     public void UpdateXP() => XP = User?.LevelXP ?? XP;
@@ -51,10 +54,14 @@ public sealed class TopCollectableController
     /// <summary>Mends a counter that missed a change, once nothing has flown or waited for a while.</summary>
     public void ReloadWhenStale(bool rewardsUnderway, float elapsed)
     {
-        bool stale = !rewardsUnderway && _isInitialized && User is { } user
+        bool stale =
+            !rewardsUnderway
+            && _isInitialized
+            && User is { } user
             && (Energy, Gem, Coin, XP) != (user.Energy, user.Gem, user.Coin, user.LevelXP);
         _staleFor = stale ? _staleFor + elapsed : 0;
-        if (_staleFor < StaleAfterSeconds) return;
+        if (_staleFor < StaleAfterSeconds)
+            return;
         LogManager.Log($"Counters reloaded; they showed energy {Energy}, gems {Gem}, coins {Coin}, XP {XP}");
         ForceUpdateEntityData(includeTexts: true);
     }
@@ -77,12 +84,14 @@ public sealed class TopCollectableController
     /// <summary>Lifts the gem counter of the current screen above a popup that deals in gems, or puts it back.</summary>
     public void ArrangeCollectablePanelInteractable(bool isMeta, bool gemOverrideSorting, int popupSortingOrder)
     {
-        if (_liftedGemPanel is var (lifted, rest) && lifted.IsAlive()) SortingLayerManager.SetObjectSortingData(lifted, rest);
+        if (_liftedGemPanel is var (lifted, rest) && lifted.IsAlive())
+            SortingLayerManager.SetObjectSortingData(lifted, rest);
         _liftedGemPanel = null;
 
         var scene = SceneController.Instance;
         var panel = isMeta ? scene?.MetaContextService?.TopGemPanelMeta : scene?.GameplayScaledCanvasView?.TopGemPanelGameplay;
-        if (!gemOverrideSorting || !panel.IsAlive()) return;
+        if (!gemOverrideSorting || !panel.IsAlive())
+            return;
         _liftedGemPanel = (panel, SortingLayerManager.GetSortingData(panel));
         SortingLayerManager.SetObjectSortingData(panel, SortingLayer.Popup, popupSortingOrder + 1);
     }

@@ -3,8 +3,13 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place.</summary>
 public sealed class BoardPlacementAnimation(BoardController board)
 {
-    private const float MIN_DISTANCE = 1, MIN_DURATION = 0.4f, MAX_DURATION = 0.6f, MIN_R = 0.3f, MAX_R = 0.4f;
-    private const float ARC_HEIGHT_COEFFICIENT = 0.1f, SECOND_MOVE_DELAY_RATIO = 0.9f;
+    private const float MIN_DISTANCE = 1,
+        MIN_DURATION = 0.4f,
+        MAX_DURATION = 0.6f,
+        MIN_R = 0.3f,
+        MAX_R = 0.4f;
+    private const float ARC_HEIGHT_COEFFICIENT = 0.1f,
+        SECOND_MOVE_DELAY_RATIO = 0.9f;
 
     public Sequence Get(ItemController item, CellController targetCell)
     {
@@ -25,9 +30,11 @@ public sealed class BoardPlacementAnimation(BoardController board)
         slide.GetAnimationItem<AnimationItem>("move1")!.Delay = SECOND_MOVE_DELAY_RATIO * duration;
 
         var loops = item.AnimationController;
-        return loops.GetSequence()
-            .Append(loops.StartLoopTargetPosition(flight, item.Node, landing)
-                ?.OnComplete(item.ItemParticleController.SpawnPlacementParticle))
+        return loops
+            .GetSequence()
+            .Append(
+                loops.StartLoopTargetPosition(flight, item.Node, landing)?.OnComplete(item.ItemParticleController.SpawnPlacementParticle)
+            )
             .Join(loops.StartLoopTargetPosition(slide, item.Node, to));
     }
 }

@@ -35,9 +35,12 @@ public sealed class DezovParticleController(BoardController board, BoardParticle
     public void CreateAfterDezovParticle(ItemController item)
     {
         var burst = BoardParticleFactory.CreateParticle(
-            BoardParticleFactory.GetAfterDezovParticleByLevel(item.Entity.Level), item.Node.WorldPosition);
+            BoardParticleFactory.GetAfterDezovParticleByLevel(item.Entity.Level),
+            item.Node.WorldPosition
+        );
         foreach (var part in burst.GetAllInChildren<Particles>())
-            if (part.Node.Tag == "ItemColor" && item.Data.Image is { } picture) part.Colors = [picture.Accent];
+            if (part.Node.Tag == "ItemColor" && item.Data.Image is { } picture)
+                part.Colors = [picture.Accent];
     }
 
     public void CreateSubmitTaskParticle(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);

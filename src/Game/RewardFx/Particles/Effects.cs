@@ -20,7 +20,8 @@ public static class Effects
     public static Node Attach(string view, Node parent)
     {
         var effect = Views.Create(view, parent);
-        if (parent.GetInParents<ScreenSpace>() is null) effect.Scale = WorldScale;
+        if (parent.GetInParents<ScreenSpace>() is null)
+            effect.Scale = WorldScale;
         return effect;
     }
 

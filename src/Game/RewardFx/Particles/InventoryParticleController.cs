@@ -7,8 +7,12 @@ public sealed class InventoryParticleController(BoardParticleFactory factory, No
 
     public void StartAdditionToInventoryLoop()
     {
-        _ring ??= new(inventoryButton, factory.Data.AdditionToInventoryHaveParticle, factory.Data.AdditionToInventoryGlowParticle,
-            AnimationLoopLabel.AdditionToInventoryParticleScaleUp);
+        _ring ??= new(
+            inventoryButton,
+            factory.Data.AdditionToInventoryHaveParticle,
+            factory.Data.AdditionToInventoryGlowParticle,
+            AnimationLoopLabel.AdditionToInventoryParticleScaleUp
+        );
         _ring.Start(inventoryButton.WorldRect.Center, new(nameof(SortingLayer.BoardItem), 0));
     }
 

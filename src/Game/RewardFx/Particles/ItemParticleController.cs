@@ -7,7 +7,9 @@ public sealed class ItemParticleController(ItemController item)
     private static readonly Vector2 SpawnerLoopPosition = new(0.09f, -0.26f);
 
     private BoardParticleFactory _factory = null!;
-    private Node? _spawnerParticle, _lastLevelShiningParticle, _placementParticle;
+    private Node? _spawnerParticle,
+        _lastLevelShiningParticle,
+        _placementParticle;
 
     public bool IsSpawnerParticleActive { get; private set; }
 
@@ -18,7 +20,8 @@ public sealed class ItemParticleController(ItemController item)
     /// <summary>Marks the item this one would merge with if it were dropped now; false when there is none.</summary>
     public bool ArrangePreDezovParticles()
     {
-        if (!IsDragged) return false;
+        if (!IsDragged)
+            return false;
         var partner = item.IsDezovAvailable(false);
         EventBus<BoardEvent.PreDezovParticleActive>.Raise(new(partner));
         return partner is not null;
@@ -26,7 +29,8 @@ public sealed class ItemParticleController(ItemController item)
 
     public void ArrangeInventoryParticles(Button? button)
     {
-        if (!IsDragged || SceneController.Instance?.GameStatus == SceneController.State.TUTORIAL) return;
+        if (!IsDragged || SceneController.Instance?.GameStatus == SceneController.State.TUTORIAL)
+            return;
         EventBus<BoardEvent.InventoryParticleActive>.Raise(new(button is not null && TagManager.IsInventoryButton(button.Node)));
     }
 
@@ -56,8 +60,10 @@ public sealed class ItemParticleController(ItemController item)
     /// <summary>Only currencies shine at the top of their chain: they are worth collecting now.</summary>
     public void TryCreateLastLevelShiningParticle()
     {
-        if (_lastLevelShiningParticle.IsAlive() || item.ItemRuntimeData.BoardItemData is not BoardItemCollectable) return;
-        if (!item.Board.IsLastLevel(item)) return;
+        if (_lastLevelShiningParticle.IsAlive() || item.ItemRuntimeData.BoardItemData is not BoardItemCollectable)
+            return;
+        if (!item.Board.IsLastLevel(item))
+            return;
         _lastLevelShiningParticle = _factory.GetLastLevelShiningParticle(item.Node);
         SetLastItemShin(true);
     }
@@ -80,7 +86,8 @@ public sealed class ItemParticleController(ItemController item)
     private void Show(Node? particle, bool shown)
     {
         particle?.SetActive(shown);
-        if (shown) Sort(particle, item.SortingData);
+        if (shown)
+            Sort(particle, item.SortingData);
     }
 
     private static void Sort(Node? particle, SortingData sorting)

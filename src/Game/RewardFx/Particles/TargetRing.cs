@@ -3,7 +3,9 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The ring and glow that mark where a dragged item would go. Starting or stopping twice changes nothing.</summary>
 public sealed class TargetRing
 {
-    private readonly Node _holder, _ring, _glow;
+    private readonly Node _holder,
+        _ring,
+        _glow;
     private readonly AnimationLoop _scaleUpLoop;
     private Sequence? _scaling;
 
@@ -20,7 +22,8 @@ public sealed class TargetRing
 
     public void Start(Vector2 worldPosition, SortingData sorting)
     {
-        if (IsStarted) return;
+        if (IsStarted)
+            return;
         IsStarted = true;
         _scaling?.Kill();
         (_holder.WorldScale, _holder.WorldPosition) = (Effects.WorldScale, worldPosition);
@@ -31,12 +34,15 @@ public sealed class TargetRing
 
     public void Stop(bool useAnim)
     {
-        if (!IsStarted) return;
+        if (!IsStarted)
+            return;
         IsStarted = false;
         _scaling?.Kill();
         _glow.SetActive(false);
-        if (useAnim) _scaling = AnimationLoop.Named(nameof(AnimationLoopLabel.ParticleScaleDown)).StartAnim(_ring).OnComplete(Hide);
-        else Hide();
+        if (useAnim)
+            _scaling = AnimationLoop.Named(nameof(AnimationLoopLabel.ParticleScaleDown)).StartAnim(_ring).OnComplete(Hide);
+        else
+            Hide();
     }
 
     private void Hide()

@@ -3,7 +3,8 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
 public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : SpineAnimationBehavior(view, request)
 {
-    private const int OpenAnimationIndex = 0, BurstEvent = 1;
+    private const int OpenAnimationIndex = 0,
+        BurstEvent = 1;
     private const float LongestWaitForBurst = 3;
 
     /// <summary>The player is to see the experience bar fill up before the show covers it.</summary>
@@ -17,7 +18,8 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
         View.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
         View.LevelUpText.Text = levelUp.LevelUpString;
         View.RewardsText.Text = levelUp.RewardsString;
-        if (levelUp.BoardEvent is { } boardEvent) View.ShowBoardEventLevel(boardEvent);
+        if (levelUp.BoardEvent is { } boardEvent)
+            View.ShowBoardEventLevel(boardEvent);
 
         bool burst = false;
         Chest.Node.SetActive(true);

@@ -11,7 +11,9 @@ public static class LevelUpChestDraw
     public static LevelUpReward Draw(LevelUpReward? authored, LevelItem? newLevel, int completedLevel)
     {
         var master = MasterController.Instance;
-        bool byChance = master is not null && completedLevel >= master.MainBoardData.RandomStartLevel
+        bool byChance =
+            master is not null
+            && completedLevel >= master.MainBoardData.RandomStartLevel
             && !VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
         var chances = byChance ? JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances") : null;
         return Draw(authored ?? new(), chances, newLevel?.LevelType);
@@ -28,15 +30,22 @@ public static class LevelUpChestDraw
         if (chances is null)
         {
             // A booster is granted once, by its first entry.
-            boosters.AddRange((authored.Boosters ?? []).Where(booster => booster.Amount > 0).DistinctBy(booster => booster.ID)
-                .Select(booster => new BoosterReward { ID = booster.ID, Amount = booster.Amount }));
+            boosters.AddRange(
+                (authored.Boosters ?? [])
+                    .Where(booster => booster.Amount > 0)
+                    .DistinctBy(booster => booster.ID)
+                    .Select(booster => new BoosterReward { ID = booster.ID, Amount = booster.Amount })
+            );
         }
         else
         {
             var extras = DrawExtraSlots(chances, levelType);
-            if (!extras.Contains(RewardType.COIN)) coins = 0;
-            if (!extras.Contains(RewardType.GEM)) gems = 0;
-            for (int i = extras.Count(type => type == RewardType.BOOSTER); i >= 0; i--) DrawBooster(chances, boosters);
+            if (!extras.Contains(RewardType.COIN))
+                coins = 0;
+            if (!extras.Contains(RewardType.GEM))
+                gems = 0;
+            for (int i = extras.Count(type => type == RewardType.BOOSTER); i >= 0; i--)
+                DrawBooster(chances, boosters);
         }
 
         return new()
@@ -62,12 +71,14 @@ public static class LevelUpChestDraw
     /// <summary>A draw that leans towards the minimum: each step down from the maximum is likelier than the one before.</summary>
     public static int GetRandomBetweenMinMax(int min, int max)
     {
-        if (min >= max) return min;
+        if (min >= max)
+            return min;
         int span = max - min;
         float band = 100 / (1.5f * (span + 1));
         float roll = Rng.Range(0f, 100f);
         int steps = 0;
-        for (float reached = 0; roll > reached && steps < span; steps++) reached += band + band / span * steps;
+        for (float reached = 0; roll > reached && steps < span; steps++)
+            reached += band + band / span * steps;
         return max - steps;
     }
 
@@ -86,8 +97,9 @@ public static class LevelUpChestDraw
         {
             // Coins and gems fill one slot each; after three boosters and nothing else it is their turn.
             bool onlyBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
-            var open = chances.RewardTypeChances.FindAll(
-                chance => chance.RewardType == RewardType.BOOSTER ? !onlyBoosters : !picked.Contains(chance.RewardType));
+            var open = chances.RewardTypeChances.FindAll(chance =>
+                chance.RewardType == RewardType.BOOSTER ? !onlyBoosters : !picked.Contains(chance.RewardType)
+            );
             picked.Add(Pick(open, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
         }
 
@@ -97,19 +109,22 @@ public static class LevelUpChestDraw
     private static void DrawBooster(LevelUpRewardData chances, List<BoosterReward> boosters)
     {
         var open = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
-        if (Pick(open, chance => chance.Probability) is not { } kind) return;
+        if (Pick(open, chance => chance.Probability) is not { } kind)
+            return;
         int amount = Pick(chances.BoosterAmountChances, chance => chance.Probability)?.Amount ?? 1;
         boosters.Add(new() { ID = kind.BoosterID, Amount = Math.Max(1, amount) });
     }
 
     /// <summary>A weighted pick that gives nothing only for an empty table.</summary>
-    private static T? Pick<T>(List<T> table, Func<T, float> probability) where T : struct
+    private static T? Pick<T>(List<T> table, Func<T, float> probability)
+        where T : struct
     {
         float roll = Rng.Range(0f, table.Sum(probability));
         foreach (var entry in table)
         {
             roll -= probability(entry);
-            if (roll <= 0) return entry;
+            if (roll <= 0)
+                return entry;
         }
 
         return table.Count > 0 ? table[^1] : null;

@@ -11,7 +11,8 @@ public record struct LevelUpRewardHandleData(
     int ExtraXp,
     List<RegularReward>? RegularRewardsGained,
     LevelItem NewLevelData,
-    bool IsEvent);
+    bool IsEvent
+);
 
 /// <summary>Fills the slots of the level-up chest and hands the level-up on when the player taps.</summary>
 public sealed class LevelUpRewardsHandler
@@ -21,7 +22,8 @@ public sealed class LevelUpRewardsHandler
     public LevelUpRewardsHandler(LevelUpRewardHandleData data)
     {
         _data = data;
-        if (data.IsEvent || !data.UserEntity.TempLevelUpPopupInfo.PrePopup) return;
+        if (data.IsEvent || !data.UserEntity.TempLevelUpPopupInfo.PrePopup)
+            return;
         data.UserEntity.TempLevelUpPopupInfo.PrePopup = false;
         EventBusRaiser.SaveBoard(0);
     }
@@ -35,11 +37,14 @@ public sealed class LevelUpRewardsHandler
     {
         var chest = _data.LevelUpReward;
         List<IEpisodeReward> slots = [];
-        if (_data.CoinReward > 0) slots.Add(new CurrencyEpisodeReward(BoardData.CoinSetID, _data.CoinReward));
-        if (_data.GemReward > 0) slots.Add(new CurrencyEpisodeReward(BoardData.GemSetID, _data.GemReward));
+        if (_data.CoinReward > 0)
+            slots.Add(new CurrencyEpisodeReward(BoardData.CoinSetID, _data.CoinReward));
+        if (_data.GemReward > 0)
+            slots.Add(new CurrencyEpisodeReward(BoardData.GemSetID, _data.GemReward));
         slots.AddRange((chest.Boosters ?? []).Select(booster => new GameplayBoosterEpisodeReward(booster.ID, booster.Amount)));
         slots.AddRange((chest.Rewards ?? []).Select(item => new ItemEpisodeReward(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount))));
-        if (UnlimitedEnergyMs > 0) slots.Add(new UnlimitedEnergyReward(UnlimitedEnergyMs / 1000));
+        if (UnlimitedEnergyMs > 0)
+            slots.Add(new UnlimitedEnergyReward(UnlimitedEnergyMs / 1000));
 
         // In the first balance group energy always has the second slot and a booster the third; elsewhere energy leads.
         bool fixedLayout = !_data.IsEvent && VeskModelBalanceConfig.GetBalanceGroup() == 0;
@@ -60,12 +65,22 @@ public sealed class LevelUpRewardsHandler
     {
         SoundHapticRaiser.RaiseButtonPress();
         var master = MasterController.Instance!;
-        var dismissal = new CanvasEvent.DismissLevelUpPopup(_data.ExtraXp, _data.RegularRewardsGained, _data.NewLevelData,
-            _data.LevelUpReward, _data.GemReward, _data.CoinReward, _data.EnergyReward, _data.IsEvent);
-        if (master.WaitingLevelUpDismissEvent.NewLevelData is null) PrepareFlightAfterRestart(master, dismissal);
+        var dismissal = new CanvasEvent.DismissLevelUpPopup(
+            _data.ExtraXp,
+            _data.RegularRewardsGained,
+            _data.NewLevelData,
+            _data.LevelUpReward,
+            _data.GemReward,
+            _data.CoinReward,
+            _data.EnergyReward,
+            _data.IsEvent
+        );
+        if (master.WaitingLevelUpDismissEvent.NewLevelData is null)
+            PrepareFlightAfterRestart(master, dismissal);
 
         // Granted together with the level itself, so that a restart at the open chest cannot grant it again.
-        if (UnlimitedEnergyMs > 0) master.BoardEntity!.AddUnlimitedEnergyDuration(UnlimitedEnergyMs);
+        if (UnlimitedEnergyMs > 0)
+            master.BoardEntity!.AddUnlimitedEnergyDuration(UnlimitedEnergyMs);
         EventBus<CanvasEvent.DismissLevelUpPopup>.Raise(dismissal);
         EventBusRaiser.SaveBoard(0);
         EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
@@ -75,10 +90,15 @@ public sealed class LevelUpRewardsHandler
     private LevelUpAnimationInfo DescribeLevel()
     {
         var info = new LevelUpAnimationInfo(_data.UserEntity.Level, Localizer.Text("key_level_up"), Localizer.Text("key_rewards"));
-        if (_data.BoardController.EventEntity is not { } boardEvent) return info;
+        if (_data.BoardController.EventEntity is not { } boardEvent)
+            return info;
         var (look, isFinish) = (BoardData.EventData!, boardEvent.IsAllLevelsCompleted);
-        return new(boardEvent.Step, isFinish ? look.Text("key_grand_prize") : info.LevelUpString, look.Text("key_event_name"),
-            new(isFinish, isFinish ? Sprite.Get("trophy") : BoardData.BoardConfigurableUIData?.ProgressIconStar));
+        return new(
+            boardEvent.Step,
+            isFinish ? look.Text("key_grand_prize") : info.LevelUpString,
+            look.Text("key_event_name"),
+            new(isFinish, isFinish ? Sprite.Get("trophy") : BoardData.BoardConfigurableUIData?.ProgressIconStar)
+        );
     }
 
     /// <summary>The counters started this run with the chest's currencies in them; they give them back to receive them in flight.</summary>

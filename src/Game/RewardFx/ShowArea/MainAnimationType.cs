@@ -17,4 +17,14 @@ public enum MainAnimationType
 }
 
 /// <summary>The colour of a title ribbon.</summary>
-public enum HeaderAnimationType { None, Blue, Red, Green, Pink, Purple, Turquoise, Red2 }
+public enum HeaderAnimationType
+{
+    None,
+    Blue,
+    Red,
+    Green,
+    Pink,
+    Purple,
+    Turquoise,
+    Red2,
+}

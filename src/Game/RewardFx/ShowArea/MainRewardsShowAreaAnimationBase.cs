@@ -24,7 +24,8 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
         {
             // A chest left open in the last run comes up while the curtain is still closed.
             await Async.Until(() => MasterController.Instance?.IsLoadingScreensActive() != true, LongestWaitForCurtain, view.Life);
-            if (OpeningPause > 0) await Wait(OpeningPause);
+            if (OpeningPause > 0)
+                await Wait(OpeningPause);
             await view.BackgroundLoop.StartAnim(view.Background.Node, view.Background).Wait(view.Life);
             await PlayFirstTapAnimation();
         });
@@ -62,12 +63,16 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     protected void PlayHeader()
     {
-        view.Header.Initialize(Localizer.Text(Info.RewardShowObjectType switch
-        {
-            MainAnimationType.PoolRace or MainAnimationType.AirRace => "key_congratulations",
-            MainAnimationType.CardCollectionCategoryComplete => "key_congrats",
-            _ => "key_yourreward",
-        }));
+        view.Header.Initialize(
+            Localizer.Text(
+                Info.RewardShowObjectType switch
+                {
+                    MainAnimationType.PoolRace or MainAnimationType.AirRace => "key_congratulations",
+                    MainAnimationType.CardCollectionCategoryComplete => "key_congrats",
+                    _ => "key_yourreward",
+                }
+            )
+        );
         view.Header.PlayAnimationImmediate();
     }
 
@@ -81,9 +86,16 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
         Effects.Play("ConfettiRain", view.ConfettiHolder.WorldRect.Center, view.ConfettiHolder);
     }
 
-    protected void CreateEpisodeRewards(Vector2 origin) => MasterController.Instance?.MasterAnimationController.StartEpisodeAnimations(
-        request.Rewards,
-        new() { CenterPosition = origin, RewardsPositionData = _uiData.RewardsPositions, ParticleLabel = _uiData.ParticleLabel });
+    protected void CreateEpisodeRewards(Vector2 origin) =>
+        MasterController.Instance?.MasterAnimationController.StartEpisodeAnimations(
+            request.Rewards,
+            new()
+            {
+                CenterPosition = origin,
+                RewardsPositionData = _uiData.RewardsPositions,
+                ParticleLabel = _uiData.ParticleLabel,
+            }
+        );
 
     /// <summary>Fades a "tap" text in and lets it breathe.</summary>
     protected void Prompt(Label text)
@@ -104,7 +116,8 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     /// <summary>The rewards start to float, and the show is told that its animation is over.</summary>
     protected async Task ActivateAfterArrivalAnimation()
     {
-        if (_uiData.AfterArrivalLabel == AfterArrivalLabel.None || _isAnimFinished) return;
+        if (_uiData.AfterArrivalLabel == AfterArrivalLabel.None || _isAnimFinished)
+            return;
         _isAnimFinished = true;
         var rewards = view.MovingAnimationParent;
         float height = rewards.WorldPosition.Y;

@@ -10,8 +10,9 @@ public sealed class RewardsShowAreaModel(RewardsShowAreaPresenter presenter, Run
 }
 
 /// <summary>Opens a rewards show, counts its steps and closes it. A tap is a step, and so is the end of the main animation.</summary>
-public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView, RewardsShowAreaModel>,
-    IEventReceiver<RewardsShowAreaEvent.RewardsShowAreaAnimationFinished>
+public sealed class RewardsShowAreaPresenter
+    : PresenterBase<RewardsShowAreaView, RewardsShowAreaModel>,
+        IEventReceiver<RewardsShowAreaEvent.RewardsShowAreaAnimationFinished>
 {
     private bool _isClosing;
 
@@ -31,8 +32,10 @@ public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView
 
     public void OnClick()
     {
-        if (++Model.PopupStep >= Model.TotalStepCount) CloseRewardsShowArea().Forget();
-        else if (Model.PopupStep == 1) View.PlaySecondTapAnimation();
+        if (++Model.PopupStep >= Model.TotalStepCount)
+            CloseRewardsShowArea().Forget();
+        else if (Model.PopupStep == 1)
+            View.PlaySecondTapAnimation();
     }
 
     public void OnEvent(RewardsShowAreaEvent.RewardsShowAreaAnimationFinished e)
@@ -43,7 +46,8 @@ public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView
 
     private async Task CloseRewardsShowArea()
     {
-        if (_isClosing) return;
+        if (_isClosing)
+            return;
         _isClosing = true;
         try
         {
@@ -52,18 +56,22 @@ public sealed class RewardsShowAreaPresenter : PresenterBase<RewardsShowAreaView
             {
                 ScreenInput.Block();
                 await Async.Delay(wait.Delay, Life);
-                if (MasterController.Instance?.IsAnimating() != true) ScreenInput.Release();
+                if (MasterController.Instance?.IsAnimating() != true)
+                    ScreenInput.Release();
             }
 
-            if (wait.YieldCount != 0) await Async.Frames(wait.YieldCount, Life);
-            if (Request.IsPreventRewardAnimation || MasterController.Instance?.MasterAnimationController is not { } flights) return;
+            if (wait.YieldCount != 0)
+                await Async.Frames(wait.YieldCount, Life);
+            if (Request.IsPreventRewardAnimation || MasterController.Instance?.MasterAnimationController is not { } flights)
+                return;
             flights.SetAnimationArea(RewardLayer.Area);
             flights.AnimateWaitingRewards();
         }
         finally
         {
             // A show that stayed would cover the game for good: it takes no second closing.
-            if (View.IsAlive()) View.Close();
+            if (View.IsAlive())
+                View.Close();
         }
     }
 }

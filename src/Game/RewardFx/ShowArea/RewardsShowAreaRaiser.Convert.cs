@@ -9,13 +9,17 @@ public static partial class RewardsShowAreaRaiser
     {
         List<IEpisodeReward> rewards =
         [
-            .. Present(day.Currencies).Where(entry => entry.Quantity >= 1)
+            .. Present(day.Currencies)
+                .Where(entry => entry.Quantity >= 1)
                 .Select(entry => new CurrencyEpisodeReward(entry.Id, entry.Quantity)),
-            .. Present(day.GameplayBoosters).Where(entry => entry.Quantity >= 1)
+            .. Present(day.GameplayBoosters)
+                .Where(entry => entry.Quantity >= 1)
                 .Select(entry => new GameplayBoosterEpisodeReward(entry.Id, entry.Quantity)),
         ];
-        if (day.UnlimitedEnergy is { Duration: > 0 } unlimited) rewards.Add(new UnlimitedEnergyReward(unlimited.Duration * 60L));
-        if (day.Item is { Quantity: > 0 } item) rewards.Add(new ItemEpisodeReward(item.Id, item.Level, item.Quantity));
+        if (day.UnlimitedEnergy is { Duration: > 0 } unlimited)
+            rewards.Add(new UnlimitedEnergyReward(unlimited.Duration * 60L));
+        if (day.Item is { Quantity: > 0 } item)
+            rewards.Add(new ItemEpisodeReward(item.Id, item.Level, item.Quantity));
         if (day.SurpriseBox && SceneController.Instance?.BoardController?.GetSurpriseBox() is { } box)
             rewards.Add(new ItemEpisodeReward(box.SetID, 1, 1));
         return rewards;
@@ -23,16 +27,23 @@ public static partial class RewardsShowAreaRaiser
 
     public static List<IEpisodeReward> Convert(DailyJackpotItemData prize)
     {
-        if (prize.GemAmount >= 1) return [new CurrencyEpisodeReward((int)CollectableType.Gem, prize.GemAmount)];
-        if (prize.EnergyAmount >= 1) return [new CurrencyEpisodeReward((int)CollectableType.Energy, prize.EnergyAmount)];
-        if (prize.BoosterID >= 1) return [new GameplayBoosterEpisodeReward(prize.BoosterID, prize.BoosterAmount)];
-        if (prize.SpawnerSetID >= 1) return [new ItemEpisodeReward(prize.SpawnerSetID, prize.SpawnerLevelID, 1)];
+        if (prize.GemAmount >= 1)
+            return [new CurrencyEpisodeReward((int)CollectableType.Gem, prize.GemAmount)];
+        if (prize.EnergyAmount >= 1)
+            return [new CurrencyEpisodeReward((int)CollectableType.Energy, prize.EnergyAmount)];
+        if (prize.BoosterID >= 1)
+            return [new GameplayBoosterEpisodeReward(prize.BoosterID, prize.BoosterAmount)];
+        if (prize.SpawnerSetID >= 1)
+            return [new ItemEpisodeReward(prize.SpawnerSetID, prize.SpawnerLevelID, 1)];
 
         List<IEpisodeReward> rewards = [];
         var hits = VeskModelBalanceConfig.GetBalanceConfig().BalanceJackpotConfig.JackpotHitLevels;
-        if (prize.JackpotLevel <= 0 || hits.Find(hit => hit.Level == prize.JackpotLevel) is not { } jackpot) return rewards;
-        if (jackpot.GemReward > 0) rewards.Add(new CurrencyEpisodeReward((int)CollectableType.Gem, jackpot.GemReward));
-        if (jackpot.EnergyReward > 0) rewards.Add(new CurrencyEpisodeReward((int)CollectableType.Energy, jackpot.EnergyReward));
+        if (prize.JackpotLevel <= 0 || hits.Find(hit => hit.Level == prize.JackpotLevel) is not { } jackpot)
+            return rewards;
+        if (jackpot.GemReward > 0)
+            rewards.Add(new CurrencyEpisodeReward((int)CollectableType.Gem, jackpot.GemReward));
+        if (jackpot.EnergyReward > 0)
+            rewards.Add(new CurrencyEpisodeReward((int)CollectableType.Energy, jackpot.EnergyReward));
         rewards.AddRange(Present(jackpot.BoosterRewards).Select(booster => new GameplayBoosterEpisodeReward(booster.ID, booster.Amount)));
         rewards.AddRange(Present(jackpot.ItemRewards).Select(item => new ItemEpisodeReward(item.Id, item.Level, item.Quantity)));
         return rewards;
@@ -42,22 +53,25 @@ public static partial class RewardsShowAreaRaiser
     public static List<IEpisodeReward> Convert(IEnumerable<IReward?> rewards) =>
         [.. rewards.Where(reward => reward is not (GameSupReward or GameRangeBasedChestReward)).SelectMany(Convert)];
 
-    public static List<IEpisodeReward> Convert(IReward? reward) => reward switch
-    {
-        GameMainReward main => ConvertAll(main.Items, main.Collectables, main.Boosters),
-        GameSupReward block => ConvertAll(block.Items, block.Collectables, block.Boosters),
-        GameRangeBasedChestReward chest => ConvertAll(chest.Items, chest.Collectables, chest.Boosters),
-        GameItemReward item when StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel) is var kind =>
-            [new ItemEpisodeReward(kind.SetID, kind.Level, item.Quantity)],
-        GameBoosterReward booster => [new GameplayBoosterEpisodeReward(booster.Id, booster.Quantity)],
-        GameCollectableReward currency => [new CurrencyEpisodeReward(currency.Id, currency.Quantity)],
-        RecurringEvents.RecurringRewardData step => ConvertAll(step.Items, step.Collectables, step.Boosters),
-        RecurringEvents.SupReward block => ConvertAll(block.Items, block.Collectables, block.Boosters),
-        RecurringEvents.ItemReward item => [new ItemEpisodeReward(item.SetId, item.Level, item.Quantity)],
-        RecurringEvents.BoosterReward booster => [new GameplayBoosterEpisodeReward(booster.Id, booster.Quantity)],
-        RecurringEvents.CollectableReward currency => [new CurrencyEpisodeReward(currency.Id, currency.Quantity)],
-        _ => [],
-    };
+    public static List<IEpisodeReward> Convert(IReward? reward) =>
+        reward switch
+        {
+            GameMainReward main => ConvertAll(main.Items, main.Collectables, main.Boosters),
+            GameSupReward block => ConvertAll(block.Items, block.Collectables, block.Boosters),
+            GameRangeBasedChestReward chest => ConvertAll(chest.Items, chest.Collectables, chest.Boosters),
+            GameItemReward item when StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel) is var kind =>
+            [
+                new ItemEpisodeReward(kind.SetID, kind.Level, item.Quantity),
+            ],
+            GameBoosterReward booster => [new GameplayBoosterEpisodeReward(booster.Id, booster.Quantity)],
+            GameCollectableReward currency => [new CurrencyEpisodeReward(currency.Id, currency.Quantity)],
+            RecurringEvents.RecurringRewardData step => ConvertAll(step.Items, step.Collectables, step.Boosters),
+            RecurringEvents.SupReward block => ConvertAll(block.Items, block.Collectables, block.Boosters),
+            RecurringEvents.ItemReward item => [new ItemEpisodeReward(item.SetId, item.Level, item.Quantity)],
+            RecurringEvents.BoosterReward booster => [new GameplayBoosterEpisodeReward(booster.Id, booster.Quantity)],
+            RecurringEvents.CollectableReward currency => [new CurrencyEpisodeReward(currency.Id, currency.Quantity)],
+            _ => [],
+        };
 
     /// <summary>
     /// Adds equal rewards up in the first of them. That entry belongs to the input as well,
@@ -70,22 +84,30 @@ public static partial class RewardsShowAreaRaiser
         {
             switch (reward)
             {
-                case CurrencyEpisodeReward added: Pack(added, known => known.Id == added.Id)?.Quantity += added.Quantity; break;
-                case GameplayBoosterEpisodeReward added: Pack(added, known => known.Id == added.Id)?.Quantity += added.Quantity; break;
+                case CurrencyEpisodeReward added:
+                    Pack(added, known => known.Id == added.Id)?.Quantity += added.Quantity;
+                    break;
+                case GameplayBoosterEpisodeReward added:
+                    Pack(added, known => known.Id == added.Id)?.Quantity += added.Quantity;
+                    break;
                 case ItemEpisodeReward added:
                     Pack(added, known => known.Id == added.Id && known.Level == added.Level)?.Quantity += added.Quantity;
                     break;
-                case UnlimitedEnergyReward added: Pack(added, _ => true)?.Seconds += added.Seconds; break;
+                case UnlimitedEnergyReward added:
+                    Pack(added, _ => true)?.Seconds += added.Seconds;
+                    break;
             }
         }
 
         return packed;
 
         // The entry to add to, or none when the reward is the first of its kind and has become an entry itself.
-        T? Pack<T>(T reward, Func<T, bool> isSame) where T : class, IEpisodeReward
+        T? Pack<T>(T reward, Func<T, bool> isSame)
+            where T : class, IEpisodeReward
         {
             var known = packed.OfType<T>().FirstOrDefault(isSame);
-            if (known is null) packed.Add(reward);
+            if (known is null)
+                packed.Add(reward);
             return known;
         }
     }

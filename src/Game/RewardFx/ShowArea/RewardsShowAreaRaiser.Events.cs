@@ -5,7 +5,8 @@ namespace VevazAzovaz.RewardFx;
 // The shows of recurring events. Each one sends its rewards on their way itself as it closes.
 public static partial class RewardsShowAreaRaiser
 {
-    private const int PinataPartyId = 1, DateNightId = 2;
+    private const int PinataPartyId = 1,
+        DateNightId = 2;
 
     public static void RaiseOrlansPinataParty(RecurringRewardData step) => RaiseUniqueReward(step, PinataPartyId);
 
@@ -43,13 +44,14 @@ public static partial class RewardsShowAreaRaiser
         PopupManager.ShowRewardsShowAreaPopup(ClosedBy(packed, () => Flights.AnimateMetaCollectablesWithoutAnimatedItemSingle(packed)));
     }
 
-    private static RuntimeData ClosedBy(List<IEpisodeReward> rewards, Action closing) => Plain(rewards) with
-    {
-        IsPreventRewardAnimation = true,
-        AdditionalClosingAnimationAction = () =>
+    private static RuntimeData ClosedBy(List<IEpisodeReward> rewards, Action closing) =>
+        Plain(rewards) with
         {
-            closing();
-            return default;
-        },
-    };
+            IsPreventRewardAnimation = true,
+            AdditionalClosingAnimationAction = () =>
+            {
+                closing();
+                return default;
+            },
+        };
 }

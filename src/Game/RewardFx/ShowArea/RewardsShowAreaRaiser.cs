@@ -10,16 +10,19 @@ public static partial class RewardsShowAreaRaiser
     public static void RaiseLevelUp(LevelUpRewardHandleData data, Action? additionalStartAction)
     {
         // The last piece of experience and the end of the task's flight may both ask for the same chest.
-        if (RewardsShowAreaPresenter.IsLevelUpShown) return;
+        if (RewardsShowAreaPresenter.IsLevelUpShown)
+            return;
         var handler = new LevelUpRewardsHandler(data);
-        PopupManager.ShowRewardsShowAreaPopup(new RuntimeData
-        {
-            Rewards = handler.GetEpisodeRewardData(),
-            AnimationInfo = handler.GetAnimationInfo(),
-            AdditionalStartAction = additionalStartAction,
-            AdditionalClosingAnimationAction = handler.OnTapToContinue,
-            PreventAutoPopUp = true,
-        });
+        PopupManager.ShowRewardsShowAreaPopup(
+            new RuntimeData
+            {
+                Rewards = handler.GetEpisodeRewardData(),
+                AnimationInfo = handler.GetAnimationInfo(),
+                AdditionalStartAction = additionalStartAction,
+                AdditionalClosingAnimationAction = handler.OnTapToContinue,
+                PreventAutoPopUp = true,
+            }
+        );
     }
 
     public static void Raise(DailyJackpotItemData prize, Func<AnimMiddleActionReturn>? closingAction) =>
@@ -30,7 +33,8 @@ public static partial class RewardsShowAreaRaiser
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
     public static void Raise(DailySupplySlot slot)
     {
-        if (slot.Reward is GameCollectableReward) AddItemsToWaitingAnimationList(Convert(slot.Reward));
+        if (slot.Reward is GameCollectableReward)
+            AddItemsToWaitingAnimationList(Convert(slot.Reward));
         PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(slot.Reward)));
     }
 
@@ -44,20 +48,23 @@ public static partial class RewardsShowAreaRaiser
     }
 
     /// <summary>A show without a chest: the rewards appear by themselves under a ribbon.</summary>
-    private static RuntimeData Plain(List<IEpisodeReward> rewards) => new()
-    {
-        Rewards = rewards,
-        AnimationInfo = new(MainAnimationType.Empty, HeaderAnimationType.Red),
-        PreventAutoPopUp = true,
-    };
+    private static RuntimeData Plain(List<IEpisodeReward> rewards) =>
+        new()
+        {
+            Rewards = rewards,
+            AnimationInfo = new(MainAnimationType.Empty, HeaderAnimationType.Red),
+            PreventAutoPopUp = true,
+        };
 
     private static void FlyWaitingRewards(LocationHandler? location, bool isGoingLevelUp = false)
     {
         ScreenInput.Block();
-        Flights.InitializeRewardAnimationsFromWaitingData(new()
-        {
-            isForceAsItem = true,
-            singleRunTimeData = new() { locationHandler = location, isGoingLevelUp = isGoingLevelUp },
-        });
+        Flights.InitializeRewardAnimationsFromWaitingData(
+            new()
+            {
+                isForceAsItem = true,
+                singleRunTimeData = new() { locationHandler = location, isGoingLevelUp = isGoingLevelUp },
+            }
+        );
     }
 }

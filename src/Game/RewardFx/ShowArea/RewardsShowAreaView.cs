@@ -43,7 +43,8 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         BoardEventLevelUpStar.Sprite = info.Star;
         BoardEventLevelUpStar.Node.Parent!.SetActive(true);
         LevelText.Node.AnchoredPosition = BoardEventLevelUpStar.Node.Parent.AnchoredPosition;
-        if (info.IsEventFinish) BoardEventLevelUpStar.Node.SetScale(0.75f);
+        if (info.IsEventFinish)
+            BoardEventLevelUpStar.Node.SetScale(0.75f);
         LevelText.Node.SetActive(!info.IsEventFinish);
     }
 
@@ -64,13 +65,17 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         {
             MainAnimationType.Empty => new EmptyAnimationBehavior(this, request),
             MainAnimationType.LevelUpChest => new LevelUpAnimationBehavior(this, request),
-            _ when request.AnimationInfo.CustomAnimationInfo is CalendarAnimationInfo chest =>
-                new CalendarSpineAnimationBehavior(this, request, chest),
+            _ when request.AnimationInfo.CustomAnimationInfo is CalendarAnimationInfo chest => new CalendarSpineAnimationBehavior(
+                this,
+                request,
+                chest
+            ),
             _ => new SpineAnimationBehavior(this, request),
         };
 
         // The level-up chest opens by itself, so one tap is left to close it.
-        if (Type == MainAnimationType.LevelUpChest) Presenter.OnClick();
+        if (Type == MainAnimationType.LevelUpChest)
+            Presenter.OnClick();
         await _animationBehavior.Open();
     }
 
@@ -94,7 +99,8 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     /// <summary>The popup goes at once; its picture stays for a moment under the rewards that fly off.</summary>
     private void FadeOutStage()
     {
-        if (RewardLayer.Area is not { } area) return;
+        if (RewardLayer.Area is not { } area)
+            return;
         Stage.Node.SetParent(area);
         Stage.Node.MoveToBack();
         Stage.Fade(0, FadeOutSeconds).With(Ease.InQuad).OnComplete(Stage.Node.Destroy);

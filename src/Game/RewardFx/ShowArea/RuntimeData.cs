@@ -25,7 +25,8 @@ public record struct AnimationInfo(
     MainAnimationType RewardShowObjectType,
     HeaderAnimationType HeaderType,
     int SkinIndex = 0,
-    ICustomAnimationInfo? CustomAnimationInfo = null);
+    ICustomAnimationInfo? CustomAnimationInfo = null
+);
 
 /// <summary>How long a show waits after its closing action: seconds with the input blocked, then frames.</summary>
 public record struct AnimMiddleActionReturn(float Delay = 0, int YieldCount = 0);
@@ -35,8 +36,11 @@ public interface ICustomAnimationInfo;
 
 /// <summary>The level and the texts of a level-up show.</summary>
 public record struct LevelUpAnimationInfo(
-    int CompletedLevel, string LevelUpString, string RewardsString, BoardEventCustomAnimationInfo? BoardEvent = null)
-    : ICustomAnimationInfo;
+    int CompletedLevel,
+    string LevelUpString,
+    string RewardsString,
+    BoardEventCustomAnimationInfo? BoardEvent = null
+) : ICustomAnimationInfo;
 
 /// <summary>What makes a level-up that of a board event.</summary>
 public record BoardEventCustomAnimationInfo(bool IsEventFinish, Sprite? Star);

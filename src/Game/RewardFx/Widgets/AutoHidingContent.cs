@@ -16,17 +16,20 @@ public sealed class AutoHidingContent : BaseSubscriber, IEventReceiver<MetaEvent
 
     public async Task ChangeVisibility(bool isVisible, bool isInit, bool forceHide)
     {
-        if (!forceHide && !isInit && isVisible == _isVisible) return;
+        if (!forceHide && !isInit && isVisible == _isVisible)
+            return;
         LogManager.Log($"ChangeVisibility tab {Index} visible: {isVisible}");
         _isVisible = isVisible;
         ExtraItemsToHide.ForEach(item => item.SetActive(isVisible));
-        if (Content is null) return;
+        if (Content is null)
+            return;
 
         int changed = 0;
         foreach (var child in Content.Children.Reverse().ToArray().Where(child => child.IsAlive()))
         {
             child.SetActive(isVisible);
-            if (CoroutineBundleCount > 0 && ++changed % CoroutineBundleCount == 0) await Async.NextFrame(Life);
+            if (CoroutineBundleCount > 0 && ++changed % CoroutineBundleCount == 0)
+                await Async.NextFrame(Life);
         }
 
         await Async.NextFrame(Life);

@@ -5,7 +5,14 @@ public sealed class AutoOpeningChest : Component
 {
     private const float JumpSoundLead = 0.2f;
 
-    private enum State { Hidden, Jumping, Idle, Open, Finished }
+    private enum State
+    {
+        Hidden,
+        Jumping,
+        Idle,
+        Open,
+        Finished,
+    }
 
     public Figure EpisodeChest = null!;
     public Button ChestBackground = null!;
@@ -14,7 +21,8 @@ public sealed class AutoOpeningChest : Component
     public ConfettiView ConfettiView = null!;
 
     private State _state;
-    private Action? _entityAction, _finishAction;
+    private Action? _entityAction,
+        _finishAction;
 
     public void SetupAndDisable()
     {
@@ -43,8 +51,10 @@ public sealed class AutoOpeningChest : Component
 
     public void ClickActionChest()
     {
-        if (_state == State.Idle) OpenChest();
-        else if (_state == State.Open) Finish();
+        if (_state == State.Idle)
+            OpenChest();
+        else if (_state == State.Open)
+            Finish();
     }
 
     public void DisableChest() => EpisodeChest.Node.SetActive(false);
@@ -53,7 +63,8 @@ public sealed class AutoOpeningChest : Component
 
     protected override void OnDestroy()
     {
-        if (_state != State.Hidden) EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
+        if (_state != State.Hidden)
+            EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
     }
 
     private async Task WaitForTap(float entry)
@@ -62,11 +73,13 @@ public sealed class AutoOpeningChest : Component
         SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
         _state = State.Idle;
         ChestBackground.Interactable = true;
-        _ = TapText.Node.ScaleTo(1, 0.5f).OnComplete(() =>
-        {
-            ScreenInput.Release(priority: true);
-            AnimationLoop.Named(nameof(AnimationLoopLabel.ScaleLoop)).StartAnim(TapText.Node);
-        });
+        _ = TapText
+            .Node.ScaleTo(1, 0.5f)
+            .OnComplete(() =>
+            {
+                ScreenInput.Release(priority: true);
+                AnimationLoop.Named(nameof(AnimationLoopLabel.ScaleLoop)).StartAnim(TapText.Node);
+            });
 
         while (_state == State.Idle)
         {

@@ -50,7 +50,8 @@ public partial class BaseRewardImage : BaseSubscriber
             SetAmount(asGiven ? uiInfo.AmountString ?? "" : $"{(counted ? "x" : "")}{RewardDataExtension.GetAmount(uiInfo.Reward)}");
         }
 
-        if (uiInfo.IsPreventPosUpdate) Node.AnchoredPosition = uiInfo.TargetAnchorPos;
+        if (uiInfo.IsPreventPosUpdate)
+            Node.AnchoredPosition = uiInfo.TargetAnchorPos;
         SetUpInfo();
     }
 
@@ -79,7 +80,8 @@ public partial class BaseRewardImage : BaseSubscriber
     private void SetAmount(string text)
     {
         AmountText.Text = text;
-        bool centred = CurrentRewardType is GameRewardType.None or GameRewardType.Collectable
+        bool centred =
+            CurrentRewardType is GameRewardType.None or GameRewardType.Collectable
             || RewardDataExtension.IsRandomRangeQuantity(UiInfo.Reward!);
         AmountText.Align = centred ? Align.Center : Align.Right;
     }
@@ -89,22 +91,26 @@ public partial class BaseRewardImage : BaseSubscriber
         InfoController.Initialize(this, UiInfo.CustomRewardInfo);
         ClickButton?.Enabled = UiInfo is { CustomRewardInfo: not null, DisableInfoButton: false };
         CloseInfo();
-        if (UiInfo is { CustomRewardInfo.OpenInfoIcon: true, DisableInfoButton: false }) PlaceInfoIcon().Forget();
+        if (UiInfo is { CustomRewardInfo.OpenInfoIcon: true, DisableInfoButton: false })
+            PlaceInfoIcon().Forget();
     }
 
     private async Task PlaceInfoIcon()
     {
         // A layout gives the widget its width only at the end of the frame.
         await Async.NextFrame(Life);
-        if (InfoImageObject is not { } icon || UiInfo is not { CustomRewardInfo.OpenInfoIcon: true, DisableInfoButton: false }) return;
+        if (InfoImageObject is not { } icon || UiInfo is not { CustomRewardInfo.OpenInfoIcon: true, DisableInfoButton: false })
+            return;
         icon.SetActive(true);
-        if (UiInfo.DisableInfoButtonPositionSet) return;
+        if (UiInfo.DisableInfoButtonPositionSet)
+            return;
         icon.SetScale(Node.Size.X / ScaleDivision);
         icon.AnchoredPosition = new Vector2(-0.15f, -0.01f) * Node.Size.X;
     }
 
     private void ClickButtonAction()
     {
-        if (!IsTutorialActive()) InfoController.OnClicked();
+        if (!IsTutorialActive())
+            InfoController.OnClicked();
     }
 }

@@ -37,9 +37,12 @@ public sealed class BaseRewardImageInfo : Component, IDeselectHandler
 
     public void OnDeselect(Node? pressed)
     {
-        if (_infoBaseController is not { Node.Active: true } bubble) return;
+        if (_infoBaseController is not { Node.Active: true } bubble)
+            return;
         bool keeps = pressed is not null && (pressed.IsWithin(_rewardImage.Node) || bubble.GetOnDeselectObjects().Contains(pressed));
-        if (keeps) Pointer.Select(Node);
-        else bubble.OnDeselect();
+        if (keeps)
+            Pointer.Select(Node);
+        else
+            bubble.OnDeselect();
     }
 }

@@ -11,7 +11,8 @@ public sealed class CollectableUIImpactHandler(string starParticles, AnimationLo
 
     public void Impact()
     {
-        if (_impactCount++ % HitsPerBurst == 0) Effects.Play(starParticles, uiParent.WorldRect.Center);
+        if (_impactCount++ % HitsPerBurst == 0)
+            Effects.Play(starParticles, uiParent.WorldRect.Center);
         DOKill();
         _impactSequence = scaleUpDownLoop.StartAnim(uiParent);
     }

@@ -18,6 +18,6 @@ public sealed class NewRewardSprites
 
     public Sprite? GetCollectableSprite(int id) => Find(CollectableSprites, id);
 
-    private static Sprite? Find<TKey>(Dictionary<TKey, string> table, TKey key) where TKey : notnull =>
-        table.TryGetValue(key, out string? name) ? Sprite.Get(name) : null;
+    private static Sprite? Find<TKey>(Dictionary<TKey, string> table, TKey key)
+        where TKey : notnull => table.TryGetValue(key, out string? name) ? Sprite.Get(name) : null;
 }

@@ -9,7 +9,8 @@ public sealed class RibbonView : Component
     public Label TitleText = null!;
     public AnimationLoop UnrollLoop = null!;
 
-    private Sequence? _unrolling, _titleLoopSequence;
+    private Sequence? _unrolling,
+        _titleLoopSequence;
 
     public void Initialize(string text)
     {
@@ -22,7 +23,8 @@ public sealed class RibbonView : Component
         Node.SetActive(true);
         Ribbon.Scale = new(0, 1);
         _unrolling = UnrollLoop.StartAnim(Ribbon);
-        if (delay > 0) await Async.Delay(delay, Life);
+        if (delay > 0)
+            await Async.Delay(delay, Life);
         _titleLoopSequence?.Kill();
         _titleLoopSequence = AnimationLoop.Named(nameof(AnimationLoopLabel.RewardShowAreaRibbon)).StartAnim(TitleText.Node, TitleText);
     }

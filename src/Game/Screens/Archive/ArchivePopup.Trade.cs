@@ -4,7 +4,8 @@ public partial class ArchivePopup
 {
     private void ProcessArchiveItems(ArchiveTaskScrollableIconModel model)
     {
-        if (Chains.GetArchiveReward(_itemLink.LinkID) is not { } reward) return;
+        if (Chains.GetArchiveReward(_itemLink.LinkID) is not { } reward)
+            return;
         var leaving = RemoveFromRecord(model);
         EventBusRaiser.RewardAreaUIUpdate();
         reward.ReceiveReward(_itemLink.GetFirebaseCodeName(), false, false);
@@ -39,19 +40,41 @@ public partial class ArchivePopup
     private async Task FlyIntoIcon(List<ItemController> items, Vector2 icon, GameItemReward reward)
     {
         ScreenInput.Block(priority: true);
-        await Task.WhenAll(items.Select(item => ArchiveItemAnimationLoop.StartAnim(item.Node, icon)
-            .OnComplete(() => _board.DestroyItem(item, false, false, true, false)).Wait(_board.Life)));
+        await Task.WhenAll(
+            items.Select(item =>
+                ArchiveItemAnimationLoop
+                    .StartAnim(item.Node, icon)
+                    .OnComplete(() => _board.DestroyItem(item, false, false, true, false))
+                    .Wait(_board.Life)
+            )
+        );
         ScreenInput.Release(priority: true);
 
         Chains.SetWaitingArchiveTasksReadyForRemoval();
         EventBus<BoardEvent.RemoveArchiveTask>.Raise(new(_itemLink.LinkID));
         EventBusRaiser.SaveBoard();
         var gift = StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
-        MasterController.Instance.MasterAnimationController.InitializePurchaseRewardAnimations(new()
-        {
-            rewardDataList = [new() { Id = gift.SetID, Level = gift.Level, Count = reward.Quantity, ForceAsItem = true, Tier = 2 }],
-            PreventFocusToRewardArea = true,
-            singleRunTimeData = new() { inputActiveEnd = true, locationHandler = LocationHandler.Get().AddLocation<ArchiveTaskLocation>() },
-        });
+        MasterController.Instance.MasterAnimationController.InitializePurchaseRewardAnimations(
+            new()
+            {
+                rewardDataList =
+                [
+                    new()
+                    {
+                        Id = gift.SetID,
+                        Level = gift.Level,
+                        Count = reward.Quantity,
+                        ForceAsItem = true,
+                        Tier = 2,
+                    },
+                ],
+                PreventFocusToRewardArea = true,
+                singleRunTimeData = new()
+                {
+                    inputActiveEnd = true,
+                    locationHandler = LocationHandler.Get().AddLocation<ArchiveTaskLocation>(),
+                },
+            }
+        );
     }
 }

@@ -6,9 +6,15 @@ public partial class ArchivePopup : BasePopup
     private const float DimFadeSeconds = 0.2f;
     private const float DiscoveryBoxPause = 0.2f;
 
-    public AnimationLoop EjectFromPopupAnimationLoop = null!, ArchiveItemAnimationLoop = null!, DisappearLoop = null!;
-    public Node TaskParent = null!, ArchiveTaskParent = null!, ArchiveDoneParent = null!;
-    public Picture TaskItemImage = null!, TaskItemDoneImage = null!, GiftRewardImage = null!;
+    public AnimationLoop EjectFromPopupAnimationLoop = null!,
+        ArchiveItemAnimationLoop = null!,
+        DisappearLoop = null!;
+    public Node TaskParent = null!,
+        ArchiveTaskParent = null!,
+        ArchiveDoneParent = null!;
+    public Picture TaskItemImage = null!,
+        TaskItemDoneImage = null!,
+        GiftRewardImage = null!;
     public Group DisappearGroup = null!;
     public Button ContinueButton = null!;
 
@@ -40,14 +46,16 @@ public partial class ArchivePopup : BasePopup
         TaskParent.SetActive(model == null);
         ArchiveDoneParent.SetActive(model != null);
         if (model != null && Chains.GetArchiveReward(itemLink.LinkID) is { } reward)
-            GiftRewardImage.Sprite =
-                board.BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), false)?.Image;
+            GiftRewardImage.Sprite = board
+                .BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), false)
+                ?.Image;
         ContinueButton.Clicked += ContinueClicked;
     }
 
     public void ContinueClicked()
     {
-        if (_continueClicked) return;
+        if (_continueClicked)
+            return;
         _continueClicked = true;
         if (_model == null)
         {
@@ -62,7 +70,8 @@ public partial class ArchivePopup : BasePopup
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_holdsInput) ScreenInput.Release();
+        if (_holdsInput)
+            ScreenInput.Release();
     }
 
     private async Task StartTask()

@@ -26,9 +26,11 @@ public class ArchiveTaskScrollableIconPresenter : ScrollableItem
 
     protected override void UpdateTick()
     {
-        if (_archiveTaskEntity == null) return;
+        if (_archiveTaskEntity == null)
+            return;
         var seconds = Math.Max(0, _archiveTaskEntity.EndTimeSeconds - DateUtils.CurrentSecond());
-        if (seconds == _shownSeconds) return;
+        if (seconds == _shownSeconds)
+            return;
         _shownSeconds = seconds;
         CountdownText.Text = DateUtils.GetCountdownText(seconds * 1000, true);
     }

@@ -21,7 +21,8 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
 
     public void OnEvent(MetaEvent.MetaZoomIn e)
     {
-        if (_boardEntity == null) return;
+        if (_boardEntity == null)
+            return;
         var type = e.CameraType;
         var seconds = type.ZoomInDuration * ZoomInShare;
         var y = _metaCameraDefaultY + GetZoomOffset(type, e.CharData);
@@ -37,11 +38,12 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
             panel.ScaleTo(scale * type.ZoomInScaler, seconds).Delay(ZoomDelay);
         }
 
-        Zoom(y, size, seconds).OnComplete(() =>
-        {
-            ScreenInput.Release();
-            EventBus<MetaEvent.MetaZoomInFinish>.Raise(new(e.MetaTaskItem));
-        });
+        Zoom(y, size, seconds)
+            .OnComplete(() =>
+            {
+                ScreenInput.Release();
+                EventBus<MetaEvent.MetaZoomInFinish>.Raise(new(e.MetaTaskItem));
+            });
     }
 
     public void OnEvent(MetaEvent.MetaZoomOut e) => ZoomOut(e).Forget();
@@ -66,7 +68,8 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
 
     private static float GetZoomOffset(MetaCameraType type, MetaCharacterData? character)
     {
-        if (character == null) return type.ZoomInOffsetY;
+        if (character == null)
+            return type.ZoomInOffsetY;
         return MasterController.Instance.GameConfig.CameraTypes.FindIndex(row => row.Name == type.Name) switch
         {
             0 => character.MakeUpCameraOffsetY,
@@ -92,7 +95,8 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
 
     private void RememberMetaDefaults()
     {
-        if (MetaCamera == null) return;
+        if (MetaCamera == null)
+            return;
         _metaCameraDefaultSize = MetaCamera.Size;
         _metaCameraDefaultY = MetaCamera.Node.WorldPosition.Y;
     }

@@ -27,15 +27,18 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
 
     public void ArrangeMetaScreen(bool enable)
     {
-        if (MetaScreen == null) return;
+        if (MetaScreen == null)
+            return;
         MetaScreen.SetActive(enable);
         EventBus<MetaEvent.MetaEnabled>.Raise(new(enable, _boardEntity!));
     }
 
     public virtual void ActivateGameplayScreen(bool blockScreen)
     {
-        if (IsGameplayCameraActive()) return;
-        if (blockScreen) ScreenInput.Block();
+        if (IsGameplayCameraActive())
+            return;
+        if (blockScreen)
+            ScreenInput.Block();
         Camera.Current = GameplayCamera;
         MetaScreen?.SetActive(false);
         SendCameraChangedEvent(false, false);
@@ -43,7 +46,8 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
 
     public void ActivateMetaScreen(bool isAppOpen)
     {
-        if (MetaCamera == null || (!isAppOpen && Camera.Current == MetaCamera)) return;
+        if (MetaCamera == null || (!isAppOpen && Camera.Current == MetaCamera))
+            return;
         Camera.Current = MetaCamera;
         SendCameraChangedEvent(false, false);
     }
@@ -55,20 +59,23 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         if (!isCompleted)
         {
             EventBus<CameraEvent.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
-            if (_boardEntity?.User.Level >= 2) EventBus<AddressableEvents.Level2GreaterCameraRequest>.Raise(new());
+            if (_boardEntity?.User.Level >= 2)
+                EventBus<AddressableEvents.Level2GreaterCameraRequest>.Raise(new());
             return;
         }
 
         ScreenInput.Release(cameraChange: true);
         EventBus<CameraEvent.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), levelUp));
-        if (GetScreenName() is { } name) EventBus<FirebaseEvent.ScreenView>.Raise(new(name));
+        if (GetScreenName() is { } name)
+            EventBus<FirebaseEvent.ScreenView>.Raise(new(name));
         EventBus<CameraEvent.CameraChangeCompletedPostEvent>.Raise(new(this, GetCurrentCamera(), levelUp));
     }
 
-    private string? GetScreenName() => MasterController.Instance.SceneData switch
-    {
-        { SceneIndex: GameScene.EventSceneIndex } scene => $"board_event_{scene.EventIndex}",
-        { SceneIndex: GameScene.MainSceneIndex } => IsGameplayCameraActive() ? "board_main" : "meta_main",
-        _ => null,
-    };
+    private string? GetScreenName() =>
+        MasterController.Instance.SceneData switch
+        {
+            { SceneIndex: GameScene.EventSceneIndex } scene => $"board_event_{scene.EventIndex}",
+            { SceneIndex: GameScene.MainSceneIndex } => IsGameplayCameraActive() ? "board_main" : "meta_main",
+            _ => null,
+        };
 }

@@ -23,16 +23,35 @@ public abstract class BaseXPController(CancellationToken life)
 
     public virtual void ProcessLevelUpdateUI()
     {
-        if (NewLevelData == null) return;
+        if (NewLevelData == null)
+            return;
         NewLevelData = null;
         IsLevelUp = false;
     }
 
     /// <summary>The chest was drawn when the level was completed, so its maximum counts are what it holds.</summary>
-    public static void OpenLevelUpPopup(int extraXp, List<RegularReward>? regularRewardsGained, LevelUpReward levelUpReward,
-        LevelItem newLevelData, UserEntity? userEntity, EventEntity? eventEntity) =>
-        EventBus<CanvasEvent.ShowLevelUpPopup>.Raise(new(levelUpReward, User, eventEntity, levelUpReward.MaxEnergyCount,
-            levelUpReward.MaxCoinCount, levelUpReward.MaxGemCount, extraXp, regularRewardsGained, newLevelData, userEntity == null));
+    public static void OpenLevelUpPopup(
+        int extraXp,
+        List<RegularReward>? regularRewardsGained,
+        LevelUpReward levelUpReward,
+        LevelItem newLevelData,
+        UserEntity? userEntity,
+        EventEntity? eventEntity
+    ) =>
+        EventBus<CanvasEvent.ShowLevelUpPopup>.Raise(
+            new(
+                levelUpReward,
+                User,
+                eventEntity,
+                levelUpReward.MaxEnergyCount,
+                levelUpReward.MaxCoinCount,
+                levelUpReward.MaxGemCount,
+                extraXp,
+                regularRewardsGained,
+                newLevelData,
+                userEntity == null
+            )
+        );
 
     protected static void GrantItems(LevelUpReward? reward, int level)
     {
@@ -45,7 +64,8 @@ public abstract class BaseXPController(CancellationToken life)
     {
         foreach (var booster in reward?.Boosters ?? [])
         {
-            if (User.Boosters.Exists(owned => owned.ID == booster.ID)) User.ChangeBooster(booster.ID, booster.Amount, trigger, false);
+            if (User.Boosters.Exists(owned => owned.ID == booster.ID))
+                User.ChangeBooster(booster.ID, booster.Amount, trigger, false);
         }
     }
 

@@ -16,22 +16,28 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
     public override void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e)
     {
         IsLevelUp = true;
-        if (TryCompleteEvent()) MasterController.Instance.HasWaitingAnimationForMeta = true;
-        else StoreLevelUp(e);
+        if (TryCompleteEvent())
+            MasterController.Instance.HasWaitingAnimationForMeta = true;
+        else
+            StoreLevelUp(e);
         OpenPopupSoon(e).Forget();
     }
 
     public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (IsLevelUp || SceneController.Instance?.BoardController == null) return;
+        if (IsLevelUp || SceneController.Instance?.BoardController == null)
+            return;
         LogManager.Log($"XPUpdated: {_event.Progress}/{e.Level.TotalXP}");
-        if (e.TaskItemReward != null) PlayItemTaskRewardAnimation().Forget();
-        else EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
+        if (e.TaskItemReward != null)
+            PlayItemTaskRewardAnimation().Forget();
+        else
+            EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
     }
 
     public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
     {
-        if (IsLevelUp) NewLevelData = e.NewLevelData;
+        if (IsLevelUp)
+            NewLevelData = e.NewLevelData;
         if (_event.IsAllLevelsCompleted)
         {
             EventBus<TaskEvent.EventLevelsFinished>.Raise(new());
@@ -46,7 +52,8 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
     private async Task OpenPopupSoon(EntityUpdateEvent.LevelUpdateEntity e)
     {
         await Async.Delay(PopupDelay, Life);
-        if (e.TaskItemReward != null) UpdateRewardArea().Forget();
+        if (e.TaskItemReward != null)
+            UpdateRewardArea().Forget();
         OpenLevelUpPopup(e.ExtraXp, e.RegularRewards, e.LevelUpReward ?? new(), e.NewLevelData, e.UserEntity, e.EventEntity);
         EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
     }

@@ -14,14 +14,17 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
     public override void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e)
     {
         IsLevelUp = true;
-        if (e.TaskItemReward != null) ShowItemWhenBarIsFull().Forget();
+        if (e.TaskItemReward != null)
+            ShowItemWhenBarIsFull().Forget();
     }
 
     public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (IsLevelUp || SceneController.Instance?.BoardController == null) return;
+        if (IsLevelUp || SceneController.Instance?.BoardController == null)
+            return;
         LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
-        if (e.TaskItemReward != null) PlayItemTaskRewardAnimation().Forget();
+        if (e.TaskItemReward != null)
+            PlayItemTaskRewardAnimation().Forget();
     }
 
     public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
@@ -34,7 +37,8 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
 
     public override void ProcessLevelUpdateUI()
     {
-        if (NewLevelData == null) return;
+        if (NewLevelData == null)
+            return;
         LogManager.Log($"LevelUpdated: {User.LevelXP}/{NewLevelData.TotalXP}.");
         XpBars.Reset(NewLevelData, User);
         base.ProcessLevelUpdateUI();
@@ -43,7 +47,8 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
     private async Task ShowItemWhenBarIsFull()
     {
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
-        if (delay > 0) await Async.Delay(delay, Life);
+        if (delay > 0)
+            await Async.Delay(delay, Life);
         if (XpProgressRegistry.GetActiveHandlers().FirstOrDefault()?.GetXpProgressBarFill() is { } bar)
             await Async.Delay(bar.Duration - RewardAreaLead, Life);
         await UpdateRewardArea();
@@ -60,17 +65,21 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         ProcessItemChainArchive();
         GrantItems(e.LevelUpReward, oldLevel);
         GrantBoosters(e.LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
-        if (wasDrawn) EventBusRaiser.RewardAreaUIUpdate();
+        if (wasDrawn)
+            EventBusRaiser.RewardAreaUIUpdate();
 
-        if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks) tasks.PendingLevelUpTaskGeneration = true;
+        if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks)
+            tasks.PendingLevelUpTaskGeneration = true;
         MasterController.Instance.MasterFeatureHandler?.BoardTaskHandler?.TriggerLevelUpTaskGeneration();
         EventBusRaiser.SaveBoard(0);
     }
 
     private static void ProcessItemChainArchive()
     {
-        if (MasterController.Instance.MasterFeatureHandler?.ItemChainManager is not { } chains) return;
-        if (chains.GetItemLinksAtArchiveLevel(User.Level) is not { Count: > 0 } links) return;
+        if (MasterController.Instance.MasterFeatureHandler?.ItemChainManager is not { } chains)
+            return;
+        if (chains.GetItemLinksAtArchiveLevel(User.Level) is not { Count: > 0 } links)
+            return;
 
         var shown = links.Find(link => chains.GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
         chains.ReplaceOldSetIDs(links, links.ConvertAll(link => chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));

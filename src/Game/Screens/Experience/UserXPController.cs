@@ -1,13 +1,14 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>Routes experience and level-ups to the controller of the board that is played.</summary>
-public partial class UserXPController : SceneService<UserXPController>,
-    IEventReceiver<CanvasEvent.DismissLevelUpPopup>,
-    IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
-    IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<MetaEvent.MetaEnabled>,
-    IEventReceiver<TaskEvent.LastXPArrived>
+public partial class UserXPController
+    : SceneService<UserXPController>,
+        IEventReceiver<CanvasEvent.DismissLevelUpPopup>,
+        IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<MetaEvent.MetaEnabled>,
+        IEventReceiver<TaskEvent.LastXPArrived>
 {
     private DefaultBoardXPController _defaultBoardController = null!;
     private BoardEventXPController _boardEventController = null!;
@@ -33,10 +34,17 @@ public partial class UserXPController : SceneService<UserXPController>,
     public void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e) => ControllerOf(e.EventEntity).ProcessLevelUpdateEntity(e);
 
     /// <summary>Does nothing on an event board, which opens its chest by itself.</summary>
-    public void OpenLevelUpPopup(int extraXp, List<RegularReward>? regularRewardsGained, LevelUpReward? levelUpReward,
-        LevelItem? newLevelData, UserEntity? userEntity, EventEntity? eventEntity)
+    public void OpenLevelUpPopup(
+        int extraXp,
+        List<RegularReward>? regularRewardsGained,
+        LevelUpReward? levelUpReward,
+        LevelItem? newLevelData,
+        UserEntity? userEntity,
+        EventEntity? eventEntity
+    )
     {
-        if (IsEventScene() || levelUpReward == null || newLevelData == null) return;
+        if (IsEventScene() || levelUpReward == null || newLevelData == null)
+            return;
         BaseXPController.OpenLevelUpPopup(extraXp, regularRewardsGained, levelUpReward, newLevelData, userEntity, eventEntity);
     }
 
@@ -48,17 +56,20 @@ public partial class UserXPController : SceneService<UserXPController>,
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        if (!IsEventScene()) ActiveController.ProcessLevelUpdateUI();
+        if (!IsEventScene())
+            ActiveController.ProcessLevelUpdateUI();
     }
 
     public void OnEvent(MetaEvent.MetaEnabled e)
     {
-        if (e.IsEnable && !IsEventScene()) XpBars.Reset(e.BoardEntity.User);
+        if (e.IsEnable && !IsEventScene())
+            XpBars.Reset(e.BoardEntity.User);
     }
 
     public void OnEvent(TaskEvent.LastXPArrived e)
     {
-        if (!e.IsLevelUp) return;
+        if (!e.IsLevelUp)
+            return;
         var user = MasterController.Instance.BoardEntity.User;
         var waiting = user.TempLevelUpPopupInfo;
         OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, waiting.TempLevelUpReward, waiting.NewLevelData, user, null);

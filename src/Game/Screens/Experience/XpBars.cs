@@ -8,15 +8,19 @@ internal static class XpBars
 
     public static void Reset(UserEntity user)
     {
-        if (CurrentLevel(user) is { } level) Reset(level, user);
+        if (CurrentLevel(user) is { } level)
+            Reset(level, user);
     }
 
     public static void Show(IXPProgressHandler bar, EntityUpdateEvent.XPUpdateUI e)
     {
-        if (!bar.IsActive) return;
+        if (!bar.IsActive)
+            return;
         var options = new ProgressBarFill.Options { PlayParticleAnimation = false };
-        if (e.IsGoingLevelUp) bar.OnLevelUp(options);
-        else bar.OnXpUpdated(e.CurrentAmount, options);
+        if (e.IsGoingLevelUp)
+            bar.OnLevelUp(options);
+        else
+            bar.OnXpUpdated(e.CurrentAmount, options);
     }
 
     public static LevelItem? CurrentLevel(UserEntity user) =>

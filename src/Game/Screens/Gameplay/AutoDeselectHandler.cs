@@ -17,35 +17,43 @@ public class AutoDeselectHandler : Component, IDeselectHandler
 
     public void OnDeselect(Node? hit)
     {
-        if (!IsRunning) return;
+        if (!IsRunning)
+            return;
         var isOnSell = hit != null && TagManager.IsSellButton(hit);
         if (Pointer.WentDown && !isOnSell && SceneController.Instance?.BoardController?.NonUndoClickAvailable == true)
             EventBus<CanvasEvent.NonUndoClicked>.Raise(new());
         // The sell button closes its undo itself, as only it knows whether the touch counted.
-        if (DeselectType == AutoDeselectType.UndoButton || !Node.IsAlive()) return;
+        if (DeselectType == AutoDeselectType.UndoButton || !Node.IsAlive())
+            return;
 
         if (DeselectType == AutoDeselectType.ItemDialogue && Node.ContainsWorldPoint(Camera.ToWorld(Pointer.Position)))
             EventBus<CanvasEvent.ItemDialogueClicked>.Raise(new());
         Node.KillTweens(true);
-        if (DisappearLoop == null) Close();
-        else DisappearLoop.StartAnim(Node).OnComplete(Close);
+        if (DisappearLoop == null)
+            Close();
+        else
+            DisappearLoop.StartAnim(Node).OnComplete(Close);
     }
 
     protected override void OnEnable() => Pointer.Select(Node);
 
     protected override void OnDisable()
     {
-        if (Pointer.Selected == Node) Pointer.Select(null);
+        if (Pointer.Selected == Node)
+            Pointer.Select(null);
     }
 
     protected override void LateUpdate()
     {
-        if (DeselectType == AutoDeselectType.UndoButton && Pointer.Selected == null) Pointer.Select(Node);
+        if (DeselectType == AutoDeselectType.UndoButton && Pointer.Selected == null)
+            Pointer.Select(Node);
     }
 
     private void Close()
     {
-        if (DeselectType == AutoDeselectType.ItemDialogue) Node.GetInParents<ItemControllerDialogue>()?.DestroyDialogue();
-        else Node.SetActive(false);
+        if (DeselectType == AutoDeselectType.ItemDialogue)
+            Node.GetInParents<ItemControllerDialogue>()?.DestroyDialogue();
+        else
+            Node.SetActive(false);
     }
 }

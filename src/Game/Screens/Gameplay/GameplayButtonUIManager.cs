@@ -15,7 +15,8 @@ public class GameplayButtonUIManager : BaseSubscriber
 
     public void InventoryClicked()
     {
-        if (!IsPlayingOrLearning) return;
+        if (!IsPlayingOrLearning)
+            return;
         if (MasterController.Instance.BoardEntity.User.Level < InventoryButtonController.UnlockLevel)
         {
             ThrowWarning(Scene.GameplayScaledCanvasView!.InventoryButton.Node.WorldPosition, Texts.Get("key_keepplayingtounlock"));
@@ -39,9 +40,11 @@ public class GameplayButtonUIManager : BaseSubscriber
 
     public void RewardedSkipClicked(bool isBubble)
     {
-        if (!IsPlaying || MasterController.Instance.IsAdsOpened || BoardController.SelectedPosition?.Item is not { } item) return;
+        if (!IsPlaying || MasterController.Instance.IsAdsOpened || BoardController.SelectedPosition?.Item is not { } item)
+            return;
         SoundHapticRaiser.RaiseButtonPress();
-        if (!RewardedAds.IsReadyElseWarn(isBubble ? Strip.RewardedBubbleButton : Strip.RewardedButton)) return;
+        if (!RewardedAds.IsReadyElseWarn(isBubble ? Strip.RewardedBubbleButton : Strip.RewardedButton))
+            return;
 
         item.SetRewardWaiting();
         var prefix = isBubble ? FirebaseEvent.TriggerPrefix.Bubble : FirebaseEvent.TriggerPrefix.Spawner;
@@ -50,22 +53,26 @@ public class GameplayButtonUIManager : BaseSubscriber
 
     public void GemSkipClicked()
     {
-        if (AcceptPress()) Strip.InfoAreaController.GemSkipClicked(BoardController);
+        if (AcceptPress())
+            Strip.InfoAreaController.GemSkipClicked(BoardController);
     }
 
     public void BubblePopClicked()
     {
-        if (AcceptPress()) Strip.InfoAreaController.BubblePopClicked(BoardController);
+        if (AcceptPress())
+            Strip.InfoAreaController.BubblePopClicked(BoardController);
     }
 
     public void OpenChestClicked()
     {
-        if (AcceptPress()) Strip.InfoAreaController.OpenChestClicked(BoardController);
+        if (AcceptPress())
+            Strip.InfoAreaController.OpenChestClicked(BoardController);
     }
 
     public void JellySkipClicked()
     {
-        if (IsPlaying) Strip.InfoAreaController.JellySkipClicked(BoardController);
+        if (IsPlaying)
+            Strip.InfoAreaController.JellySkipClicked(BoardController);
     }
 
     public void OpenMetaScreen() => Scene.ScreenNavigator.OpenMetaScreen(true);
@@ -73,9 +80,11 @@ public class GameplayButtonUIManager : BaseSubscriber
     /// <summary>Opens the shop over whatever is open; the popup that led there comes back afterwards.</summary>
     public void ClickGem()
     {
-        if (PopupManager.IsPopupActive<ShopPopup>()) return;
+        if (PopupManager.IsPopupActive<ShopPopup>())
+            return;
         var popups = PopupManager.GetActivePopups().ToList();
-        for (var i = popups.Count - 1; i > 0; i--) PopupManager.DismissPopupPreventAutoPopup(popups[i]);
+        for (var i = popups.Count - 1; i > 0; i--)
+            PopupManager.DismissPopupPreventAutoPopup(popups[i]);
         if (popups is [IReturnsAfterShop returning, ..])
         {
             PopupManager.DismissPopupPreventAutoPopup(popups[0]);
@@ -83,12 +92,14 @@ public class GameplayButtonUIManager : BaseSubscriber
         }
 
         PopupManager.ShowShopClick(false);
-        if (popups.Count > 0 && !PopupManager.IsAnyPopupActive()) PopupManager.InvokeForceTriggerPopups();
+        if (popups.Count > 0 && !PopupManager.IsAnyPopupActive())
+            PopupManager.InvokeForceTriggerPopups();
     }
 
     private bool AcceptPress()
     {
-        if (IsPlayingOrLearning) SoundHapticRaiser.RaiseButtonPress();
+        if (IsPlayingOrLearning)
+            SoundHapticRaiser.RaiseButtonPress();
         return IsPlayingOrLearning;
     }
 }

@@ -18,11 +18,15 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
 
     public void ArrangeGameplayStatus(bool enableGameplay, bool sendEvent)
     {
-        if (sendEvent) EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(enableGameplay));
-        if (SceneController.Instance?.BoardController?.Node is not { } board) return;
-        foreach (var trigger in board.GetAllInChildren<Trigger>(true)) trigger.Enabled = enableGameplay;
+        if (sendEvent)
+            EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(enableGameplay));
+        if (SceneController.Instance?.BoardController?.Node is not { } board)
+            return;
+        foreach (var trigger in board.GetAllInChildren<Trigger>(true))
+            trigger.Enabled = enableGameplay;
         var status = enableGameplay ? Movable.InteractionStatus.ACTIVE : Movable.InteractionStatus.NONCLICKABLE;
-        foreach (var movable in board.GetAllInChildren<Movable>(true)) movable.SetInteractionStatus(status);
+        foreach (var movable in board.GetAllInChildren<Movable>(true))
+            movable.SetInteractionStatus(status);
     }
 
     protected virtual void ArrangeBoardEventUIChanges(BoardConfigurableUIData? data) { }

@@ -3,10 +3,18 @@ namespace VevazAzovaz.Screens;
 /// <summary>The buttons that act on the selected item.</summary>
 public partial class GameplayNonScaledCanvasView : SceneService<GameplayNonScaledCanvasView>
 {
-    public Button SellButton = null!, InfoButton = null!, UndoButton = null!;
-    public Button RewardedBubbleButton = null!, GemBubbleButton = null!, BubblePopButton = null!;
-    public Button UnlockButton = null!, ChestGemSkipButton = null!, ChestRewardedButton = null!;
-    public Button GemSkipButton = null!, RewardedButton = null!, GemJellyButton = null!;
+    public Button SellButton = null!,
+        InfoButton = null!,
+        UndoButton = null!;
+    public Button RewardedBubbleButton = null!,
+        GemBubbleButton = null!,
+        BubblePopButton = null!;
+    public Button UnlockButton = null!,
+        ChestGemSkipButton = null!,
+        ChestRewardedButton = null!;
+    public Button GemSkipButton = null!,
+        RewardedButton = null!,
+        GemJellyButton = null!;
     public SellButtonController SellButtonController = null!;
     public InfoAreaController InfoAreaController = null!;
 

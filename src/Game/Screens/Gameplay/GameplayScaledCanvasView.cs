@@ -32,11 +32,13 @@ public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanva
 
     private static void OnClickEnergyBackground()
     {
-        if (!BaseCollectableController.IsLiftedForBrowsing) PopupManager.ShowEnergyPopup(true, false, true);
+        if (!BaseCollectableController.IsLiftedForBrowsing)
+            PopupManager.ShowEnergyPopup(true, false, true);
     }
 
     private static void OnClickCoinBackground()
     {
-        if (!BaseCollectableController.IsLiftedForBrowsing) PopupManager.ShowEarnCoinsPopup(false, false);
+        if (!BaseCollectableController.IsLiftedForBrowsing)
+            PopupManager.ShowEarnCoinsPopup(false, false);
     }
 }

@@ -19,10 +19,12 @@ public partial class SellButtonController
         }
 
         BoardController.BlockAutoSpawners();
-        if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime) return;
+        if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
+            return;
 
         _sale = new Sale(entity, runtime.BoardItemData);
-        if (IsSellLessonRunning()) ScreenInput.Block();
+        if (IsSellLessonRunning())
+            ScreenInput.Block();
         e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
         BoardController.ClearCell(entity.BoardIndex, true);
         _state = ButtonState.Undo;
@@ -33,16 +35,25 @@ public partial class SellButtonController
         UndoButton.SetActive(true);
 
         BoardController.SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Drag, entity.BoardIndex.ToString(), TrashName, _sale.Data, null);
+            Movable.BoardActionType.Drag,
+            entity.BoardIndex.ToString(),
+            TrashName,
+            _sale.Data,
+            null
+        );
 
         _removal = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
-        if (_removal == null) FinishRemoval(e);
-        else _removal.OnComplete(() => FinishRemoval(e));
+        if (_removal == null)
+            FinishRemoval(e);
+        else
+            _removal.OnComplete(() => FinishRemoval(e));
     }
 
     private static bool IsSellLessonRunning() =>
-        !BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.Tutorial_43)
-        && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_41) && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_42);
+        !BoardController.IsEventBoard
+        && Lessons.IsPending(TutorialIndex.Tutorial_43)
+        && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_41)
+        && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_42);
 
     private void FinishRemoval(BoardEvent.SellItemTrial e)
     {
@@ -59,7 +70,8 @@ public partial class SellButtonController
         EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
         BoardController.DestroyItemViaSell(e.Item);
         BoardController.ArrangeCells();
-        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Tutorial_47) ScaleAnimController.OpenUndoButton(UndoButton, true);
+        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Tutorial_47)
+            ScaleAnimController.OpenUndoButton(UndoButton, true);
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.ItemSell);
         if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.Tutorial_44))
             Lessons.Start(TutorialIndex.Tutorial_44);
@@ -67,7 +79,8 @@ public partial class SellButtonController
 
     private void ProcessUndo()
     {
-        if (_preventClick || GameState != SceneController.State.GAMEPLAY_ACTIVE || _sale is not { } sale) return;
+        if (_preventClick || GameState != SceneController.State.GAMEPLAY_ACTIVE || _sale is not { } sale)
+            return;
         // The old view must be gone before the item comes back, or the end of its removal would take the new one along.
         _removal?.Complete();
         Lessons.Finish(TutorialIndex.Tutorial_44);

@@ -1,16 +1,17 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>Removes the selected item and offers to bring it back until the player's next tap.</summary>
-public partial class SellButtonController : BaseSubscriber,
-    IEventReceiver<BoardEvent.SellItemTrial>,
-    IEventReceiver<BoardEvent.BoardPositionSelection>,
-    IEventReceiver<MetaEvent.TutorialTrigger>,
-    IEventReceiver<CanvasEvent.UndoClicked>,
-    IEventReceiver<BoardEvent.Dezov>,
-    IEventReceiver<CanvasEvent.NonUndoClicked>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<BoardEvent.ResetSellButton>,
-    IEventReceiver<BoardEvent.ActiveInfoItemChange>
+public partial class SellButtonController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.SellItemTrial>,
+        IEventReceiver<BoardEvent.BoardPositionSelection>,
+        IEventReceiver<MetaEvent.TutorialTrigger>,
+        IEventReceiver<CanvasEvent.UndoClicked>,
+        IEventReceiver<BoardEvent.Dezov>,
+        IEventReceiver<CanvasEvent.NonUndoClicked>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<BoardEvent.ResetSellButton>,
+        IEventReceiver<BoardEvent.ActiveInfoItemChange>
 {
     private const float ClickLockSeconds = 0.4f;
 
@@ -42,22 +43,28 @@ public partial class SellButtonController : BaseSubscriber,
 
     public void OnClick()
     {
-        if (_preventClick) return;
-        if (!IsUnlocked) Warn("key_keepplayingtounlock");
-        else if (IsUndoUp()) ProcessUndo();
-        else if (GetSelectedItem() is { } item && !PreventSell(item)) Sell(item);
+        if (_preventClick)
+            return;
+        if (!IsUnlocked)
+            Warn("key_keepplayingtounlock");
+        else if (IsUndoUp())
+            ProcessUndo();
+        else if (GetSelectedItem() is { } item && !PreventSell(item))
+            Sell(item);
     }
 
     public void OnEvent(CanvasEvent.UndoClicked e) => ProcessUndo();
 
     public void OnEvent(CanvasEvent.NonUndoClicked e)
     {
-        if (_sale != null) ProcessNonUndo();
+        if (_sale != null)
+            ProcessNonUndo();
     }
 
     public void OnEvent(BoardEvent.BoardPositionSelection e)
     {
-        if (e.ItemController != null) WithdrawUndo();
+        if (e.ItemController != null)
+            WithdrawUndo();
     }
 
     public void OnEvent(BoardEvent.Dezov e) => WithdrawUndo();
@@ -66,7 +73,8 @@ public partial class SellButtonController : BaseSubscriber,
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (e is { StartStep: true, TutorialIndex: TutorialIndex.Tutorial_43 }) ShowSellable(true);
+        if (e is { StartStep: true, TutorialIndex: TutorialIndex.Tutorial_43 })
+            ShowSellable(true);
     }
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => UpdateUI();
@@ -74,16 +82,21 @@ public partial class SellButtonController : BaseSubscriber,
     public void OnEvent(BoardEvent.ActiveInfoItemChange e) => UpdateUI();
 
     private static bool PreventSell(ItemController item) =>
-        item.ItemRuntimeData is not { } runtime || !item.Node.Active || !item.IsColliderEnabled()
-        || runtime.PreventItemSell() || runtime.IsFlyingToTask;
+        item.ItemRuntimeData is not { } runtime
+        || !item.Node.Active
+        || !item.IsColliderEnabled()
+        || runtime.PreventItemSell()
+        || runtime.IsFlyingToTask;
 
     private void Sell(ItemController item)
     {
         BoardController.NonUndoClickAvailable = true;
         ArrangeClickable().Forget();
         ResetButtons();
-        if (item.IsSellable()) item.ProcessSellButtonClick();
-        else Warn("key_cantremove");
+        if (item.IsSellable())
+            item.ProcessSellButtonClick();
+        else
+            Warn("key_cantremove");
     }
 
     private async Task ArrangeClickable()
@@ -98,7 +111,8 @@ public partial class SellButtonController : BaseSubscriber,
     private void ResetButtons()
     {
         _state = ButtonState.Off;
-        if (!_preventClick) ScaleAnimController.CloseUndoButton(UndoButton, true);
+        if (!_preventClick)
+            ScaleAnimController.CloseUndoButton(UndoButton, true);
     }
 
     private void WithdrawUndo()
@@ -110,7 +124,8 @@ public partial class SellButtonController : BaseSubscriber,
 
     private void UpdateUI()
     {
-        if (GetSelectedItem() is { ItemRuntimeData.ItemEntity.SetID: not 0 } item) ShowSellable(IsUnlocked && item.IsSellable());
+        if (GetSelectedItem() is { ItemRuntimeData.ItemEntity.SetID: not 0 } item)
+            ShowSellable(IsUnlocked && item.IsSellable());
     }
 
     private void ShowSellable(bool sellable)

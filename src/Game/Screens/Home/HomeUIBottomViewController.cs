@@ -29,23 +29,30 @@ public class HomeUIBottomViewController : BaseSubscriber
     {
         StaticItemCollectionButton.Node.SetActive(visible);
         StaticItemCollectionButton.EnableButtonComponent();
-        if (visible) _activeIcons[StaticButtonFeatureId] = StaticItemCollectionButton;
-        else _activeIcons.Remove(StaticButtonFeatureId);
+        if (visible)
+            _activeIcons[StaticButtonFeatureId] = StaticItemCollectionButton;
+        else
+            _activeIcons.Remove(StaticButtonFeatureId);
         RefreshIconOrder();
     }
 
     public void AddFeature(IBottomViewFeature? feature)
     {
-        if (feature?.GetHomeIconPrefab() is not { } view) LogManager.LogWarning("Cannot add null feature or feature without prefab");
-        else if (_activeIcons.ContainsKey(feature.FeatureID)) LogManager.Log($"Feature {feature.FeatureID} already exists in bottom view");
-        else _activeIcons[feature.FeatureID] = Views.Create<BaseHomeIcon>(view, IconContainer);
+        if (feature?.GetHomeIconPrefab() is not { } view)
+            LogManager.LogWarning("Cannot add null feature or feature without prefab");
+        else if (_activeIcons.ContainsKey(feature.FeatureID))
+            LogManager.Log($"Feature {feature.FeatureID} already exists in bottom view");
+        else
+            _activeIcons[feature.FeatureID] = Views.Create<BaseHomeIcon>(view, IconContainer);
         RefreshIconOrder();
     }
 
     public void RemoveFeature(int featureId)
     {
-        if (_activeIcons.Remove(featureId, out var icon)) icon.Node.Destroy();
-        else LogManager.Log($"Feature {featureId} not found in bottom view");
+        if (_activeIcons.Remove(featureId, out var icon))
+            icon.Node.Destroy();
+        else
+            LogManager.Log($"Feature {featureId} not found in bottom view");
     }
 
     public bool IsFeatureActive(int featureId) => _activeIcons.ContainsKey(featureId);
@@ -76,6 +83,7 @@ public class HomeUIBottomViewController : BaseSubscriber
     private void RefreshIconOrder()
     {
         var icons = _activeIcons.Values.Where(icon => icon.IsAlive());
-        foreach (var icon in icons.OrderBy(icon => icon.SortOrder).ThenBy(icon => icon.Node.Name)) icon.Node.MoveToFront();
+        foreach (var icon in icons.OrderBy(icon => icon.SortOrder).ThenBy(icon => icon.Node.Name))
+            icon.Node.MoveToFront();
     }
 }

@@ -1,12 +1,12 @@
 namespace VevazAzovaz.Screens;
 
-public partial class HomeUIController :
-    IEventReceiver<MetaEvent.MetaLevelUpdate>,
-    IEventReceiver<MetaEvent.MetaTaskCompleted>,
-    IEventReceiver<MetaEvent.FlashInReveal>,
-    IEventReceiver<MetaEvent.RevealContinueClicked>,
-    IEventReceiver<MetaEvent.UnlockCharacterClicked>,
-    IEventReceiver<MetaEvent.ArrangeBackgroundAnimation>
+public partial class HomeUIController
+    : IEventReceiver<MetaEvent.MetaLevelUpdate>,
+        IEventReceiver<MetaEvent.MetaTaskCompleted>,
+        IEventReceiver<MetaEvent.FlashInReveal>,
+        IEventReceiver<MetaEvent.RevealContinueClicked>,
+        IEventReceiver<MetaEvent.UnlockCharacterClicked>,
+        IEventReceiver<MetaEvent.ArrangeBackgroundAnimation>
 {
     private const float RevealDrop = -110;
     private const int RevealSortingOrder = 31;
@@ -36,7 +36,8 @@ public partial class HomeUIController :
         var character = SpineCharacterController.Character;
         character.SetParent(CharacterCanvas, false);
         character.AnchoredPosition = Vector2.Zero;
-        if (_characterSorting is { } sorting) SortingLayerManager.SetObjectSortingData(CharacterCanvas, sorting);
+        if (_characterSorting is { } sorting)
+            SortingLayerManager.SetObjectSortingData(CharacterCanvas, sorting);
         TaskButton.SetNewCharacterButtonParticle(HasMoreCharacters);
     }
 
@@ -49,14 +50,16 @@ public partial class HomeUIController :
         EventBusRaiser.SaveBoard();
         Effects.Play(NewCharacterParticle, Node.WorldPosition + new Vector2(0, NewCharacterBurstHeight));
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
-        if (hasAdvanced) EventBusRaiser.SaveDataToCloud(_boardEntity!);
+        if (hasAdvanced)
+            EventBusRaiser.SaveDataToCloud(_boardEntity!);
     }
 
     public void OnEvent(MetaEvent.ArrangeBackgroundAnimation e)
     {
         if (e is { VisitCharData: { } host, VisitSceneBackground: { } room })
             room.Sprite = host.MetaStoryBackground ?? DefaultStudioBackground;
-        else ArrangeBackground();
+        else
+            ArrangeBackground();
     }
 
     /// <summary>Whites the screen out; <paramref name="whenWhite"/> changes the scene unseen.</summary>
@@ -78,18 +81,23 @@ public partial class HomeUIController :
     private void InitializeCharacters(int metaLevel)
     {
         SpineCharacterController.Initialize(MetaEntity, _metaData, false, true, false);
-        SpineCharacterController.InitializeCharacter(metaLevel, () =>
-        {
-            ArrangeBackground();
-            ArrangeEditableIcon(metaLevel);
-        }, false);
+        SpineCharacterController.InitializeCharacter(
+            metaLevel,
+            () =>
+            {
+                ArrangeBackground();
+                ArrangeEditableIcon(metaLevel);
+            },
+            false
+        );
     }
 
     private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(SpineCharacterController.IsEditable(charLevel));
 
     /// <summary>A character stands in the room of her story until her makeover has made her happy.</summary>
-    private void ArrangeBackground() => SceneBackground.Sprite =
-        (SpineCharacterController.IsHappy() ? null : SpineCharacterController.CharacterData.MetaStoryBackground) ?? DefaultStudioBackground;
+    private void ArrangeBackground() =>
+        SceneBackground.Sprite = (SpineCharacterController.IsHappy() ? null : SpineCharacterController.CharacterData.MetaStoryBackground)
+            ?? DefaultStudioBackground;
 
     private void StartReveal(MetaTaskItem task)
     {

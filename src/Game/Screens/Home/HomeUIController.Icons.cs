@@ -1,17 +1,18 @@
 namespace VevazAzovaz.Screens;
 
-public partial class HomeUIController :
-    IEventReceiver<MetaEvent.MetaEnabled>,
-    IEventReceiver<MetaEvent.ArrangeHomeUIButtons>,
-    IEventReceiver<MetaEvent.RemoveHomeIcon>,
-    IEventReceiver<MetaEvent.FirstAdPlayed>,
-    IEventReceiver<PurchaseEvent.PurchaseResult>
+public partial class HomeUIController
+    : IEventReceiver<MetaEvent.MetaEnabled>,
+        IEventReceiver<MetaEvent.ArrangeHomeUIButtons>,
+        IEventReceiver<MetaEvent.RemoveHomeIcon>,
+        IEventReceiver<MetaEvent.FirstAdPlayed>,
+        IEventReceiver<PurchaseEvent.PurchaseResult>
 {
     public HomeIconGridController HomeIconGridController = null!;
 
     private readonly List<BaseHomeIcon> _allHomeIcons = [];
 
-    public T? GetHomeIcon<T>() where T : class => _allHomeIcons.OfType<T>().FirstOrDefault();
+    public T? GetHomeIcon<T>()
+        where T : class => _allHomeIcons.OfType<T>().FirstOrDefault();
 
     public List<T> GetHomeIcons<T>() => [.. _allHomeIcons.OfType<T>()];
 
@@ -19,7 +20,8 @@ public partial class HomeUIController :
 
     public List<BaseHomeIcon> GetRightIcons() => _allHomeIcons.FindAll(icon => !icon.LeftAligned);
 
-    public void DisableHomeIcon<T>() where T : BaseHomeIcon => GetHomeIcon<T>()?.DisableButtonComponent();
+    public void DisableHomeIcon<T>()
+        where T : BaseHomeIcon => GetHomeIcon<T>()?.DisableButtonComponent();
 
     public void FocusToHomeIcon(BaseHomeIcon icon) => HomeIconGridController.FocusToIcon(icon);
 
@@ -38,14 +40,16 @@ public partial class HomeUIController :
 
     public void OnEvent(MetaEvent.MetaEnabled e)
     {
-        if (e.IsEnable) ArrangeHomeIconPositions();
+        if (e.IsEnable)
+            ArrangeHomeIconPositions();
     }
 
     public void OnEvent(MetaEvent.ArrangeHomeUIButtons e) => ArrangeHomeIconPositions();
 
     public void OnEvent(MetaEvent.RemoveHomeIcon e)
     {
-        if (e.HomeIconInfoBase is CardCollectionHomeIconInfo album) HomeUIBottomViewController.RemoveFeature(album.ID);
+        if (e.HomeIconInfoBase is CardCollectionHomeIconInfo album)
+            HomeUIBottomViewController.RemoveFeature(album.ID);
         else if (e.HomeIconInfoBase is RecurringEventHomeIconInfo info)
             _allHomeIcons.Find(icon => icon.FeatureID == info.ID)?.Node.Destroy();
         ArrangeHomeIconPositions();
@@ -53,14 +57,16 @@ public partial class HomeUIController :
 
     public void OnEvent(MetaEvent.FirstAdPlayed e)
     {
-        if (_boardEntity == null) return;
+        if (_boardEntity == null)
+            return;
         ArrangeNoAdsButton(true);
         ArrangeHomeIconPositions();
     }
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (!e.IsSuccess || !e.IsNoAds) return;
+        if (!e.IsSuccess || !e.IsNoAds)
+            return;
         DisableHomeIcon<NoAdsButtonController>();
         ArrangeHomeIconPositions();
     }
@@ -73,22 +79,27 @@ public partial class HomeUIController :
         ShowIcon<OrlanSafeButtonController>(User.Level >= Balance.BalanceOrlansSafeConfig.OrlansSafeData.NecessaryLevel);
         var endless = Balance.BalanceEndlessConfig;
         ShowIcon<EndlessTreasureButtonController>(
-            User.Level >= endless.StartLevel && endless is { EndlessOfferDataList: not null, DaduvOfferDataList: not null });
+            User.Level >= endless.StartLevel && endless is { EndlessOfferDataList: not null, DaduvOfferDataList: not null }
+        );
         ArrangeHomeIconPositions();
     }
 
     private void ArrangeNoAdsButton(bool hasSeenAd) =>
         ShowIcon<NoAdsButtonController>(hasSeenAd && !User.NoAds && SDKController.Instance?.IsInterstitialDisabled() == false);
 
-    private void ShowIcon<T>(bool show) where T : BaseHomeIcon
+    private void ShowIcon<T>(bool show)
+        where T : BaseHomeIcon
     {
-        if (show) GetHomeIcon<T>()?.EnableButtonComponent();
-        else DisableHomeIcon<T>();
+        if (show)
+            GetHomeIcon<T>()?.EnableButtonComponent();
+        else
+            DisableHomeIcon<T>();
     }
 
     private void ArrangeHomeIconPositions()
     {
-        if (_boardEntity == null) return;
+        if (_boardEntity == null)
+            return;
         _allHomeIcons.RemoveAll(icon => !icon.IsAlive());
         HomeIconGridController.Arrange(_allHomeIcons);
         EventBus<MetaEvent.OnHomeUIButtonsArranged>.Raise(new());

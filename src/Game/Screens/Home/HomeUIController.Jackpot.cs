@@ -10,7 +10,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.ActivateDailyJa
 
     public void OnEvent(MetaEvent.ActivateDailyJackpot e)
     {
-        if (_boardEntity != null) ArrangeDailyJackpot();
+        if (_boardEntity != null)
+            ArrangeDailyJackpot();
     }
 
     public void OnEvent(MetaEvent.DisappearJackpotButton e) => DisappearJackpotButton();
@@ -27,7 +28,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.ActivateDailyJa
         }
         else if (days != 0)
         {
-            if (days < 0) User.ResetDailyJackpot();
+            if (days < 0)
+                User.ResetDailyJackpot();
             OpenJackpotButton();
         }
     }
@@ -51,7 +53,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.ActivateDailyJa
     {
         var today = Device.LocalNow.Date;
         _watchedDay ??= today;
-        if (today == _watchedDay || !HasJackpotLevel) return;
+        if (today == _watchedDay || !HasJackpotLevel)
+            return;
 
         if (WasJackpotBoughtToday(true))
         {
@@ -59,7 +62,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.ActivateDailyJa
         }
         else
         {
-            if (today > _watchedDay || User.DailyJackpotSpinLevel > LastFreeSpinLevel) User.ResetDailyJackpot();
+            if (today > _watchedDay || User.DailyJackpotSpinLevel > LastFreeSpinLevel)
+                User.ResetDailyJackpot();
             OpenJackpotButton();
             EventBusRaiser.SaveBoard();
         }

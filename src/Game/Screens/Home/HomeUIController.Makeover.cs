@@ -21,22 +21,29 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
 
         if (task != null && !e.IsEditOrVisit && MetaCharacterHandler.Current.GetMetaTaskRewards(task.TaskNo) is { } rewards)
         {
-            if (offersNext && !isLevelUpPending) PopupManager.ShowMetaTaskOrNewCharacter(false, true, null);
+            if (offersNext && !isLevelUpPending)
+                PopupManager.ShowMetaTaskOrNewCharacter(false, true, null);
             RewardsShowAreaRaiser.RaiseMetaTaskMiddleReward(rewards, isLevelUpPending);
-            if (showsAd) WaitForRewardAnimationsAndShowInterstitial().Forget();
+            if (showsAd)
+                WaitForRewardAnimationsAndShowInterstitial().Forget();
             return;
         }
 
         ScreenInput.Release();
-        if (offersNext && !isReveal && !e.IsEditOrVisit) PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
-        if (showsAd) RaiseMetaInterstitial();
+        if (offersNext && !isReveal && !e.IsEditOrVisit)
+            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
+        if (showsAd)
+            RaiseMetaInterstitial();
     }
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (e.OptionalObjects is not [bool hide, ..]) return;
-        if (e.TutorialIndex is TutorialIndex.Tutorial_15 or TutorialIndex.Tutorial_60) ClearStage(hide);
-        else if (e.TutorialIndex == TutorialIndex.Tutorial_65) ChangeRoomInFlash(hide);
+        if (e.OptionalObjects is not [bool hide, ..])
+            return;
+        if (e.TutorialIndex is TutorialIndex.Tutorial_15 or TutorialIndex.Tutorial_60)
+            ClearStage(hide);
+        else if (e.TutorialIndex == TutorialIndex.Tutorial_65)
+            ChangeRoomInFlash(hide);
     }
 
     private static void RaiseMetaInterstitial() =>
@@ -61,13 +68,15 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
     {
         ScreenInput.Block();
         FlashInReveal(() =>
-        {
-            ArrangeBackground();
-            ClearStage(hide);
-        }).OnComplete(() =>
-        {
-            ScreenInput.Release();
-            if (CanAffordTask()) PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
-        });
+            {
+                ArrangeBackground();
+                ClearStage(hide);
+            })
+            .OnComplete(() =>
+            {
+                ScreenInput.Release();
+                if (CanAffordTask())
+                    PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
+            });
     }
 }

@@ -1,12 +1,12 @@
 namespace VevazAzovaz.Screens;
 
-public partial class HomeUIController :
-    IEventReceiver<MetaEvent.MetaTaskItemClick>,
-    IEventReceiver<MetaEvent.ArrangeHomeUIStatus>,
-    IEventReceiver<MetaEvent.ResetHomeUI>,
-    IEventReceiver<MetaEvent.ArrangeMainMenu>,
-    IEventReceiver<CanvasEvent.GoBackMetaFromOptionalEditScreen>,
-    IEventReceiver<CanvasEvent.EditIconClick>
+public partial class HomeUIController
+    : IEventReceiver<MetaEvent.MetaTaskItemClick>,
+        IEventReceiver<MetaEvent.ArrangeHomeUIStatus>,
+        IEventReceiver<MetaEvent.ResetHomeUI>,
+        IEventReceiver<MetaEvent.ArrangeMainMenu>,
+        IEventReceiver<CanvasEvent.GoBackMetaFromOptionalEditScreen>,
+        IEventReceiver<CanvasEvent.EditIconClick>
 {
     private const int SideClearance = 512;
     private const int EdgeClearance = 100;
@@ -15,7 +15,10 @@ public partial class HomeUIController :
     public Node? EditIcon;
     public float HideDuration = 0.35f;
 
-    private float _defaultCollectableY, _defaultPlayButtonX, _defaultTaskButtonX, _defaultEditButtonX;
+    private float _defaultCollectableY,
+        _defaultPlayButtonX,
+        _defaultTaskButtonX,
+        _defaultEditButtonX;
 
     public enum ScreenType
     {
@@ -30,9 +33,11 @@ public partial class HomeUIController :
     public void OnEvent(MetaEvent.MetaTaskItemClick e)
     {
         var hasOptions = HasOptions(e.MetaTaskItem);
-        if (!hasOptions) SpineCharacterController.MetaOptionPanel?.SetActive(false);
+        if (!hasOptions)
+            SpineCharacterController.MetaOptionPanel?.SetActive(false);
         ArrangeStatus(true, e.MetaTaskItem, 0, false);
-        if (hasOptions) SpineCharacterController.OpenOptions(e.MetaTaskItem, false);
+        if (hasOptions)
+            SpineCharacterController.OpenOptions(e.MetaTaskItem, false);
     }
 
     public void OnEvent(MetaEvent.ArrangeHomeUIStatus e) => ArrangeStatus(e.ZoomIn, e.MetaTaskItem, 0, false);
@@ -56,32 +61,47 @@ public partial class HomeUIController :
     /// <summary>Enters or leaves a task, or without one the edit screen.</summary>
     public void ArrangeStatus(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay, bool invokePopups)
     {
-        var screenType = metaTaskItem == null ? ScreenType.META_EDIT_SCREEN
-            : HasOptions(metaTaskItem) ? ScreenType.OPTION_SELECT : ScreenType.ANIMATION;
-        if (metaTaskItem == null) UpdateUI(hideHomeIcons, null, screenType);
+        var screenType =
+            metaTaskItem == null ? ScreenType.META_EDIT_SCREEN
+            : HasOptions(metaTaskItem) ? ScreenType.OPTION_SELECT
+            : ScreenType.ANIMATION;
+        if (metaTaskItem == null)
+            UpdateUI(hideHomeIcons, null, screenType);
         ScreenInput.Block();
         SetHomeUIElements(hideHomeIcons, metaTaskItem, delay, metaTaskItem == null, screenType, false, invokePopups);
     }
 
     /// <summary>Slides everything but the room and the character off the screen, or back.</summary>
-    public void SetHomeUIElements(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay, bool immediateUpdate,
-        ScreenType screenType, bool preventInputOpen, bool invokePopups)
+    public void SetHomeUIElements(
+        bool hideHomeIcons,
+        MetaTaskItem? metaTaskItem,
+        float delay,
+        bool immediateUpdate,
+        ScreenType screenType,
+        bool preventInputOpen,
+        bool invokePopups
+    )
     {
         IsStageCleared = hideHomeIcons;
         var (play, task) = (PlayButtonHolder, TaskButton.TasksButtonHolder);
         HomeIconGridController.IconMainMenuPageAnimation(hideHomeIcons, delay, SideClearance, HideDuration);
         SlideX(play, hideHomeIcons ? play.Size.X / 2 + SideClearance : _defaultPlayButtonX, delay);
         SlideX(task, hideHomeIcons ? -task.Size.X / 2 - SideClearance : _defaultTaskButtonX, delay);
-        if (EditIcon != null) SlideX(EditIcon, hideHomeIcons ? EditIcon.Size.X : _defaultEditButtonX, delay);
+        if (EditIcon != null)
+            SlideX(EditIcon, hideHomeIcons ? EditIcon.Size.X : _defaultEditButtonX, delay);
 
-        SlideY(CollectablePanel, hideHomeIcons ? EdgeClearance + CollectablePanel.Size.Y : _defaultCollectableY, delay).OnComplete(() =>
-        {
-            if (!preventInputOpen) ScreenInput.Release(priority: true);
-            if (invokePopups && immediateUpdate) PopupManager.InvokePopups();
-            if (immediateUpdate) return;
-            ScreenInput.Block();
-            UpdateUI(hideHomeIcons, metaTaskItem, screenType);
-        });
+        SlideY(CollectablePanel, hideHomeIcons ? EdgeClearance + CollectablePanel.Size.Y : _defaultCollectableY, delay)
+            .OnComplete(() =>
+            {
+                if (!preventInputOpen)
+                    ScreenInput.Release(priority: true);
+                if (invokePopups && immediateUpdate)
+                    PopupManager.InvokePopups();
+                if (immediateUpdate)
+                    return;
+                ScreenInput.Block();
+                UpdateUI(hideHomeIcons, metaTaskItem, screenType);
+            });
     }
 
     private static bool HasOptions(MetaTaskItem task) => task.MetaTaskItemData?.IsOptionalTask == true;

@@ -1,13 +1,14 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The home screen: the character in her room, the top bar, the feature icons and the two big buttons.</summary>
-public partial class HomeUIController : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<CanvasEvent.LocaleLanguageChanged>,
-    IEventReceiver<MetaEvent.AnimatePlayButton>,
-    IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
-    IEventReceiver<MetaEvent.SendOutPreviousNewItemBoxes>
+public partial class HomeUIController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<CanvasEvent.LocaleLanguageChanged>,
+        IEventReceiver<MetaEvent.AnimatePlayButton>,
+        IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
+        IEventReceiver<MetaEvent.SendOutPreviousNewItemBoxes>
 {
     private const float SquashSeconds = 0.04f;
 
@@ -46,7 +47,8 @@ public partial class HomeUIController : BaseSubscriber,
 
     protected override void UpdateTick()
     {
-        if (_boardEntity != null) WatchJackpotDay();
+        if (_boardEntity != null)
+            WatchJackpotDay();
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)
@@ -67,14 +69,17 @@ public partial class HomeUIController : BaseSubscriber,
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e)
     {
-        if (_boardEntity != null) UpdateUI();
+        if (_boardEntity != null)
+            UpdateUI();
     }
 
     public void OnEvent(MetaEvent.AnimatePlayButton e)
     {
-        if (_playButtonTween is { IsRunning: true }) return;
+        if (_playButtonTween is { IsRunning: true })
+            return;
         var button = PlayButtonRectTransform;
-        _playButtonTween = Tween.Sequence(button)
+        _playButtonTween = Tween
+            .Sequence(button)
             .Append(button.ScaleTo(new Vector2(1.05f, 0.95f), SquashSeconds).With(Ease.InBack))
             .Append(button.ScaleTo(1, SquashSeconds).With(Ease.OutBack));
     }
@@ -92,6 +97,7 @@ public partial class HomeUIController : BaseSubscriber,
     {
         TaskButton.SetNewCharacterButtonParticle(MetaEntity.WaitingNewCharacter && HasMoreCharacters);
         PlayButtonView.SetButtonText(User.Level);
-        if (XpBars.CurrentLevel(User) is { } level) PlayButtonView.ShowLevelType(level.LevelType);
+        if (XpBars.CurrentLevel(User) is { } level)
+            PlayButtonView.ShowLevelType(level.LevelType);
     }
 }

@@ -1,16 +1,17 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The others' way to the parts of the home screen; it also opens the character's edit screen.</summary>
-public partial class MetaContextService : SceneService<MetaContextService>,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<CanvasEvent.ToggleMetaPlayButton>,
-    IEventReceiver<MetaEvent.MetaTaskItemClick>,
-    IEventReceiver<MetaEvent.MetaTaskCompleteUpdateUI>,
-    IEventReceiver<MetaEvent.MetaCharacterEditClick>,
-    IEventReceiver<MetaEvent.OpenMetaCharacterEdit>,
-    IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
-    IEventReceiver<MetaEvent.RevealContinueClicked>,
-    IEventReceiver<CanvasEvent.OrlanSafeGemsRewarded>
+public partial class MetaContextService
+    : SceneService<MetaContextService>,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<CanvasEvent.ToggleMetaPlayButton>,
+        IEventReceiver<MetaEvent.MetaTaskItemClick>,
+        IEventReceiver<MetaEvent.MetaTaskCompleteUpdateUI>,
+        IEventReceiver<MetaEvent.MetaCharacterEditClick>,
+        IEventReceiver<MetaEvent.OpenMetaCharacterEdit>,
+        IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
+        IEventReceiver<MetaEvent.RevealContinueClicked>,
+        IEventReceiver<CanvasEvent.OrlanSafeGemsRewarded>
 {
     private const float RewardFlightSeconds = 2.1f;
 
@@ -80,24 +81,32 @@ public partial class MetaContextService : SceneService<MetaContextService>,
         }
 
         // A visit opens the curtain itself, once its character has arrived.
-        Master.LoadingScreenController.ShowLoading(() =>
-        {
-            if (e.Visit) EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
-            EventBus<MetaEvent.OpenMetaCharacterEdit>.Raise(new(e.MetaLevel, e.Visit));
-        }, () => { }, e.Visit);
+        Master.LoadingScreenController.ShowLoading(
+            () =>
+            {
+                if (e.Visit)
+                    EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
+                EventBus<MetaEvent.OpenMetaCharacterEdit>.Raise(new(e.MetaLevel, e.Visit));
+            },
+            () => { },
+            e.Visit
+        );
     }
 
     public void OnEvent(MetaEvent.OpenMetaCharacterEdit e)
     {
         PopupManager.TryForceDismissPopup<CharacterScreenController>(new() { PreventAutoPopup = true, PlayButtonSound = false });
-        Views.Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
-            .Initialize(Master.BoardEntity, MetaData!, e.MetaLevel, e.Visit).Forget();
+        Views
+            .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
+            .Initialize(Master.BoardEntity, MetaData!, e.MetaLevel, e.Visit)
+            .Forget();
     }
 
     public void OnEvent(MetaEvent.RevealCompletedTaskDisappear e)
     {
         PopupManager.DismissLatestPopupPreventAutoPopup();
-        if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null) KnockAfterRewards().Forget();
+        if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null)
+            KnockAfterRewards().Forget();
     }
 
     public void OnEvent(MetaEvent.RevealContinueClicked e)

@@ -9,10 +9,11 @@ public interface IAnimatedHomeIcon
 }
 
 /// <summary>The last link of coming home: the icons play one after the other, then popups and lessons have their turn.</summary>
-public class MetaFeatureButtonsController : BaseSubscriber,
-    IEventReceiver<MetaEvent.AnimateFeatureButtons>,
-    IEventReceiver<CameraEvent.CameraChangeCompleted>,
-    IEventReceiver<MetaEvent.MetaOpened>
+public class MetaFeatureButtonsController
+    : BaseSubscriber,
+        IEventReceiver<MetaEvent.AnimateFeatureButtons>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<MetaEvent.MetaOpened>
 {
     private const float AnimationDelay = 0.2f;
 
@@ -26,9 +27,12 @@ public class MetaFeatureButtonsController : BaseSubscriber,
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
-        if (e.CurrentCamera == e.CameraController.GameplayCamera) return;
-        if (e.LevelUp) EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(true, e.CurrentCamera));
-        else EventBus<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>.Raise(new(e.CurrentCamera));
+        if (e.CurrentCamera == e.CameraController.GameplayCamera)
+            return;
+        if (e.LevelUp)
+            EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(true, e.CurrentCamera));
+        else
+            EventBus<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>.Raise(new(e.CurrentCamera));
     }
 
     private async Task ProcessAllAnimations(FeatureIconType first)
@@ -38,8 +42,10 @@ public class MetaFeatureButtonsController : BaseSubscriber,
         for (var step = first == FeatureIconType.NONE ? FeatureIconType.SEASON_PASS : first; step <= FeatureIconType.SEASON_PASS; step++)
         {
             LogManager.Log($"ProcessAllAnimations: {step}");
-            if (GetIcon(step) is not { } icon || icon is not IAnimatedHomeIcon animated || !animated.IsValidToPlay()) continue;
-            if (step == FeatureIconType.CROWN && !icon.IsButtonComponentEnabled()) continue;
+            if (GetIcon(step) is not { } icon || icon is not IAnimatedHomeIcon animated || !animated.IsValidToPlay())
+                continue;
+            if (step == FeatureIconType.CROWN && !icon.IsButtonComponentEnabled())
+                continue;
 
             var isDone = false;
             animated.Animate(() => isDone = true);
@@ -50,7 +56,8 @@ public class MetaFeatureButtonsController : BaseSubscriber,
         ScreenInput.Release(priority: true);
         if (HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>() is { } box && box.IsValidToPlay())
             box.OpenNewItemPopupIfAvailable(true);
-        if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive()) PopupManager.InvokePopups();
+        if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive())
+            PopupManager.InvokePopups();
         _isMetaTaskAnimated = false;
         StartDueLesson();
     }
@@ -61,10 +68,13 @@ public class MetaFeatureButtonsController : BaseSubscriber,
     private void StartDueLesson()
     {
         var level = MasterController.Instance.BoardEntity.User.Level;
-        if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_148)) Lessons.Start(TutorialIndex.Tutorial_148);
-        else if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_149)) Lessons.Start(TutorialIndex.Tutorial_149);
+        if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_148))
+            Lessons.Start(TutorialIndex.Tutorial_148);
+        else if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_149))
+            Lessons.Start(TutorialIndex.Tutorial_149);
         else if (level == 3 && Lessons.IsPending(TutorialIndex.Tutorial_151))
             Lessons.Start(TutorialIndex.Tutorial_151, [HomeUIController.ShopButtonRectTransform]);
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_124)) Lessons.Start(TutorialIndex.Tutorial_124);
+        else if (Lessons.IsPending(TutorialIndex.Tutorial_124))
+            Lessons.Start(TutorialIndex.Tutorial_124);
     }
 }

@@ -1,9 +1,10 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
-public class MetaTaskButtonController : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<MetaEvent.UpdateHomeButton>
+public class MetaTaskButtonController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<MetaEvent.UpdateHomeButton>
 {
     public Node TasksButtonHolder = null!;
     public Button TaskButton = null!;
@@ -28,13 +29,15 @@ public class MetaTaskButtonController : BaseSubscriber,
 
     public void UpdateUI()
     {
-        if (_boardEntity is not { Meta: var meta }) return;
+        if (_boardEntity is not { Meta: var meta })
+            return;
         var cheapest = meta.WaitingNewCharacter ? null : _metaData.GetActiveMetaTaskItems(meta).MinBy(task => task.CoinAmount);
-        MetaTaskIndicatorContainer.SetActive(meta.WaitingNewCharacter
-            ? _metaData.MetaCharacterList.Count != meta.MetaLevel
-            : cheapest?.CoinAmount <= _boardEntity.User.Coin);
+        MetaTaskIndicatorContainer.SetActive(
+            meta.WaitingNewCharacter ? _metaData.MetaCharacterList.Count != meta.MetaLevel : cheapest?.CoinAmount <= _boardEntity.User.Coin
+        );
         Price.SetActive(cheapest != null);
-        if (cheapest != null) PriceText.Text = cheapest.CoinAmount.ToString();
+        if (cheapest != null)
+            PriceText.Text = cheapest.CoinAmount.ToString();
     }
 
     protected override void OnCreate()

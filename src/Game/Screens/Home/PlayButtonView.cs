@@ -7,8 +7,11 @@ public class PlayButtonView : Component
     public Button PlayButton = null!;
     public Picture BackImage = null!;
     public Label ButtonText = null!;
-    public Node HardLevelLabel = null!, SuperHardLevelLabel = null!;
-    public Sprite CommonGoldBackSprite = null!, HardLevelBackSprite = null!, SuperHardLevelBackSprite = null!;
+    public Node HardLevelLabel = null!,
+        SuperHardLevelLabel = null!;
+    public Sprite CommonGoldBackSprite = null!,
+        HardLevelBackSprite = null!,
+        SuperHardLevelBackSprite = null!;
 
     public Node PlayButtonRectTransform => PlayButton.Node;
 
@@ -18,8 +21,10 @@ public class PlayButtonView : Component
     {
         HardLevelLabel.SetActive(levelType == "hard");
         SuperHardLevelLabel.SetActive(levelType == "superhard");
-        BackImage.Sprite = HardLevelLabel.Active ? HardLevelBackSprite
-            : SuperHardLevelLabel.Active ? SuperHardLevelBackSprite : CommonGoldBackSprite;
+        BackImage.Sprite =
+            HardLevelLabel.Active ? HardLevelBackSprite
+            : SuperHardLevelLabel.Active ? SuperHardLevelBackSprite
+            : CommonGoldBackSprite;
     }
 
     protected override void OnCreate() => PlayButton.Clicked += PlayButtonClick;

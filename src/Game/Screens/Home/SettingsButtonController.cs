@@ -8,8 +8,10 @@ public class SettingsButtonController : BaseSubscriber, IEventReceiver<CouponEve
 
     public void OnEvent(CouponEvent.InformCouponCount e)
     {
-        if (e.CouponCount < 1) NotificationBadge.StopNotification();
-        else NotificationBadge.StartNotification(false);
+        if (e.CouponCount < 1)
+            NotificationBadge.StopNotification();
+        else
+            NotificationBadge.StartNotification(false);
     }
 
     protected override void OnCreate()

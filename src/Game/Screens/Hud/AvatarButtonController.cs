@@ -1,8 +1,11 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The player's portrait with her level and experience bar.</summary>
-public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler,
-    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<EntityUpdateEvent.OnSelectedAvatarImageChanged>
+public partial class AvatarButtonController
+    : BaseSubscriber,
+        IXPProgressHandler,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<EntityUpdateEvent.OnSelectedAvatarImageChanged>
 {
     public Button AvatarButton = null!;
     public Picture AvatarImage = null!;
@@ -30,7 +33,8 @@ public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler
 
     public void SetAvatarImage()
     {
-        if (_boardEntity?.User.AvatarEntity?.SelectedAvatarIconID is not { } id) return;
+        if (_boardEntity?.User.AvatarEntity?.SelectedAvatarIconID is not { } id)
+            return;
         AvatarImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(id).PortraitSprite ?? AvatarImage.Sprite;
     }
 
@@ -39,7 +43,14 @@ public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler
     public void SetLevelText(string levelText)
     {
         LevelText.Text = levelText;
-        LevelText.FontSize = levelText.Length switch { <= 1 => 45, 2 => 42, 3 => 35, 4 => 23, _ => 20 };
+        LevelText.FontSize = levelText.Length switch
+        {
+            <= 1 => 45,
+            2 => 42,
+            3 => 35,
+            4 => 23,
+            _ => 20,
+        };
     }
 
     public ProgressBarFill? GetXpProgressBarFill() => LevelProgressFillImage;
@@ -52,7 +63,8 @@ public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler
 
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
-        if (!e.IsEvent) SetLevelText(e.UserEntity.Level.ToString());
+        if (!e.IsEvent)
+            SetLevelText(e.UserEntity.Level.ToString());
     }
 
     protected override void OnCreate()
@@ -70,7 +82,8 @@ public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler
 
     private void OnAvatarClick()
     {
-        if (_boardEntity == null || _boardData == null) return;
+        if (_boardEntity == null || _boardData == null)
+            return;
         var step = TutorialController.Instance.ActiveIndex;
         if (step == TutorialIndex.Tutorial_153 && _boardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_21))
         {
@@ -78,8 +91,10 @@ public partial class AvatarButtonController : BaseSubscriber, IXPProgressHandler
         }
         else
         {
-            if (step == TutorialIndex.Tutorial_21) Lessons.Finish(step);
-            else Lessons.Skip(TutorialIndex.Tutorial_21);
+            if (step == TutorialIndex.Tutorial_21)
+                Lessons.Finish(step);
+            else
+                Lessons.Skip(TutorialIndex.Tutorial_21);
             Lessons.Skip(TutorialIndex.Tutorial_153);
         }
 

@@ -25,7 +25,8 @@ public abstract partial class BaseCollectableController : IEventReceiver<CanvasE
 
     private void UpdateEnergyClock()
     {
-        if (BoardEntity?.User is not { } user || BoardData == null) return;
+        if (BoardEntity?.User is not { } user || BoardData == null)
+            return;
         var ownEnergy = EventEntity is { UseDefaultEnergy: false } ? EventEntity : null;
         var unlimitedUntil = ownEnergy == null ? TickUnlimitedEnergy(user) : null;
         var isFull = (ownEnergy?.GetSpecialEnergy() ?? user.Energy) >= BoardData.GetMaxUserEnergy();
@@ -33,10 +34,12 @@ public abstract partial class BaseCollectableController : IEventReceiver<CanvasE
         UnlimitedEnergyMark.SetActive(unlimitedUntil != null);
         EnergyText.Node.SetActive(unlimitedUntil == null);
         EnergyClockParent.SetActive(unlimitedUntil != null || !isFull);
-        if (!EnergyClockParent.Active) return;
+        if (!EnergyClockParent.Active)
+            return;
 
         var seconds = SecondsUntil(unlimitedUntil ?? ownEnergy?.GetNextEnergyUpdatesAt() ?? user.NextEnergyUpdatesAt);
-        if (seconds == _shownSeconds) return;
+        if (seconds == _shownSeconds)
+            return;
         _shownSeconds = seconds;
         EnergyTimeText.Text = DurationText.Of(seconds);
     }
@@ -47,7 +50,8 @@ public abstract partial class BaseCollectableController : IEventReceiver<CanvasE
         if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.UnlimitedEnergyCountdownPaused)
             return null;
         var end = unlimited.StartedTimeStampMs + unlimited.Duration;
-        if (end > DateUtils.CurrentMillisecond()) return end;
+        if (end > DateUtils.CurrentMillisecond())
+            return end;
         user.UnlimitedEnergyEntity = new();
         EventBusRaiser.SaveBoard();
         return null;

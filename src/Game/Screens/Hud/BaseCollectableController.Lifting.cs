@@ -9,14 +9,21 @@ public abstract partial class BaseCollectableController
     public const string SHOP_BUTTON_KEY = "ShopButton";
 
     private static readonly string[] AllKeys =
-        [AVATAR_BUTTON_KEY, ENERGY_BACKGROUND_KEY, COIN_BACKGROUND_KEY, GEM_BACKGROUND_KEY, SHOP_BUTTON_KEY];
+    [
+        AVATAR_BUTTON_KEY,
+        ENERGY_BACKGROUND_KEY,
+        COIN_BACKGROUND_KEY,
+        GEM_BACKGROUND_KEY,
+        SHOP_BUTTON_KEY,
+    ];
 
     private readonly Dictionary<string, List<SortingData>> _sortingStacks = [];
 
     /// <summary>The bar of the screen that is showing.</summary>
-    public static BaseCollectableController? OnScreen => CameraController.IsMeta()
-        ? SceneController.Instance?.MetaContextService?.HomeUIController.MetaCollectableController
-        : SceneController.Instance?.GameplayScaledCanvasView.UserInfoController.ActiveCollectableController;
+    public static BaseCollectableController? OnScreen =>
+        CameraController.IsMeta()
+            ? SceneController.Instance?.MetaContextService?.HomeUIController.MetaCollectableController
+            : SceneController.Instance?.GameplayScaledCanvasView.UserInfoController.ActiveCollectableController;
 
     /// <summary>The shop and the album show the whole bar, but only to be read.</summary>
     public static bool IsLiftedForBrowsing => PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
@@ -31,8 +38,10 @@ public abstract partial class BaseCollectableController
     {
         foreach (var key in keys)
         {
-            if (GetElement(key) is not { } element) continue;
-            if (!_sortingStacks.TryGetValue(key, out var saved)) _sortingStacks[key] = saved = [];
+            if (GetElement(key) is not { } element)
+                continue;
+            if (!_sortingStacks.TryGetValue(key, out var saved))
+                _sortingStacks[key] = saved = [];
             saved.Add(SortingLayerManager.GetSortingData(element));
             // Counted from the element's place before the outermost lift, so that nested lifts don't add up.
             SortingLayerManager.SetObjectSortingData(element, sortingLayer.ToString(), baseSortingOrder + saved[0].Order);
@@ -43,19 +52,21 @@ public abstract partial class BaseCollectableController
     {
         foreach (var key in keys)
         {
-            if (_sortingStacks.GetValueOrDefault(key) is not [.., var newest] saved) continue;
+            if (_sortingStacks.GetValueOrDefault(key) is not [.., var newest] saved)
+                continue;
             saved.RemoveAt(saved.Count - 1);
             SortingLayerManager.SetObjectSortingData(GetElement(key)!, newest);
         }
     }
 
-    private Node? GetElement(string key) => key switch
-    {
-        AVATAR_BUTTON_KEY => AvatarButtonController?.Node,
-        ENERGY_BACKGROUND_KEY => EnergyPanelBackground,
-        COIN_BACKGROUND_KEY => CoinBackground,
-        GEM_BACKGROUND_KEY => GemBackground,
-        SHOP_BUTTON_KEY => ShopButton.Node,
-        _ => null,
-    };
+    private Node? GetElement(string key) =>
+        key switch
+        {
+            AVATAR_BUTTON_KEY => AvatarButtonController?.Node,
+            ENERGY_BACKGROUND_KEY => EnergyPanelBackground,
+            COIN_BACKGROUND_KEY => CoinBackground,
+            GEM_BACKGROUND_KEY => GemBackground,
+            SHOP_BUTTON_KEY => ShopButton.Node,
+            _ => null,
+        };
 }

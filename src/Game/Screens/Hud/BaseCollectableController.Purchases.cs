@@ -2,11 +2,11 @@ using Currency = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
 
 namespace VevazAzovaz.Screens;
 
-public abstract partial class BaseCollectableController :
-    IEventReceiver<MetaEvent.LastMetaAnimatedGemArrived>,
-    IEventReceiver<MetaEvent.LastMetaAnimatedCoinArrived>,
-    IEventReceiver<MetaEvent.LastMetaAnimatedEnergyArrived>,
-    IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>
+public abstract partial class BaseCollectableController
+    : IEventReceiver<MetaEvent.LastMetaAnimatedGemArrived>,
+        IEventReceiver<MetaEvent.LastMetaAnimatedCoinArrived>,
+        IEventReceiver<MetaEvent.LastMetaAnimatedEnergyArrived>,
+        IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>
 {
     public void OnEvent(MetaEvent.LastMetaAnimatedGemArrived e) => EndFlight(Currency.Gem, e.IsMeta);
 
@@ -16,28 +16,32 @@ public abstract partial class BaseCollectableController :
 
     public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e) => EndFlight(Currency.XP, e.IsMeta);
 
-    protected virtual void OnPurchasedGemsLanded()
-    {
-    }
+    protected virtual void OnPurchasedGemsLanded() { }
 
     /// <summary>Lets the rewards of a package fly that the store has just granted.</summary>
     protected void ProcessPurchaseRewards(string packageID, BoardData boardDataForRewards)
     {
-        if (MetaData?.GetPackageFromID(packageID) is not { } package) return;
+        if (MetaData?.GetPackageFromID(packageID) is not { } package)
+            return;
         var rewards = package.GetRewards(boardDataForRewards);
-        if (rewards.Count == 0) return;
-        Flights.InitializePurchaseRewardAnimations(new()
-        {
-            rewardDataList = rewards,
-            packageID = packageID,
-            singleRunTimeData = new() { inputActiveEnd = !IsMeta, isEvent = EventEntity != null },
-        });
+        if (rewards.Count == 0)
+            return;
+        Flights.InitializePurchaseRewardAnimations(
+            new()
+            {
+                rewardDataList = rewards,
+                packageID = packageID,
+                singleRunTimeData = new() { inputActiveEnd = !IsMeta, isEvent = EventEntity != null },
+            }
+        );
     }
 
     private void EndFlight(Currency currency, bool onMeta)
     {
-        if (onMeta != IsMeta) return;
+        if (onMeta != IsMeta)
+            return;
         EndImpact(currency);
-        if (currency == Currency.Gem) OnPurchasedGemsLanded();
+        if (currency == Currency.Gem)
+            OnPurchasedGemsLanded();
     }
 }

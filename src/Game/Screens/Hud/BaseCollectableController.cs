@@ -3,22 +3,32 @@ using Currency = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
 namespace VevazAzovaz.Screens;
 
 /// <summary>A top bar: the counters, which show the displayed values and never the record, with the avatar and the shop.</summary>
-public abstract partial class BaseCollectableController : BaseSubscriber,
-    IEventReceiver<EntityUpdateEvent.CoinUpdateUI>,
-    IEventReceiver<EntityUpdateEvent.GemUpdateUI>,
-    IEventReceiver<EntityUpdateEvent.EnergyUpdateUI>,
-    IEventReceiver<EntityUpdateEvent.XPUpdateUI>,
-    IEventReceiver<MetaEvent.MetaEnabled>,
-    IEventReceiver<CollectibleEvent.AnimateGoal>
+public abstract partial class BaseCollectableController
+    : BaseSubscriber,
+        IEventReceiver<EntityUpdateEvent.CoinUpdateUI>,
+        IEventReceiver<EntityUpdateEvent.GemUpdateUI>,
+        IEventReceiver<EntityUpdateEvent.EnergyUpdateUI>,
+        IEventReceiver<EntityUpdateEvent.XPUpdateUI>,
+        IEventReceiver<MetaEvent.MetaEnabled>,
+        IEventReceiver<CollectibleEvent.AnimateGoal>
 {
     private const float PunchScale = 0.9f;
     private const float PunchSeconds = 0.025f;
 
     public AvatarButtonController? AvatarButtonController;
-    public Label CoinText = null!, EnergyText = null!, GemText = null!;
-    public Picture CoinImage = null!, EnergyImage = null!, GemImage = null!;
-    public Node EnergyPanelBackground = null!, CoinBackground = null!, GemBackground = null!;
-    public Button EnergyButton = null!, CoinButton = null!, GemButton = null!, ShopButton = null!;
+    public Label CoinText = null!,
+        EnergyText = null!,
+        GemText = null!;
+    public Picture CoinImage = null!,
+        EnergyImage = null!,
+        GemImage = null!;
+    public Node EnergyPanelBackground = null!,
+        CoinBackground = null!,
+        GemBackground = null!;
+    public Button EnergyButton = null!,
+        CoinButton = null!,
+        GemButton = null!,
+        ShopButton = null!;
     public AnimationLoop CollectableScaleUpDown = AnimationLoop.Named("CounterHit");
     public string CollectibleUIStars = "CounterStars";
 
@@ -61,26 +71,30 @@ public abstract partial class BaseCollectableController : BaseSubscriber,
     public void OnEvent(EntityUpdateEvent.EnergyUpdateUI e)
     {
         var borrowsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
-        if (!borrowsPlayerEnergy && !ValidateEnergyUpdate(BoardData, e.EventIndex)) return;
+        if (!borrowsPlayerEnergy && !ValidateEnergyUpdate(BoardData, e.EventIndex))
+            return;
         SetEnergyText(e.CurrentAmount);
         Impact(Currency.Energy, e.MakeImpactAnim, e.Meta);
     }
 
     public void OnEvent(EntityUpdateEvent.XPUpdateUI e)
     {
-        if (AvatarButtonController == null) return;
+        if (AvatarButtonController == null)
+            return;
         XpBars.Show(AvatarButtonController, e);
         Impact(Currency.XP, e.MakeImpactAnim, e.Meta);
     }
 
     public void OnEvent(MetaEvent.MetaEnabled e)
     {
-        if (e.IsEnable == IsMeta) SetAnimationTargets();
+        if (e.IsEnable == IsMeta)
+            SetAnimationTargets();
     }
 
     public void OnEvent(CollectibleEvent.AnimateGoal e)
     {
-        if (e.Meta != IsMeta || e.Type == Currency.XP || _punch is { IsRunning: true } || GetIcon(e.Type) is not { } icon) return;
+        if (e.Meta != IsMeta || e.Type == Currency.XP || _punch is { IsRunning: true } || GetIcon(e.Type) is not { } icon)
+            return;
         _punch = icon.ScaleTo(PunchScale, PunchSeconds).Loops(2, true);
     }
 
@@ -89,7 +103,8 @@ public abstract partial class BaseCollectableController : BaseSubscriber,
         base.OnCreate();
         ShopButton.Clicked += () =>
         {
-            if (!PopupManager.IsPopupActive<ShopPopup>()) PopupManager.ShowShopClick(true);
+            if (!PopupManager.IsPopupActive<ShopPopup>())
+                PopupManager.ShowShopClick(true);
         };
     }
 
@@ -99,21 +114,23 @@ public abstract partial class BaseCollectableController : BaseSubscriber,
         AddImpact(Currency.Energy, EnergyButton.Node);
         AddImpact(Currency.Coin, CoinButton.Node);
         AddImpact(Currency.Gem, GemButton.Node);
-        if (XpTarget is { } star) AddImpact(Currency.XP, star);
+        if (XpTarget is { } star)
+            AddImpact(Currency.XP, star);
 
         var shown = MasterController.Instance.TopCollectableController;
         SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.BoardEventSpecialEnergy : shown.Energy);
         UpdateEnergyClock();
     }
 
-    protected Node? GetIcon(Currency currency) => currency switch
-    {
-        Currency.Gem => GemImage.Node,
-        Currency.Coin => CoinImage.Node,
-        Currency.Energy => EnergyImage.Node,
-        Currency.XP => XpTarget,
-        _ => null,
-    };
+    protected Node? GetIcon(Currency currency) =>
+        currency switch
+        {
+            Currency.Gem => GemImage.Node,
+            Currency.Coin => CoinImage.Node,
+            Currency.Energy => EnergyImage.Node,
+            Currency.XP => XpTarget,
+            _ => null,
+        };
 
     /// <summary>The last piece of a currency has landed.</summary>
     protected void EndImpact(Currency currency) => _impacts.GetValueOrDefault(currency)?.Destroy();
@@ -123,6 +140,7 @@ public abstract partial class BaseCollectableController : BaseSubscriber,
 
     private void Impact(Currency currency, bool isHit, bool onMeta)
     {
-        if (isHit && onMeta == IsMeta) _impacts.GetValueOrDefault(currency)?.Impact();
+        if (isHit && onMeta == IsMeta)
+            _impacts.GetValueOrDefault(currency)?.Impact();
     }
 }

@@ -3,14 +3,15 @@ using Currency = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
 namespace VevazAzovaz.Screens;
 
 /// <summary>The top bar above a board.</summary>
-public class GameplayCollectableController : BaseCollectableController,
-    IEventReceiver<CollectibleEvent.GetCollectibleImages>,
-    IEventReceiver<TaskEvent.LastCoinArrived>,
-    IEventReceiver<TaskEvent.LastEnergyArrived>,
-    IEventReceiver<TaskEvent.LastGemArrived>,
-    IEventReceiver<TaskEvent.LastXPArrived>,
-    IEventReceiver<BoardEvent.SendOutPopupPurchaseRewards>,
-    IEventReceiver<CameraEvent.CameraChangeCompleted>
+public class GameplayCollectableController
+    : BaseCollectableController,
+        IEventReceiver<CollectibleEvent.GetCollectibleImages>,
+        IEventReceiver<TaskEvent.LastCoinArrived>,
+        IEventReceiver<TaskEvent.LastEnergyArrived>,
+        IEventReceiver<TaskEvent.LastGemArrived>,
+        IEventReceiver<TaskEvent.LastXPArrived>,
+        IEventReceiver<BoardEvent.SendOutPopupPurchaseRewards>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
     private string? _purchasedPackageID;
 
@@ -20,7 +21,8 @@ public class GameplayCollectableController : BaseCollectableController,
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {
-        if (BoardData != null && GetIcon(e.Type) is { } icon) e.CollectableTarget(icon);
+        if (BoardData != null && GetIcon(e.Type) is { } icon)
+            e.CollectableTarget(icon);
     }
 
     public void OnEvent(TaskEvent.LastCoinArrived e) => EndImpact(Currency.Coin);
@@ -33,7 +35,8 @@ public class GameplayCollectableController : BaseCollectableController,
 
     public void OnEvent(BoardEvent.SendOutPopupPurchaseRewards e)
     {
-        if (BoardData == null) return;
+        if (BoardData == null)
+            return;
         _purchasedPackageID = e.PackageID;
         ProcessPurchaseRewards(e.PackageID, e.IsShopPopup ? MasterController.Instance.MainBoardData : BoardData);
     }
@@ -46,7 +49,8 @@ public class GameplayCollectableController : BaseCollectableController,
 
     protected override void OnPurchasedGemsLanded()
     {
-        if (MetaData?.GetPackageFromID(_purchasedPackageID) is ShopGemPackage) PopupManager.InvokeForceTriggerPopups();
+        if (MetaData?.GetPackageFromID(_purchasedPackageID) is ShopGemPackage)
+            PopupManager.InvokeForceTriggerPopups();
     }
 }
 

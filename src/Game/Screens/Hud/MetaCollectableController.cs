@@ -3,13 +3,14 @@ using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimated
 namespace VevazAzovaz.Screens;
 
 /// <summary>The home screen's top bar, which also sends on their way the rewards that are granted there.</summary>
-public class MetaCollectableController : BaseCollectableController,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<MetaEvent.SendOutMetaPurchaseRewards>,
-    IEventReceiver<TaskEvent.DailyJackpotDismissed>,
-    IEventReceiver<BoardEvent.EnergyRefillSuccess>,
-    IEventReceiver<MetaEvent.SendOutEndlessTreasureRewards>,
-    IEventReceiver<MetaEvent.SendNewItemBoxReward>
+public class MetaCollectableController
+    : BaseCollectableController,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<MetaEvent.SendOutMetaPurchaseRewards>,
+        IEventReceiver<TaskEvent.DailyJackpotDismissed>,
+        IEventReceiver<BoardEvent.EnergyRefillSuccess>,
+        IEventReceiver<MetaEvent.SendOutEndlessTreasureRewards>,
+        IEventReceiver<MetaEvent.SendNewItemBoxReward>
 {
     private const float NewItemBoxSeconds = 1.7f;
 
@@ -20,7 +21,8 @@ public class MetaCollectableController : BaseCollectableController,
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (e.IsEventBoard) return;
+        if (e.IsEventBoard)
+            return;
         SetAnimationTargets();
         AvatarButtonController!.Initialize(e.LevelData, e.BoardEntity, e.BoardData);
         Initialize(e, null);
@@ -29,19 +31,22 @@ public class MetaCollectableController : BaseCollectableController,
 
     public void OnEvent(MetaEvent.SendOutMetaPurchaseRewards e)
     {
-        if (BoardData != null) ProcessPurchaseRewards(e.PackageID, BoardData);
+        if (BoardData != null)
+            ProcessPurchaseRewards(e.PackageID, BoardData);
     }
 
     public void OnEvent(TaskEvent.DailyJackpotDismissed e)
     {
-        if (!e.PlayRewardedAnimations) return;
+        if (!e.PlayRewardedAnimations)
+            return;
         var hits = VeskModelBalanceConfig.GetBalanceConfig().BalanceJackpotConfig.JackpotHitLevels;
         FlyBlocking(PrizeTally.OfJackpot(BoardData!, e.RewardedItems, hits), new() { dailyJackpot = true });
     }
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)
     {
-        if (!e.IsMeta || e.IsEvent) return;
+        if (!e.IsMeta || e.IsEvent)
+            return;
         BoardEntity!.User.ChangeEnergy(e.Amount, false, true);
         var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, 1, e.Amount, true);
         FlyBlocking([energy], new() { dailyJackpot = true });
@@ -53,19 +58,30 @@ public class MetaCollectableController : BaseCollectableController,
     public void OnEvent(MetaEvent.SendNewItemBoxReward e)
     {
         FlyNewItemBoxes([e.ItemBox]);
-        Tween.After(NewItemBoxSeconds, () =>
-        {
-            ScreenInput.Release();
-            EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, CameraController.GetCurrentCamera()));
-        }, Node);
+        Tween.After(
+            NewItemBoxSeconds,
+            () =>
+            {
+                ScreenInput.Release();
+                EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, CameraController.GetCurrentCamera()));
+            },
+            Node
+        );
     }
 
-    public void FlyNewItemBoxes(List<ItemInfo> boxes) => Flights.InitializeRewardAnimations(new()
-    {
-        rewardDataList =
-            [.. boxes.Select((box, i) => RewardData.GetItemRewardData(BoardData!, box.SetID, box.Level, 1, i == boxes.Count - 1, false))],
-        singleRunTimeData = new() { newItemBox = true },
-    });
+    public void FlyNewItemBoxes(List<ItemInfo> boxes) =>
+        Flights.InitializeRewardAnimations(
+            new()
+            {
+                rewardDataList =
+                [
+                    .. boxes.Select(
+                        (box, i) => RewardData.GetItemRewardData(BoardData!, box.SetID, box.Level, 1, i == boxes.Count - 1, false)
+                    ),
+                ],
+                singleRunTimeData = new() { newItemBox = true },
+            }
+        );
 
     private static void FlyBlocking(List<RewardData> rewards, Flight flight)
     {

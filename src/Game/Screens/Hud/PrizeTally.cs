@@ -13,16 +13,24 @@ public sealed class PrizeTally
     private PrizeTally(BoardData board) => _board = board;
 
     public static List<RewardData> OfJackpot(
-        BoardData board, List<DailyJackpotItemData> prizes, List<BalanceJackpotConfigModel.BalanceJackpotHitModel> hits)
+        BoardData board,
+        List<DailyJackpotItemData> prizes,
+        List<BalanceJackpotConfigModel.BalanceJackpotHitModel> hits
+    )
     {
         var tally = new PrizeTally(board);
         foreach (var prize in prizes)
         {
-            if (prize.GemAmount >= 1) Add(tally._currencies, board.GemSetID, prize.GemAmount);
-            else if (prize.EnergyAmount >= 1) Add(tally._currencies, board.EnergySetID, prize.EnergyAmount);
-            else if (prize.SpawnerSetID >= 1) Add(tally._items, (prize.SpawnerSetID, prize.SpawnerLevelID), 1);
-            else if (prize.BoosterID >= 1) Add(tally._boosters, prize.BoosterID, prize.BoosterAmount);
-            else if (prize.JackpotLevel >= 1 && hits.Find(hit => hit.Level == prize.JackpotLevel) is { } hit) tally.AddHit(hit);
+            if (prize.GemAmount >= 1)
+                Add(tally._currencies, board.GemSetID, prize.GemAmount);
+            else if (prize.EnergyAmount >= 1)
+                Add(tally._currencies, board.EnergySetID, prize.EnergyAmount);
+            else if (prize.SpawnerSetID >= 1)
+                Add(tally._items, (prize.SpawnerSetID, prize.SpawnerLevelID), 1);
+            else if (prize.BoosterID >= 1)
+                Add(tally._boosters, prize.BoosterID, prize.BoosterAmount);
+            else if (prize.JackpotLevel >= 1 && hits.Find(hit => hit.Level == prize.JackpotLevel) is { } hit)
+                tally.AddHit(hit);
         }
 
         List<RewardData>[] kinds = [tally.Currency(board.EnergySetID), tally.Currency(board.GemSetID), tally.Boosters(), tally.Items()];
@@ -36,16 +44,20 @@ public sealed class PrizeTally
         int[] currencies = [board.GemSetID, board.EnergySetID, board.CoinSetID];
         foreach (var item in offers.SelectMany(offer => offer.Items))
         {
-            if (!item.ForceAsItem && currencies.Contains(item.SetId)) Add(tally._currencies, item.SetId, item.Quantity);
-            else Add(tally._items, (item.SetId, item.Level), item.Quantity);
+            if (!item.ForceAsItem && currencies.Contains(item.SetId))
+                Add(tally._currencies, item.SetId, item.Quantity);
+            else
+                Add(tally._items, (item.SetId, item.Level), item.Quantity);
         }
 
-        foreach (var booster in offers.SelectMany(offer => offer.Boosters)) Add(tally._boosters, booster.Id, booster.Quantity);
+        foreach (var booster in offers.SelectMany(offer => offer.Boosters))
+            Add(tally._boosters, booster.Id, booster.Quantity);
 
         List<RewardData>[] kinds = [tally.Items(), tally.Boosters(), .. currencies.Select(tally.Currency)];
         kinds.FirstOrDefault(kind => kind.Count > 0)?[^1].Last = true;
         List<RewardData> rewards = [.. kinds.SelectMany(kind => kind)];
-        if (offers.Exists(offer => offer.UnlimitedEnergy?.Level > 0)) rewards.Add(new RewardData(unlimitedEnergy: true));
+        if (offers.Exists(offer => offer.UnlimitedEnergy?.Level > 0))
+            rewards.Add(new RewardData(unlimitedEnergy: true));
         return rewards;
     }
 
@@ -56,8 +68,10 @@ public sealed class PrizeTally
     {
         Add(_currencies, _board.GemSetID, hit.GemReward);
         Add(_currencies, _board.EnergySetID, hit.EnergyReward);
-        foreach (var booster in hit.BoosterRewards) Add(_boosters, booster.ID, booster.Amount);
-        foreach (var item in hit.ItemRewards) Add(_items, (item.Id, item.Level), item.Quantity);
+        foreach (var booster in hit.BoosterRewards)
+            Add(_boosters, booster.ID, booster.Amount);
+        foreach (var item in hit.ItemRewards)
+            Add(_items, (item.Id, item.Level), item.Quantity);
     }
 
     private List<RewardData> Currency(int set) =>
@@ -66,10 +80,11 @@ public sealed class PrizeTally
             : [];
 
     private List<RewardData> Boosters() =>
-    [
-        .. _boosters.Where(booster => booster is { Key: >= 1 and <= LastBoosterID, Value: > 0 })
-            .Select(booster => RewardData.GetBoosterRewardData(booster.Key, booster.Value, false)),
-    ];
+        [
+            .. _boosters
+                .Where(booster => booster is { Key: >= 1 and <= LastBoosterID, Value: > 0 })
+                .Select(booster => RewardData.GetBoosterRewardData(booster.Key, booster.Value, false)),
+        ];
 
     private List<RewardData> Items() =>
         [.. _items.Select(item => RewardData.GetItemRewardData(_board, item.Key.Set, item.Key.Level, item.Value, false, true))];

@@ -25,12 +25,17 @@ public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.Init
         var bar = ActiveCollectableController;
         var avatar = bar.AvatarButtonController;
         master.MasterAnimationController.AnimationEndTargets.SetGameplayTargets(
-            bar.CoinImage.Node, bar.GemImage.Node, bar.EnergyImage.Node, avatar?.LevelProgressBackgroundImage.Node);
+            bar.CoinImage.Node,
+            bar.GemImage.Node,
+            bar.EnergyImage.Node,
+            avatar?.LevelProgressBackgroundImage.Node
+        );
         bar.InitializeFromUserInfo(e);
 
         var waiting = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
         var level = (waiting.Set ? waiting.NewLevelData : null) ?? e.LevelData;
-        if (e.BoardData.EventData is { UseDefaultEnergies: false }) bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
+        if (e.BoardData.EventData is { UseDefaultEnergies: false })
+            bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.BoardEntity, e.BoardData);
         ServiceLocator.Instance.Find<UserXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
     }

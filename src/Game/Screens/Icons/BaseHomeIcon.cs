@@ -36,17 +36,21 @@ public class BaseHomeIcon : BaseSubscriber
 
     public void ArrangeClaim(bool enableClaimText, string text)
     {
-        if (ClaimText == null) return;
+        if (ClaimText == null)
+            return;
         ClaimText.Text = text;
         (ClaimPill ?? ClaimText.Node).SetActive(enableClaimText);
-        foreach (var item in ClockItems) item.SetActive(!enableClaimText);
+        foreach (var item in ClockItems)
+            item.SetActive(!enableClaimText);
     }
 
     public void ArrangeNotification(bool enable, string notifText, bool isText)
     {
         NotificationBadge?.SetNotificationText(notifText);
-        if (enable) NotificationBadge?.StartNotification(isText);
-        else NotificationBadge?.StopNotification();
+        if (enable)
+            NotificationBadge?.StartNotification(isText);
+        else
+            NotificationBadge?.StopNotification();
     }
 
     /// <summary>Lifts the button above the tutorial's dim.</summary>

@@ -18,7 +18,11 @@ public class HomeIconColumn : Component
     public bool IsScrollable => _icons.Count >= IconCountToEnableScroll;
 
     /// <summary>From 0 at the bottom to 1 at the top.</summary>
-    public float Position { get => Scroll.VerticalPosition; set => Scroll.VerticalPosition = value; }
+    public float Position
+    {
+        get => Scroll.VerticalPosition;
+        set => Scroll.VerticalPosition = value;
+    }
 
     public static float GetFocusValue(int index, int count) =>
         count == 0 ? 1 : Maths.Clamp01(2f / count * (count - index) - 0.5f - 1f / count);
@@ -35,7 +39,8 @@ public class HomeIconColumn : Component
 
         AllowScrolling(true);
         ScrollImages.SetActive(IsScrollable);
-        if (!IsScrollable) Position = 1;
+        if (!IsScrollable)
+            Position = 1;
     }
 
     public void AllowScrolling(bool allow) => Scroll.Vertical = allow && IsScrollable;
@@ -45,7 +50,8 @@ public class HomeIconColumn : Component
 
     public void Focus(BaseHomeIcon icon)
     {
-        if (NeedsFocus(icon)) Position = GetFocusValue(_icons.IndexOf(icon), _icons.Count);
+        if (NeedsFocus(icon))
+            Position = GetFocusValue(_icons.IndexOf(icon), _icons.Count);
     }
 
     /// <summary>Calls back also when a newer focus takes over: the caller may be holding the input.</summary>
@@ -58,13 +64,15 @@ public class HomeIconColumn : Component
         }
 
         _focus?.Kill();
-        _focus = Tween.Value(Position, GetFocusValue(_icons.IndexOf(icon), _icons.Count), FocusDuration, at => Position = at, Node)
+        _focus = Tween
+            .Value(Position, GetFocusValue(_icons.IndexOf(icon), _icons.Count), FocusDuration, at => Position = at, Node)
             .OnKill(callback);
     }
 
     protected override void LateUpdate()
     {
-        if (!IsScrollable) return;
+        if (!IsScrollable)
+            return;
         var view = Scroll.Node.WorldRect;
         var halfSpacing = Math.Abs(_icons[0].Node.WorldPosition.Y - _icons[1].Node.WorldPosition.Y) / 2;
         foreach (var icon in _icons)

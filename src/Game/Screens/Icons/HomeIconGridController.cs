@@ -17,7 +17,8 @@ public class HomeIconGridController : Component
         foreach (var icon in icons)
         {
             icon.HomeIconGridController = this;
-            if (!IsShown(icon)) icon.Node.SetParent(DisabledIconsParent, false);
+            if (!IsShown(icon))
+                icon.Node.SetParent(DisabledIconsParent, false);
         }
 
         Left.Fill(icons.Where(icon => IsShown(icon) && icon.LeftAligned));

@@ -5,7 +5,8 @@ public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguag
 {
     public Label ItemLevel = null!;
     public Label ItemDescription = null!;
-    public Node MergeHint = null!, TapHint = null!;
+    public Node MergeHint = null!,
+        TapHint = null!;
 
     private BoardItemData? _shown;
 
@@ -17,7 +18,8 @@ public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguag
 
     public void SetItem(ItemRuntimeData item)
     {
-        if (item.BoardItemData == _shown) return;
+        if (item.BoardItemData == _shown)
+            return;
         _shown = item.BoardItemData;
         var entity = item.ItemEntity;
         ItemLevel.Text = BoardData.IsItemMaxLevel(entity.SetID, entity.Level)

@@ -19,12 +19,16 @@ public class BubbledItemInfo : InfoArea
         var isLearned = !Lessons.IsPending(TutorialIndex.Tutorial_46);
         var isLesson = !isLearned && !BoardData.IsEvent();
         var ads = Balance.BalanceRewardedAdConfig;
-        var offersAd = offer is { Rewarded: true } && isLearned && MediationSDKController.HasRewardedAds
+        var offersAd =
+            offer is { Rewarded: true }
+            && isLearned
+            && MediationSDKController.HasRewardedAds
             && (!ads.Active || Player.User.RewardedAdEntity.BubblePopAdCount < ads.BubblePopAdCap);
 
         BubbleRewardedButtonView.Set(offersAd);
         BubbleGemSkipButtonView.Set(offer != null && (!offersAd || Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded));
-        if (offer == null) return;
+        if (offer == null)
+            return;
         if (isLesson)
         {
             Lessons.Finish(TutorialIndex.Tutorial_45);
@@ -40,7 +44,8 @@ public class BubbledItemInfo : InfoArea
 
     private void UpdateBubbleTime()
     {
-        if (_item?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime) return;
+        if (_item?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
+            return;
         if (entity.ShopRemainingChargingTick > 0)
         {
             entity.BubbleFinishAtTick += entity.ShopRemainingChargingTick;
@@ -48,6 +53,7 @@ public class BubbledItemInfo : InfoArea
         }
 
         var left = entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond();
-        if (left > -1000 && !runtime.BubbleLock) Controller.Clock.ShowSeconds(left / 1000);
+        if (left > -1000 && !runtime.BubbleLock)
+            Controller.Clock.ShowSeconds(left / 1000);
     }
 }

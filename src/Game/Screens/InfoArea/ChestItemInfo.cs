@@ -15,13 +15,15 @@ public class ChestItemInfo : InfoArea
 
     public override void InitializeItem(ItemController item)
     {
-        if (item.ItemRuntimeData is not { BoardItemData: BoardItemChestSpawner chest, ItemEntity: { } entity } runtime) return;
+        if (item.ItemRuntimeData is not { BoardItemData: BoardItemChestSpawner chest, ItemEntity: { } entity } runtime)
+            return;
 
         var isCharging = entity.ChestState == ChestState.CHARGING;
         ChestUnlockButtonView.Set(entity.ChestState == ChestState.WAITING);
         ChestSkipButtonView.Set(isCharging);
         ChestRewardedButtonView.Set(
-            isCharging && MediationSDKController.HasRewardedAds && Balance.BalanceItemSetConfig.UseVariantItemDictionary);
+            isCharging && MediationSDKController.HasRewardedAds && Balance.BalanceItemSetConfig.UseVariantItemDictionary
+        );
 
         if (entity.ChestState == ChestState.CHARGED)
         {
@@ -30,8 +32,10 @@ public class ChestItemInfo : InfoArea
         else if (!isCharging)
         {
             var chargeTime = (long)chest.GetConfigAdaptor().GetChargeTime();
-            if (chargeTime < 1) Controller.Clock.ShowFree();
-            else Controller.Clock.Show(chargeTime, false);
+            if (chargeTime < 1)
+                Controller.Clock.ShowFree();
+            else
+                Controller.Clock.Show(chargeTime, false);
         }
         else if (IsLessonChest(entity))
         {
@@ -48,6 +52,7 @@ public class ChestItemInfo : InfoArea
     protected override void OnDisable()
     {
         base.OnDisable();
-        if (AutoDeselectHandler.IsAlive()) AutoDeselectHandler.Node.SetActive(false);
+        if (AutoDeselectHandler.IsAlive())
+            AutoDeselectHandler.Node.SetActive(false);
     }
 }

@@ -12,7 +12,8 @@ public class GemSkipButtonView : InfoAreaButtonBaseView
     public void SetPrice(int gems)
     {
         ShowPrice(gems > 0);
-        if (_price == gems) return;
+        if (_price == gems)
+            return;
         _price = gems;
         SkipText.Text = gems.ToString();
     }

@@ -10,7 +10,8 @@ public class InfoAreaAnimationService : Component
     {
         foreach (var button in buttons)
         {
-            if (!button.IsActive()) continue;
+            if (!button.IsActive())
+                continue;
             var glow = button.Node.Find("Glow")!;
             button.Node.KillTweens(true);
             glow.KillTweens(true);

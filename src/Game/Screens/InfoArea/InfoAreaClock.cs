@@ -10,17 +10,20 @@ public class InfoAreaClock : Component
 
     public void Show(long seconds, bool isRunning)
     {
-        if (Changes(seconds, false, isRunning)) ClockText.Text = DurationText.Of(seconds);
+        if (Changes(seconds, false, isRunning))
+            ClockText.Text = DurationText.Of(seconds);
     }
 
     public void ShowSeconds(long seconds)
     {
-        if (Changes(seconds, true, true)) ClockText.Text = seconds + Texts.Get("key_second_sec");
+        if (Changes(seconds, true, true))
+            ClockText.Text = seconds + Texts.Get("key_second_sec");
     }
 
     public void ShowFree()
     {
-        if (Changes(-1, false, false)) ClockText.Text = Texts.Get("key_free");
+        if (Changes(-1, false, false))
+            ClockText.Text = Texts.Get("key_free");
     }
 
     public void Hide()
@@ -32,8 +35,12 @@ public class InfoAreaClock : Component
     private bool Changes(long seconds, bool inSeconds, bool isRunning)
     {
         Node.SetActive(true);
-        Icon.Rotation = !isRunning ? 0 : seconds % 2 == 0 ? 8 : -8;
-        if (_shown == (seconds, inSeconds)) return false;
+        Icon.Rotation =
+            !isRunning ? 0
+            : seconds % 2 == 0 ? 8
+            : -8;
+        if (_shown == (seconds, inSeconds))
+            return false;
         _shown = (seconds, inSeconds);
         return true;
     }

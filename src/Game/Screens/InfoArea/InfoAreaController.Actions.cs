@@ -4,28 +4,35 @@ public partial class InfoAreaController
 {
     public void GemSkipClicked(BoardController board)
     {
-        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item) return;
-        if (entity.IsBubbled) BuyBubble(item, entity);
-        else BuyRecharge(board, item, entity);
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item)
+            return;
+        if (entity.IsBubbled)
+            BuyBubble(item, entity);
+        else
+            BuyRecharge(board, item, entity);
     }
 
     public void JellySkipClicked(BoardController board)
     {
-        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item) return;
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
+            return;
         TryBuy(_boardData!.GetItemJellyPrice(entity), FirebaseEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(true));
     }
 
     public void BubblePopClicked(BoardController board)
     {
-        if (board.SelectedPosition?.Item is { } item) PopupManager.ShowBubblePopPopup(item);
+        if (board.SelectedPosition?.Item is { } item)
+            PopupManager.ShowBubblePopPopup(item);
     }
 
     public void OpenChestClicked(BoardController board) => OpenChest(board);
 
     public void OpenChest(BoardController board)
     {
-        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: BoardItemChestSpawner chest } item) return;
-        if (item.ItemRuntimeData.ItemEntity is not { ChestState: ChestState.WAITING } entity) return;
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: BoardItemChestSpawner chest } item)
+            return;
+        if (item.ItemRuntimeData.ItemEntity is not { ChestState: ChestState.WAITING } entity)
+            return;
         if (board.ChargingChestCount >= _boardData!.MaxChargingChestCount)
         {
             WarningBoxAnimationController.OpenWarningTextBox(ChestItemInfo.AutoDeselectHandler.Node, false);
@@ -41,11 +48,14 @@ public partial class InfoAreaController
 
     private void BuyBubble(ItemController item, ItemEntity entity)
     {
-        if (BubbledItemInfo.GetOffer(entity) is not { } offer) return;
+        if (BubbledItemInfo.GetOffer(entity) is not { } offer)
+            return;
         var isLesson = Lessons.IsPending(TutorialIndex.Tutorial_46);
-        var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, FirebaseEvent.TriggerPrefix.Bubble, item,
-            () => item.RemoveBubble(FirebaseEvent.TriggerPrefix.GemSpend.Value));
-        if (isBought && isLesson) Lessons.Finish(TutorialIndex.Tutorial_46);
+        var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, FirebaseEvent.TriggerPrefix.Bubble, item, () =>
+            item.RemoveBubble(FirebaseEvent.TriggerPrefix.GemSpend.Value)
+        );
+        if (isBought && isLesson)
+            Lessons.Finish(TutorialIndex.Tutorial_46);
     }
 
     private void BuyRecharge(BoardController board, ItemController item, ItemEntity entity)
@@ -53,18 +63,24 @@ public partial class InfoAreaController
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is BoardItemChestSpawner;
         // The button outlives the wait by up to one refresh; a tap in that moment must cost nothing.
-        if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY) return;
+        if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY)
+            return;
         var price = ChestItemInfo.IsLessonChest(entity) ? 0 : item.ItemRuntimeData.SkipPrice;
-        if (!TryBuy(price, FirebaseEvent.TriggerPrefix.Spawner, item, Recharge)) return;
+        if (!TryBuy(price, FirebaseEvent.TriggerPrefix.Spawner, item, Recharge))
+            return;
 
-        if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.Tutorial_81)) Lessons.Finish(TutorialIndex.Tutorial_81);
-        else if (!isChest && Lessons.IsPending(TutorialIndex.Tutorial_40)) Lessons.Finish(TutorialIndex.Tutorial_40);
-        if (isChest) board.ArrangeTreasureBoxNotifsOnBoard(item);
+        if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.Tutorial_81))
+            Lessons.Finish(TutorialIndex.Tutorial_81);
+        else if (!isChest && Lessons.IsPending(TutorialIndex.Tutorial_40))
+            Lessons.Finish(TutorialIndex.Tutorial_40);
+        if (isChest)
+            board.ArrangeTreasureBoxNotifsOnBoard(item);
 
         void Recharge()
         {
             item.SkipChargingState(true, false, false);
-            if (!isChest) EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(data, FirebaseEvent.TriggerPrefix.GemSpend.Value));
+            if (!isChest)
+                EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(data, FirebaseEvent.TriggerPrefix.GemSpend.Value));
         }
     }
 

@@ -6,7 +6,8 @@ public partial class InfoAreaController
 
     public void ShowSelectedItemInfo(ItemController? item)
     {
-        if (_boardData == null || item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime) return;
+        if (_boardData == null || item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
+            return;
 
         var asksBeforePop = entity.IsBubbled && Balance.BalanceItemSetConfig.UseVariantItemDictionary;
         SellButton.Node.SetActive(!asksBeforePop && !SellButton.IsUndoUp());
@@ -17,7 +18,8 @@ public partial class InfoAreaController
             return;
         }
 
-        var isRecharging = runtime.BoardItemData is BoardItemDefaultSpawner or BoardItemAutoSpawner
+        var isRecharging =
+            runtime.BoardItemData is BoardItemDefaultSpawner or BoardItemAutoSpawner
             && entity is { SpawnerState: SpawnerState.NO_CAPACITY, IsJelly: false };
         var isBubbled = !isRecharging && entity.IsBubbled;
         var isJelly = entity.IsJelly && _boardData.GetItemJellyPrice(entity) > 0;
@@ -30,14 +32,19 @@ public partial class InfoAreaController
         JellyItemInfo.Node.SetActive(isJelly);
         ChestItemInfo.Node.SetActive(isChest);
 
-        if (isRecharging) ShowRecharge(entity, runtime.SkipPrice);
-        else if (isChest) ChestItemInfo.InitializeItem(item);
-        else if (isBubbled) BubbledItemInfo.InitializeItem(item);
-        else Clock.Hide();
-        if (isJelly) JellyItemInfo.InitializeItem(item);
+        if (isRecharging)
+            ShowRecharge(entity, runtime.SkipPrice);
+        else if (isChest)
+            ChestItemInfo.InitializeItem(item);
+        else if (isBubbled)
+            BubbledItemInfo.InitializeItem(item);
+        else
+            Clock.Hide();
+        if (isJelly)
+            JellyItemInfo.InitializeItem(item);
         var hasRoom = !isRecharging && !isChest && !isBubbled && !isJelly;
-        var growsByFeeding = _boardData.GetBoardItemDataFallback(entity.SetID, entity.Level, false, false)
-            is BoardItemProgressive or BoardItemChargeable;
+        var growsByFeeding =
+            _boardData.GetBoardItemDataFallback(entity.SetID, entity.Level, false, false) is BoardItemProgressive or BoardItemChargeable;
         var givesAtTap = runtime.BoardItemData is BoardItemDefaultSpawner or BoardItemPerishableSpawner && !entity.IsJelly;
         var takesHint = hasRoom && !growsByFeeding;
         ActiveItemInfo.TapHint.SetActive(takesHint && givesAtTap);
@@ -62,15 +69,19 @@ public partial class InfoAreaController
 
     private bool OffersRewardedSkip(BoardItemData spawner, ItemEntity entity, int skipPrice)
     {
-        if (!MediationSDKController.HasRewardedAds) return false;
+        if (!MediationSDKController.HasRewardedAds)
+            return false;
         var sets = Balance.BalanceItemSetConfig;
-        if (entity.NoCapacityCounter >= RechargesWithAd && !sets.SpawnersUseBigCapacity) return false;
+        if (entity.NoCapacityCounter >= RechargesWithAd && !sets.SpawnersUseBigCapacity)
+            return false;
 
         var ads = Balance.BalanceRewardedAdConfig;
         var gemLimit = GetSpawnerSkipGemLimit();
-        var isWithinLimits = _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount < ads.SpawnerRechargeAdCap
+        var isWithinLimits =
+            _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount < ads.SpawnerRechargeAdCap
             && (gemLimit == 0 || skipPrice <= gemLimit);
-        if (ads.Active && !isWithinLimits) return false;
+        if (ads.Active && !isWithinLimits)
+            return false;
 
         return spawner is BoardItemAutoSpawner
             ? sets.AutoSpawnersUseAltLogic

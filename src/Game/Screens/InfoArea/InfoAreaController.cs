@@ -1,17 +1,18 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The strip under the board: names the selected item and offers what ends its waits.</summary>
-public partial class InfoAreaController : BaseSubscriber,
-    IEventReceiver<BoardEvent.ShowItemInfo>,
-    IEventReceiver<BoardEvent.BoardItemRemoved>,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<BoardEvent.ItemDragStarted>,
-    IEventReceiver<BoardEvent.ItemDragStopped>,
-    IEventReceiver<BoardEvent.InfoAreaHighlight>,
-    IEventReceiver<BoardEvent.SellItemDestroyed>,
-    IEventReceiver<BoardEvent.UndoItemSell>,
-    IEventReceiver<BoardEvent.LockedChestDoubleClick>,
-    IEventReceiver<BoardEvent.ResetInfoArea>
+public partial class InfoAreaController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.ShowItemInfo>,
+        IEventReceiver<BoardEvent.BoardItemRemoved>,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<BoardEvent.ItemDragStarted>,
+        IEventReceiver<BoardEvent.ItemDragStopped>,
+        IEventReceiver<BoardEvent.InfoAreaHighlight>,
+        IEventReceiver<BoardEvent.SellItemDestroyed>,
+        IEventReceiver<BoardEvent.UndoItemSell>,
+        IEventReceiver<BoardEvent.LockedChestDoubleClick>,
+        IEventReceiver<BoardEvent.ResetInfoArea>
 {
     public Node NotSelectedText = null!;
     public ActiveItemInfo ActiveItemInfo = null!;
@@ -43,7 +44,8 @@ public partial class InfoAreaController : BaseSubscriber,
 
     protected override void UpdatePlayingTick(float elapsedTime)
     {
-        if (!_hasDraggingItem && !BlockBubbledItemInfo()) ShowSelectedItemInfo(SelectedItem);
+        if (!_hasDraggingItem && !BlockBubbledItemInfo())
+            ShowSelectedItemInfo(SelectedItem);
     }
 
     protected override void UpdateTutorialTick(float elapsedTime) => ShowSelectedItemInfo(SelectedItem);
@@ -66,7 +68,8 @@ public partial class InfoAreaController : BaseSubscriber,
 
     public void OnEvent(BoardEvent.BoardItemRemoved e)
     {
-        if (e.Item != SelectedItem) return;
+        if (e.Item != SelectedItem)
+            return;
         ShowItemInfo(null);
         // What was sold keeps its name beside the undo button.
         SetActiveItemInfoActiveness(e.IsItemSell);
@@ -112,7 +115,8 @@ public partial class InfoAreaController : BaseSubscriber,
         Clock.Hide();
         ActiveItemInfo.MergeHint.SetActive(false);
         ActiveItemInfo.TapHint.SetActive(false);
-        if (!disableActiveItemInfoArea) return;
+        if (!disableActiveItemInfoArea)
+            return;
         SetActiveItemInfoActiveness(false);
         SellButton.Node.SetActive(false);
     }
@@ -127,12 +131,17 @@ public partial class InfoAreaController : BaseSubscriber,
         InfoAreaAnimationService.PlayHighlightAnimation(RewardedButtonView, GemSkipButtonView);
         InfoAreaAnimationService.PlayHighlightAnimation(BubbledItemInfo.BubbleRewardedButtonView, BubbledItemInfo.BubbleGemSkipButtonView);
         InfoAreaAnimationService.PlayHighlightAnimation(
-            ChestItemInfo.ChestRewardedButtonView, ChestItemInfo.ChestUnlockButtonView, ChestItemInfo.ChestSkipButtonView);
-        if (JellyItemInfo.CheckForHighlight()) InfoAreaAnimationService.PlayHighlightAnimation(JellyItemInfo.JellyGemSkipButtonView);
+            ChestItemInfo.ChestRewardedButtonView,
+            ChestItemInfo.ChestUnlockButtonView,
+            ChestItemInfo.ChestSkipButtonView
+        );
+        if (JellyItemInfo.CheckForHighlight())
+            InfoAreaAnimationService.PlayHighlightAnimation(JellyItemInfo.JellyGemSkipButtonView);
     }
 
     // Refreshing would start the bubble lesson over and over.
     private bool BlockBubbledItemInfo() =>
-        SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true } && !BoardController.IsEventBoard
+        SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
+        && !BoardController.IsEventBoard
         && Lessons.IsPending(TutorialIndex.Tutorial_46);
 }

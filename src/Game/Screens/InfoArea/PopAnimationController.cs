@@ -8,7 +8,8 @@ public abstract class PopAnimationController : Component
 
     protected void Open(Node widget, bool stopTweens)
     {
-        if (stopTweens) widget.KillTweens(true);
+        if (stopTweens)
+            widget.KillTweens(true);
         widget.Scale = Vector2.Zero;
         widget.SetActive(true);
         ScaleUpLoop.StartAnim(widget).OnComplete(() => widget.Scale = Vector2.One);
@@ -16,8 +17,10 @@ public abstract class PopAnimationController : Component
 
     protected void Close(Node widget, bool stopTweens)
     {
-        if (stopTweens) widget.KillTweens(true);
-        if (widget.Active) ScaleDownLoop.StartAnim(widget).OnComplete(() => widget.SetActive(false));
+        if (stopTweens)
+            widget.KillTweens(true);
+        if (widget.Active)
+            ScaleDownLoop.StartAnim(widget).OnComplete(() => widget.SetActive(false));
     }
 }
 

@@ -15,7 +15,8 @@ public class EarnCoinsPopup : BasePopup
         PlayButton.Clicked += () =>
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
-            if (openGameplayScreen) SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+            if (openGameplayScreen)
+                SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
         };
     }
 

@@ -1,11 +1,12 @@
 namespace VevazAzovaz.Screens;
 
-public partial class EnergyPopup :
-    IEventReceiver<SDKEvents.RewardedAdEarned>,
-    IEventReceiver<SDKEvents.RewardedAdDismissed>,
-    IEventReceiver<SDKEvents.RewardedAdFailedToShown>
+public partial class EnergyPopup
+    : IEventReceiver<SDKEvents.RewardedAdEarned>,
+        IEventReceiver<SDKEvents.RewardedAdDismissed>,
+        IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
-    private bool _isWaitingReward, _isRewardEarned;
+    private bool _isWaitingReward,
+        _isRewardEarned;
 
     private static string Trigger => FirebaseEvent.TriggerPrefix.Energy.Value;
 
@@ -30,7 +31,8 @@ public partial class EnergyPopup :
 
     public void RewardedRefillClicked()
     {
-        if (_tutorial || MasterController.Instance.IsAdsOpened || !RewardedAds.IsReadyElseWarn(AdRefillBtn)) return;
+        if (_tutorial || MasterController.Instance.IsAdsOpened || !RewardedAds.IsReadyElseWarn(AdRefillBtn))
+            return;
         ArrangeButtonClicks(false);
         (_isWaitingReward, _isRewardEarned) = (true, false);
         EventBus<SDKEvents.ShowRewarded>.Raise(new(_boardData.EventData is { } data ? $"{Trigger}_{data.EventTag}" : Trigger));
@@ -39,8 +41,10 @@ public partial class EnergyPopup :
     public void OnEvent(SDKEvents.RewardedAdEarned e)
     {
         LogManager.Log($"EnergyPopup RewardedAdEarned: isWaitingReward: {_isWaitingReward}");
-        if (_isWaitingReward) _isRewardEarned = true;
-        else LogManager.LogWarning("EnergyPopup RewardedAdEarned failed.");
+        if (_isWaitingReward)
+            _isRewardEarned = true;
+        else
+            LogManager.LogWarning("EnergyPopup RewardedAdEarned failed.");
     }
 
     public void OnEvent(SDKEvents.RewardedAdFailedToShown e)
@@ -53,7 +57,8 @@ public partial class EnergyPopup :
     public void OnEvent(SDKEvents.RewardedAdDismissed e)
     {
         LogManager.Log($"EnergyPopup RewardedAdDismissed: isWaitingReward: {_isWaitingReward} ,isRewardEarned: {_isRewardEarned}");
-        if (!_isWaitingReward) return;
+        if (!_isWaitingReward)
+            return;
         if (_isRewardEarned)
         {
             User.RewardedAdEntity.EnergyRefillRewardEarned();
@@ -85,7 +90,8 @@ public partial class EnergyPopup :
     {
         ArrangeButtonClicks(false);
         EventBus<BoardEvent.EnergyRefillSuccess>.Raise(
-            new(_eventEntity != null, _isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition, isRewardedAd, _tutorial));
+            new(_eventEntity != null, _isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition, isRewardedAd, _tutorial)
+        );
         GemHalo.SetActive(false);
         CloseLoop.StartAnim(Panel).OnComplete(() => PopupManager.DismissPopupPreventAutoPopup(this));
     }

@@ -6,20 +6,35 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     private const float PackGap = 44;
 
     public Node Panel = null!;
-    public AnimationLoop ArrivalLoop = null!, CloseLoop = null!;
-    public Label RefillAmountText = null!, RefillGemAmountText = null!, RewardedAmountText = null!, NextEnergyText = null!;
+    public AnimationLoop ArrivalLoop = null!,
+        CloseLoop = null!;
+    public Label RefillAmountText = null!,
+        RefillGemAmountText = null!,
+        RewardedAmountText = null!,
+        NextEnergyText = null!;
     public Picture EnergyImage = null!;
     public List<Picture> EnergyPictures = [];
-    public Node GemHalo = null!, GemBase = null!, FreeText = null!, AdRefillParent = null!, NextEnergyClock = null!;
+    public Node GemHalo = null!,
+        GemBase = null!,
+        FreeText = null!,
+        AdRefillParent = null!,
+        NextEnergyClock = null!;
     public PackageView Pack = null!;
     public Node Frame = null!;
-    public Button GemRefillBtn = null!, AdRefillBtn = null!, CloseButton = null!;
+    public Button GemRefillBtn = null!,
+        AdRefillBtn = null!,
+        CloseButton = null!;
 
     private BoardEntity _boardEntity = null!;
     private BoardData _boardData = null!;
     private EventEntity? _eventEntity;
-    private bool _tutorial, _isMeta, _isUserClick, _isWaitingPopupState, _disableAutoPopupForClose;
-    private int _refillPrice, _rewardedEnergyGainAmount;
+    private bool _tutorial,
+        _isMeta,
+        _isUserClick,
+        _isWaitingPopupState,
+        _disableAutoPopupForClose;
+    private int _refillPrice,
+        _rewardedEnergyGainAmount;
     private long _shownSeconds;
 
     public override Action CloseAction => ClosePopupClick;
@@ -35,7 +50,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     {
         var steps = cost.CostStepLimit == 0 ? paidRefills : Math.Min(cost.CostStepLimit, paidRefills);
         var price = cost.InitialCost;
-        for (var i = 0; i < steps && price < int.MaxValue; i++) price = (int)Math.Min(price * cost.Multiplier, (double)int.MaxValue);
+        for (var i = 0; i < steps && price < int.MaxValue; i++)
+            price = (int)Math.Min(price * cost.Multiplier, (double)int.MaxValue);
         return price;
     }
 
@@ -61,7 +77,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         OnOpeningAnimationComplete += OnArrived;
 
         TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
-        if (UsesEventEnergy) EnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyTopUI);
+        if (UsesEventEnergy)
+            EnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyTopUI);
         ShowGemOffer();
         ShowAdOffer();
         ShowPack();
@@ -70,29 +87,37 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
 
     public override Sequence GetOpeningAnimation()
     {
-        if (!_isUserClick) SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyMainPopupArrival);
+        if (!_isUserClick)
+            SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyMainPopupArrival);
         Panel.AnchoredPosition = new(0, Panel.Size.Y + Screen.Size.Y / 2);
         return Tween.Sequence(Node).Append(Node.ScaleTo(1, 0)).Append(ArrivalLoop.StartAnim(Panel));
     }
 
     public override void ClosePopupClick()
     {
-        if (_tutorial) return;
+        if (_tutorial)
+            return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_disableAutoPopupForClose || !IAPController.TakesPayments) return;
+        if (_disableAutoPopupForClose || !IAPController.TakesPayments)
+            return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
-        if (_eventEntity != null) PopupManager.ShowBoardEventOfferPopup(false);
-        else if (offers.StarterPackActive() && !_isWaitingPopupState) PopupManager.ShowInstantStarterPack(false);
-        else if (offers.OutOfEnergyPackActive()) PopupManager.ShowOutOfEnergyPackPopup();
+        if (_eventEntity != null)
+            PopupManager.ShowBoardEventOfferPopup(false);
+        else if (offers.StarterPackActive() && !_isWaitingPopupState)
+            PopupManager.ShowInstantStarterPack(false);
+        else if (offers.OutOfEnergyPackActive())
+            PopupManager.ShowOutOfEnergyPackPopup();
     }
 
     protected override void UpdateTick()
     {
-        if (_boardData == null) return;
+        if (_boardData == null)
+            return;
         var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt;
         var isFull = Energy >= _boardData.GetMaxUserEnergy();
         var seconds = isFull ? -1 : BaseCollectableController.SecondsUntil(due);
-        if (seconds == _shownSeconds) return;
+        if (seconds == _shownSeconds)
+            return;
         _shownSeconds = seconds;
         NextEnergyClock.SetActive(!isFull);
         NextEnergyText.Text = isFull ? Texts.Get("key_energy_full") : Localizer.Text("key_energy_next", DurationText.Of(seconds));
@@ -100,11 +125,14 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
 
     private void ShowGemOffer()
     {
-        var eventCost = _eventEntity == null
-            ? null
-            : MasterController.Instance.MasterFeatureHandler.BoardEventHandler?.GetCurrentBoardEventConfigItem()?.EnergyRefillConfig;
-        _refillPrice = GetRefillPrice(eventCost ?? VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost,
-            _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex);
+        var eventCost =
+            _eventEntity == null
+                ? null
+                : MasterController.Instance.MasterFeatureHandler.BoardEventHandler?.GetCurrentBoardEventConfigItem()?.EnergyRefillConfig;
+        _refillPrice = GetRefillPrice(
+            eventCost ?? VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost,
+            _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
+        );
         RefillAmountText.Text = _boardData.GetMaxUserEnergy().ToString();
         RefillGemAmountText.Text = _refillPrice.ToString();
         GemBase.SetActive(!_tutorial);
@@ -125,8 +153,10 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     private void ShowPack()
     {
         var store = MasterController.Instance.IAPController;
-        if (_tutorial || !IAPController.TakesPayments || !store.IAPPackageManager.OutOfEnergyPackActive()) return;
-        if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package) return;
+        if (_tutorial || !IAPController.TakesPayments || !store.IAPPackageManager.OutOfEnergyPackActive())
+            return;
+        if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
+            return;
         Pack.Node.SetActive(true);
         Pack.Initialize(package);
 
@@ -134,7 +164,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         float room = Pack.Node.Size.Y + PackGap;
         Frame.Size += new Vector2(0, room);
         Frame.AnchoredPosition -= new Vector2(0, room * (1 - Frame.Pivot.Y));
-        foreach (var part in Panel.Children) part.AnchoredPosition += new Vector2(0, room / 2);
+        foreach (var part in Panel.Children)
+            part.AnchoredPosition += new Vector2(0, room / 2);
     }
 
     private void OnArrived()

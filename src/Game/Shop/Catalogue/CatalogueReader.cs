@@ -9,7 +9,9 @@ public static class CatalogueReader
 
     private static readonly string[] Links =
     [
-        nameof(ShopBasePackage.ExtraPackage), nameof(ShopBasePackage.PurchaserPackage), nameof(ShopBasePackage.RootPackage),
+        nameof(ShopBasePackage.ExtraPackage),
+        nameof(ShopBasePackage.PurchaserPackage),
+        nameof(ShopBasePackage.RootPackage),
         nameof(ShopBasePackage.PurchaserTierPackages),
     ];
 

@@ -23,7 +23,8 @@ public sealed class IAPPackagesConfig
     public static IAPPackagesConfig Load()
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        if (catalogue.FindFault() is { } fault) LogManager.LogWarningAll(fault);
+        if (catalogue.FindFault() is { } fault)
+            LogManager.LogWarningAll(fault);
         return catalogue;
     }
 
@@ -32,7 +33,8 @@ public sealed class IAPPackagesConfig
         HashSet<int> seen = [];
         foreach (var package in Packages)
         {
-            if (!seen.Add(package.ID)) return "DUPLICATE PACKAGE ID !!!!!";
+            if (!seen.Add(package.ID))
+                return "DUPLICATE PACKAGE ID !!!!!";
             if (!package.SerializedAndroidPackageID.Equals(package.SerializedIOSPackageID, StringComparison.OrdinalIgnoreCase))
                 return "IOS -ANDROID DIFFERENT PACKAGE ID !!!!!";
         }
@@ -46,8 +48,12 @@ public sealed class IAPPackagesConfig
     public ShopBasePackage? GetPackageByID(string? id) => Packages.Find(package => package.GetPlatformBasedPackageID() == id);
 
     public List<ShopGemPackage> GetShopGemPackages() =>
-        [.. Packages.OfType<ShopGemPackage>().Where(package => ShopGemPackageIDs.Contains(package.ID))
-            .OrderBy(package => package.GetPriceCent())];
+        [
+            .. Packages
+                .OfType<ShopGemPackage>()
+                .Where(package => ShopGemPackageIDs.Contains(package.ID))
+                .OrderBy(package => package.GetPriceCent()),
+        ];
 
     public List<ShopTieredPackage> GetSegmentedDailyBundlesAll() => [.. Tagged(SegmentedDailyTag)];
 
@@ -57,8 +63,9 @@ public sealed class IAPPackagesConfig
     public ShopTieredPackage? GetStarterPackPackage() => Tagged(StarterPackTag).FirstOrDefault();
 
     /// <param name="packageID">The product, with or without the store's prefix.</param>
-    public ShopTieredPackage? GetActiveBoardEventOfferPopupPackage(string packageID) => Tagged(BoardEventOfferPopupTag)
-        .FirstOrDefault(each => each.GetPlatformBasedPackageID() == packageID || each.SerializedAndroidPackageID == packageID);
+    public ShopTieredPackage? GetActiveBoardEventOfferPopupPackage(string packageID) =>
+        Tagged(BoardEventOfferPopupTag)
+            .FirstOrDefault(each => each.GetPlatformBasedPackageID() == packageID || each.SerializedAndroidPackageID == packageID);
 
     public ShopDailyjackpotPackage? GetDailyJackpotPackage() => Packages.OfType<ShopDailyjackpotPackage>().FirstOrDefault();
 
@@ -78,7 +85,8 @@ public sealed class IAPPackagesConfig
     /// <summary>One of equal slices of the catalogue; the last takes the remainder.</summary>
     public List<ShopBasePackage> GetBundleWithIndex(int bundleIndex, int totalBundleCount)
     {
-        int size = Packages.Count / totalBundleCount, start = size * bundleIndex;
+        int size = Packages.Count / totalBundleCount,
+            start = size * bundleIndex;
         return Packages.GetRange(start, bundleIndex + 1 == totalBundleCount ? Packages.Count - start : size);
     }
 

@@ -15,7 +15,12 @@ public sealed class ShopGemPackage : ShopBaseSpecialOffer
     private static BundleItemExtra ToExtra(GameItemReward reward)
     {
         var item = StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
-        return new() { SetID = item.SetID, LevelID = item.Level, Amount = RewardDataExtension.GetAmount(reward) };
+        return new()
+        {
+            SetID = item.SetID,
+            LevelID = item.Level,
+            Amount = RewardDataExtension.GetAmount(reward),
+        };
     }
 }
 
@@ -26,11 +31,12 @@ public sealed class ShopBundlePackage : ShopBasePackage
     public List<BundleItemExtra> BundleItemsExtra = [];
     public List<BundleBoosterExtra> BundleBoosterItemsExtra = [];
 
-    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount)
-    {
-        Boosters = Remote?.BundleBoosterItemsExtra is { Count: > 0 } boosters ? boosters : BundleBoosterItemsExtra,
-        Items = Remote?.BundleItemsExtra is { Count: > 0 } items ? items : BundleItemsExtra,
-    };
+    public override PackageContents Contents =>
+        new(Remote?.GemAmount ?? GemAmount)
+        {
+            Boosters = Remote?.BundleBoosterItemsExtra is { Count: > 0 } boosters ? boosters : BundleBoosterItemsExtra,
+            Items = Remote?.BundleItemsExtra is { Count: > 0 } items ? items : BundleItemsExtra,
+        };
 
     protected override BalanceBundlePackageModel? Remote => EntryIn(Balance.BundlePackageList);
 }
@@ -40,12 +46,15 @@ public sealed class ShopGemEnergyBundlePackage : ShopBaseSpecialOffer
 {
     private const int BoosterKinds = 4;
 
-    public int GemAmount, EnergyAmount, BoosterCount;
+    public int GemAmount,
+        EnergyAmount,
+        BoosterCount;
 
-    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
-    {
-        Boosters = PackageContents.BoostersOf(Enumerable.Repeat(Remote?.BoosterCount ?? BoosterCount, BoosterKinds)),
-    };
+    public override PackageContents Contents =>
+        new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
+        {
+            Boosters = PackageContents.BoostersOf(Enumerable.Repeat(Remote?.BoosterCount ?? BoosterCount, BoosterKinds)),
+        };
 
     protected override BalanceGemEnergyBundleModel? Remote => EntryIn(Balance.GemEnergyBundleList);
 }
@@ -53,13 +62,15 @@ public sealed class ShopGemEnergyBundlePackage : ShopBaseSpecialOffer
 /// <summary>Gems, energy and a count for each booster.</summary>
 public sealed class ShopGemEnergyBoosterPackage : ShopBaseSpecialOffer
 {
-    public int GemAmount, EnergyAmount;
+    public int GemAmount,
+        EnergyAmount;
     public List<int> BoosterCountById = [];
 
-    public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
-    {
-        Boosters = PackageContents.BoostersOf(Remote?.BoosterCountById ?? BoosterCountById),
-    };
+    public override PackageContents Contents =>
+        new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount)
+        {
+            Boosters = PackageContents.BoostersOf(Remote?.BoosterCountById ?? BoosterCountById),
+        };
 
     protected override BalanceGemEnergyBoosterModel? Remote => EntryIn(Balance.GemEnergyBoosterList);
 }
@@ -67,7 +78,9 @@ public sealed class ShopGemEnergyBoosterPackage : ShopBaseSpecialOffer
 /// <summary>More room in the bag, with gems and energy.</summary>
 public sealed class ShopInventorySlotPackage : ShopBaseSpecialOffer
 {
-    public int SlotCount, GemAmount, EnergyAmount;
+    public int SlotCount,
+        GemAmount,
+        EnergyAmount;
 
     public int FetchedSlotCount => Remote?.SlotCount ?? SlotCount;
     public int FetchedGemAmount => Remote?.GemAmount ?? GemAmount;
@@ -79,7 +92,8 @@ public sealed class ShopInventorySlotPackage : ShopBaseSpecialOffer
 /// <summary>The pack offered when the energy runs out.</summary>
 public sealed class ShopOutOfEnergyPackage : ShopBaseSpecialOffer
 {
-    public int GemAmount, EnergyAmount;
+    public int GemAmount,
+        EnergyAmount;
 
     public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount);
     protected override BalanceOutOfEnergyPackageModel? Remote => EntryIn(Balance.OutOfEnergyPackageList);
@@ -88,12 +102,15 @@ public sealed class ShopOutOfEnergyPackage : ShopBaseSpecialOffer
 /// <summary>Energy with one kind of booster.</summary>
 public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
 {
-    public int EnergyAmount, BoosterId, BoosterCount;
+    public int EnergyAmount,
+        BoosterId,
+        BoosterCount;
 
-    public override PackageContents Contents => new(Energy: Remote?.EnergyAmount ?? EnergyAmount)
-    {
-        Boosters = [new() { BoosterID = Remote?.BoosterId ?? BoosterId, Amount = Remote?.BoosterCount ?? BoosterCount }],
-    };
+    public override PackageContents Contents =>
+        new(Energy: Remote?.EnergyAmount ?? EnergyAmount)
+        {
+            Boosters = [new() { BoosterID = Remote?.BoosterId ?? BoosterId, Amount = Remote?.BoosterCount ?? BoosterCount }],
+        };
 
     protected override BalanceEnergyPopupPackageModel? Remote => EntryIn(Balance.EnergyPopupPackageList);
 }

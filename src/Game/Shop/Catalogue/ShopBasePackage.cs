@@ -59,27 +59,34 @@ public abstract class ShopBasePackage
     public string GetPurchasePrice()
     {
         var (controller, id) = (IAPController.Instance, GetPlatformBasedPackageID());
-        if (controller?.GetProductWithId(id)?.LocalPrice is { } current && !string.IsNullOrWhiteSpace(current)) return current;
-        if (controller?.Ledger.GetLocalPriceWithId(id) is { Length: > 0 } saved) return saved;
+        if (controller?.GetProductWithId(id)?.LocalPrice is { } current && !string.IsNullOrWhiteSpace(current))
+            return current;
+        if (controller?.Ledger.GetLocalPriceWithId(id) is { Length: > 0 } saved)
+            return saved;
         return string.Create(CultureInfo.InvariantCulture, $"$ {GetPriceCent() / 100m:0.00}");
     }
 
     /// <summary>The next variant for a payer; none when the ladder is used up.</summary>
     public ShopBasePackage? GetPurchaserPackage(MetaEntity? metaEntity)
     {
-        if (metaEntity is null || PurchaserTierPackages.Count == 0) return PurchaserPackage;
-        return PurchaserTierPackages.Skip(metaEntity.HasBought(this) ? 1 : 0)
+        if (metaEntity is null || PurchaserTierPackages.Count == 0)
+            return PurchaserPackage;
+        return PurchaserTierPackages
+            .Skip(metaEntity.HasBought(this) ? 1 : 0)
             .FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
     }
 
     public bool IsBundleOrDailyBundlePackage() =>
         this is ShopBundlePackage
-        || (this is ShopTieredPackage { Tag: IAPPackagesConfig.SegmentedDailyTag }
-            && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 });
+        || (
+            this is ShopTieredPackage { Tag: IAPPackagesConfig.SegmentedDailyTag }
+            && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 }
+        );
 
     public List<RewardData> GetRewards(BoardData boardData) => Contents.ToFlights(boardData);
 
-    protected T? EntryIn<T>(List<T> entries) where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
+    protected T? EntryIn<T>(List<T> entries)
+        where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
 
     private static bool IsApple(string platformOverride) =>
         (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;

@@ -15,8 +15,10 @@ public abstract class ShopBaseSpecialOffer : ShopBasePackage
     /// <summary>The running window or the next one. An offer that cannot repeat has only its first.</summary>
     public (long Start, long End) GetWindow(long now)
     {
-        long end = OfferStart + OfferDuration, cycle = OfferDuration + OfferInterval;
-        if (end <= now && cycle > 0) end += ((now - end) / cycle + 1) * cycle;
+        long end = OfferStart + OfferDuration,
+            cycle = OfferDuration + OfferInterval;
+        if (end <= now && cycle > 0)
+            end += ((now - end) / cycle + 1) * cycle;
         return (end - OfferDuration, end);
     }
 

@@ -25,11 +25,12 @@ public sealed class ShopTieredPackage : ShopBaseSpecialOffer
     public int FetchedTierIndex => Remote?.TierIndex ?? TierIndex;
     public List<BundleItemExtra> FetchedBundleItemsExtra => Remote?.BundleItemsExtra ?? BundleItemsExtra;
 
-    public override PackageContents Contents => new(FetchedGemAmount, FetchedEnergyAmount)
-    {
-        Boosters = PackageContents.BoostersOf(FetchedBoosterCountById),
-        Items = FetchedBundleItemsExtra,
-    };
+    public override PackageContents Contents =>
+        new(FetchedGemAmount, FetchedEnergyAmount)
+        {
+            Boosters = PackageContents.BoostersOf(FetchedBoosterCountById),
+            Items = FetchedBundleItemsExtra,
+        };
 
     protected override BalanceTieredPackageModel? Remote => EntryIn(Balance.TieredPackageList) ?? EntryIn(Balance.BoardEventPackageList);
 }

@@ -5,19 +5,40 @@ namespace VevazAzovaz.Shop;
 // Buying a slot or a refresh. A refused request changes nothing.
 public sealed partial class HotSalesHandler
 {
-    public const string ShopTrigger = "hotsales_shop", ItemTreeTrigger = "hotsales_itemTree";
+    public const string ShopTrigger = "hotsales_shop",
+        ItemTreeTrigger = "hotsales_itemTree";
     private const string RefreshTrigger = "hotsales_refresh";
 
     public enum RefreshRewardedResult
     {
-        SuccessAfterRewarded, SuccessBeforeRewarded, Fail, FailCapOverflow, FailLevelOverflow, FailRewardedNotReady,
+        SuccessAfterRewarded,
+        SuccessBeforeRewarded,
+        Fail,
+        FailCapOverflow,
+        FailLevelOverflow,
+        FailRewardedNotReady,
     }
 
-    public enum RefreshGemResult { Success, Fail, FailCapOverflow, FailNotEnoughGem }
+    public enum RefreshGemResult
+    {
+        Success,
+        Fail,
+        FailCapOverflow,
+        FailNotEnoughGem,
+    }
 
-    public enum PurchaseLocation { Shop, ItemTree }
+    public enum PurchaseLocation
+    {
+        Shop,
+        ItemTree,
+    }
 
-    public enum FirebaseLocation { Shop, ItemTree, TaskArea }
+    public enum FirebaseLocation
+    {
+        Shop,
+        ItemTree,
+        TaskArea,
+    }
 
     public static string SpendTrigger(PurchaseLocation location) =>
         location == PurchaseLocation.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
@@ -33,8 +54,10 @@ public sealed partial class HotSalesHandler
 
     public RefreshGemResult TryRefreshWithGem()
     {
-        if (IsGemRefreshCountExceed()) return RefreshGemResult.FailCapOverflow;
-        if (_player.User.Gem < GetRefreshGemCost()) return RefreshGemResult.FailNotEnoughGem;
+        if (IsGemRefreshCountExceed())
+            return RefreshGemResult.FailCapOverflow;
+        if (_player.User.Gem < GetRefreshGemCost())
+            return RefreshGemResult.FailNotEnoughGem;
         _entity.GemRefreshCount++;
         Spend(GetRefreshGemCost(), RefreshTrigger);
         RefreshForAPrice();
@@ -43,8 +66,10 @@ public sealed partial class HotSalesHandler
 
     public RefreshRewardedResult TryRefreshWithRewarded()
     {
-        if (IsRewardedRefreshCountExceed()) return RefreshRewardedResult.FailCapOverflow;
-        if (!IsRewardedRefreshOptionAvailable()) return RefreshRewardedResult.FailLevelOverflow;
+        if (IsRewardedRefreshCountExceed())
+            return RefreshRewardedResult.FailCapOverflow;
+        if (!IsRewardedRefreshOptionAvailable())
+            return RefreshRewardedResult.FailLevelOverflow;
         return RewardedHandler.TryShowAd(RefreshTrigger) switch
         {
             RewardedResult.SuccessBeforeRewarded => RefreshRewardedResult.SuccessBeforeRewarded,
@@ -61,7 +86,8 @@ public sealed partial class HotSalesHandler
 
     public GemResult TryPurchaseWithGem(HotSalesSlot slot, PurchaseLocation location)
     {
-        if (!slot.HasCount()) return GemResult.FailOutOfStock;
+        if (!slot.HasCount())
+            return GemResult.FailOutOfStock;
         if (_player.User.Gem < slot.GemCost)
         {
             EventBus<PurchaseEvent.SetTrigger>.Raise(new(location == PurchaseLocation.ItemTree ? ItemTreeTrigger : ShopTrigger));

@@ -36,7 +36,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         _isActive = IsDue;
         if (_isActive && _entity.Slots != null && _entity.Version == _config.Version)
             Arrange(_entity.Slots.Where(saved => _config.Slots.Any(slot => slot.Properties.SlotID == saved.ID)));
-        else if (_isActive) CreateSlotsWriteEntity();
+        else if (_isActive)
+            CreateSlotsWriteEntity();
         _entity.Version = _config.Version;
         SaveBoard();
         IsInitialized = true;
@@ -50,22 +51,27 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
 
     public override void Process()
     {
-        if (!IsDue) return;
-        if (!_isActive) MakeActive();
-        else if (RefreshRemaining < 1) Refresh();
+        if (!IsDue)
+            return;
+        if (!_isActive)
+            MakeActive();
+        else if (RefreshRemaining < 1)
+            Refresh();
     }
 
     public void ProcessBoardEvent() => Process();
 
     public override void ProcessLevelUp()
     {
-        if (!_isActive && IsDue) MakeActive();
+        if (!_isActive && IsDue)
+            MakeActive();
     }
 
     /// <summary>Begins a period: new slots, and the paid refreshes may be had again.</summary>
     public void Refresh()
     {
-        if (!_isActive) return;
+        if (!_isActive)
+            return;
         _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
         Restock();
         EventBus<HotSalesEvents.Refresh>.Raise(new());
@@ -89,8 +95,11 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     private void Restock()
     {
         CreateSlotsWriteEntity();
-        _entity.RefreshFinishTimeMs =
-            ShopHandler.NextOnGrid(_config.InitialStartTimeMs, _config.RefreshDurationMs, DateUtils.CurrentMillisecond());
+        _entity.RefreshFinishTimeMs = ShopHandler.NextOnGrid(
+            _config.InitialStartTimeMs,
+            _config.RefreshDurationMs,
+            DateUtils.CurrentMillisecond()
+        );
         SaveBoard();
     }
 
@@ -109,10 +118,12 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     {
         Slots.Clear();
         Slots.AddRange(entities.Select(entity => new HotSalesSlot(entity)).OrderBy(slot => (!slot.IsRewarded(), Worth(slot), slot.ID)));
-        foreach (var (order, slot) in Slots.Index()) slot.Order = order;
+        foreach (var (order, slot) in Slots.Index())
+            slot.Order = order;
 
         int Worth(HotSalesSlot slot) =>
             !slot.IsRewarded() ? slot.GemCost
-                : _catalogue.TryGetItemConfig(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
+            : _catalogue.TryGetItemConfig(slot.ItemInfo, out var product) ? product.GemCost
+            : int.MaxValue;
     }
 }

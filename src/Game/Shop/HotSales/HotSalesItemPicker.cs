@@ -24,18 +24,26 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
         foreach (var slot in config.Slots.OrderBy(slot => (slot.Properties.RewardedSlot, slot.Properties.SlotID)))
         {
             var tasks = generated ? active : [.. coming.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
-            if (!generated && tasks.Count == 0) continue;
+            if (!generated && tasks.Count == 0)
+                continue;
             bool rewarded = slot.Properties.RewardedSlot;
-            var product = FromWishes(slot, tasks) ?? AtRandom(rewarded, available.ContainsKey) ?? AtRandom(rewarded, _ => true)
+            var product = FromWishes(slot, tasks)
+                ?? AtRandom(rewarded, available.ContainsKey)
+                ?? AtRandom(rewarded, _ => true)
                 ?? Cheapest(rewarded, available.ContainsKey);
-            if (product is null) continue;
+            if (product is null)
+                continue;
 
             _onSale.Add(product.ItemInfo.GetActiveItemInfo());
-            picked.Add(new()
-            {
-                ID = slot.Properties.SlotID, ItemInfo = product.ItemInfo, GemPrice = rewarded ? 0 : product.GemCost,
-                Type = (int)(rewarded ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
-            });
+            picked.Add(
+                new()
+                {
+                    ID = slot.Properties.SlotID,
+                    ItemInfo = product.ItemInfo,
+                    GemPrice = rewarded ? 0 : product.GemCost,
+                    Type = (int)(rewarded ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
+                }
+            );
         }
 
         return picked;
@@ -49,8 +57,10 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
         int first = record.GetSmallestNonCompletedTaskNo();
         for (int number = first == int.MaxValue ? record.GetMaxCompletedBoardTask() + 1 : first; ; number++)
         {
-            if (record.IsTaskCompleted(number) || ready.Contains(number)) continue;
-            if (list.GetBoardTaskItem(number) is not { } task) yield break;
+            if (record.IsTaskCompleted(number) || ready.Contains(number))
+                continue;
+            if (list.GetBoardTaskItem(number) is not { } task)
+                yield break;
             yield return task;
         }
     }
@@ -58,11 +68,15 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
     private HotSalesProduct? FromWishes(VeskHotSalesSlotConfig slot, List<BoardTaskItem> tasks)
     {
         bool rewarded = slot.Properties.RewardedSlot;
-        var wishes = tasks.SelectMany(task => task.GetGoals()).Select(goal => goal.ToItemInfo()).Distinct()
+        var wishes = tasks
+            .SelectMany(task => task.GetGoals())
+            .Select(goal => goal.ToItemInfo())
+            .Distinct()
             .Where(wish => !_helpedWishes.Contains(wish) && !IsSetFull(_helpedWishes, wish.SetID));
         foreach (var wish in _ranks.Rank(wishes))
         {
-            if (Live.MainBoard.GetBoardItemSet(wish.SetID) is not { Items: [.., var top] }) continue;
+            if (Live.MainBoard.GetBoardItemSet(wish.SetID) is not { Items: [.., var top] })
+                continue;
             int low = Math.Max(1, wish.Level - slot.ItemPicker.RandomizerItemMinusMin);
             int high = Math.Min(top.Level, rewarded ? wish.Level : wish.Level - slot.ItemPicker.RandomizerItemMinusMax);
 
@@ -70,10 +84,12 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
             for (int level = low; level <= high; level++)
             {
                 var item = new ItemInfo(wish.SetID, level);
-                if (catalogue.TryGetItemConfig(item, out var product) && MayBeSold(item, product, rewarded)) candidates.Add(product);
+                if (catalogue.TryGetItemConfig(item, out var product) && MayBeSold(item, product, rewarded))
+                    candidates.Add(product);
             }
 
-            if (candidates.Count == 0) continue;
+            if (candidates.Count == 0)
+                continue;
             _helpedWishes.Add(wish);
             return Rng.Pick(candidates);
         }
@@ -96,9 +112,12 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
 
             foreach (var product in products)
             {
-                if (rejections > MostRejections) return found;
-                if (MayBeSold(product.ItemInfo, product, rewarded)) found = product;
-                else rejections++;
+                if (rejections > MostRejections)
+                    return found;
+                if (MayBeSold(product.ItemInfo, product, rewarded))
+                    found = product;
+                else
+                    rejections++;
             }
         }
 
@@ -106,9 +125,14 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
     }
 
     /// <summary>Rather something that the player can make but has not met yet than an empty shelf.</summary>
-    private HotSalesProduct? Cheapest(bool rewarded, Predicate<int> isAllowed) => catalogue.GetValues().Shuffle()
-        .Where(set => isAllowed(set.SetID) && !IsSetFull(_onSale, set.SetID)).SelectMany(set => set.Items)
-        .Where(product => Fits(product.ItemInfo, product, rewarded)).MinBy(product => product.GemCost);
+    private HotSalesProduct? Cheapest(bool rewarded, Predicate<int> isAllowed) =>
+        catalogue
+            .GetValues()
+            .Shuffle()
+            .Where(set => isAllowed(set.SetID) && !IsSetFull(_onSale, set.SetID))
+            .SelectMany(set => set.Items)
+            .Where(product => Fits(product.ItemInfo, product, rewarded))
+            .MinBy(product => product.GemCost);
 
     private bool IsSetFull(IEnumerable<ItemInfo> chosen, int setID) => chosen.Count(item => item.SetID == setID) >= config.SameItemSetMax;
 

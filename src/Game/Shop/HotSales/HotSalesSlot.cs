@@ -3,7 +3,11 @@ namespace VevazAzovaz.Shop;
 /// <summary>One item on sale, over its saved record.</summary>
 public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity)
 {
-    public enum Type { Rewarded, Gem }
+    public enum Type
+    {
+        Rewarded,
+        Gem,
+    }
 
     public HotSalesEntity.SlotEntity SlotEntity => entity;
 

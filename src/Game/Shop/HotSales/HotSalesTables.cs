@@ -34,20 +34,26 @@ public sealed class HotSalesCatalogueService : HotSalesTable<HotSalesProduct>
     {
         foreach (var set in config.CatalogueSetList)
         {
-            AddSet(set.ItemSetID, set.Items.Select(item =>
-                (item.SetIDLevel,
-                    new HotSalesProduct(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), item.GemCost, item.Rewarded))));
+            AddSet(
+                set.ItemSetID,
+                set.Items.Select(item =>
+                    (
+                        item.SetIDLevel,
+                        new HotSalesProduct(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), item.GemCost, item.Rewarded)
+                    )
+                )
+            );
         }
     }
 
     /// <summary>The sets under the ids of the chains now in play. A chain's own rows go before those it inherits.</summary>
     public List<(int SetID, List<HotSalesProduct> Items)> GetValues() =>
-    [
-        .. from set in Sets
-           let active = Live.Chains.GetActiveIDFromSetID(set.Key)
-           where active == set.Key || !Sets.ContainsKey(active)
-           select (active, set.Value.Select(row => row.Value with { ItemInfo = new(active, row.Key) }).ToList()),
-    ];
+        [
+            .. from set in Sets
+            let active = Live.Chains.GetActiveIDFromSetID(set.Key)
+            where active == set.Key || !Sets.ContainsKey(active)
+            select (active, set.Value.Select(row => row.Value with { ItemInfo = new(active, row.Key) }).ToList()),
+        ];
 }
 
 /// <summary>Which wishes of the tasks are helped first.</summary>
@@ -55,7 +61,8 @@ public sealed class HotSalesRankService : HotSalesTable<int>
 {
     public HotSalesRankService(VeskHotSalesRankConfig config)
     {
-        foreach (var set in config.RankSetList) AddSet(set.ItemSetID, set.Items.Select(item => (item.SetIDLevel, item.Value)));
+        foreach (var set in config.RankSetList)
+            AddSet(set.ItemSetID, set.Items.Select(item => (item.SetIDLevel, item.Value)));
     }
 
     /// <summary>The items that have a rank, the best first.</summary>

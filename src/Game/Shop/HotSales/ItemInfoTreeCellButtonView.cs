@@ -20,28 +20,33 @@ public sealed class ItemInfoTreeCellButtonView : Component
 
     public void Clicked()
     {
-        if (!_slot.HasCount()) ShopHandler.Warn(Node, "key_out_of_stock");
+        if (!_slot.HasCount())
+            ShopHandler.Warn(Node, "key_out_of_stock");
         else if (_slot.IsRewarded())
         {
-            Node.GetOrAdd<RewardedHandler>().Follow(Handler.TryPurchaseWithRewarded(_slot, PurchaseLocation.ItemTree), () =>
-            {
-                Handler.PurchaseWithRewarded(_slot, PurchaseLocation.ItemTree);
-                SuccessGain();
-            });
+            Node.GetOrAdd<RewardedHandler>()
+                .Follow(Handler.TryPurchaseWithRewarded(_slot, PurchaseLocation.ItemTree), () =>
+                {
+                    Handler.PurchaseWithRewarded(_slot, PurchaseLocation.ItemTree);
+                    SuccessGain();
+                });
         }
-        else if (Handler.TryPurchaseWithGem(_slot, PurchaseLocation.ItemTree) == GemResult.Success) SuccessGain();
+        else if (Handler.TryPurchaseWithGem(_slot, PurchaseLocation.ItemTree) == GemResult.Success)
+            SuccessGain();
         else
         {
             PopupManager.DismissLatestPopupPreventAutoPopup();
             EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(
-                new(null, false, _slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree)));
+                new(null, false, _slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree))
+            );
         }
     }
 
     private void SuccessGain()
     {
         Initialize(_slot);
-        if (Live.MainBoard.GetBoardItemDataFallback(_slot.ItemInfo) is { } item) RewardsShowAreaRaiser.RaiseHotSalesItemTree(item);
+        if (Live.MainBoard.GetBoardItemDataFallback(_slot.ItemInfo) is { } item)
+            RewardsShowAreaRaiser.RaiseHotSalesItemTree(item);
         EventBusRaiser.RewardAreaUIUpdate();
     }
 }

@@ -17,9 +17,13 @@ public sealed class ShopHotSalesItemView : ShopItemView
         Refresh();
     }
 
-    public void Refresh() => Show(
-        new GameItemReward { SetIDLevel = StringUtils.ParseItemInfoSetIDAndLevel(Slot.ItemInfo), Quantity = 1 },
-        Slot.IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem, Slot.GemCost, Slot.RemainingCount);
+    public void Refresh() =>
+        Show(
+            new GameItemReward { SetIDLevel = StringUtils.ParseItemInfoSetIDAndLevel(Slot.ItemInfo), Quantity = 1 },
+            Slot.IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem,
+            Slot.GemCost,
+            Slot.RemainingCount
+        );
 
     protected override void OnInfoClicked() => ShopHandler.ShowItemInfo(Slot.ItemInfo);
 
@@ -36,15 +40,18 @@ public sealed class ShopHotSalesItemView : ShopItemView
         }
 
         var result = _handler.TryPurchaseWithGem(Slot, PurchaseLocation.Shop);
-        if (result == GemResult.Success) SuccessGain();
-        if (result != GemResult.FailNotEnoughGem) return;
+        if (result == GemResult.Success)
+            SuccessGain();
+        if (result != GemResult.FailNotEnoughGem)
+            return;
         EventBus<ShopEvents.SetShopTrigger>.Raise(new(ShopTrigger));
         _shop.OnFailNotEnoughGem(Node);
     }
 
     private void SuccessGain()
     {
-        if (Live.MainBoard.GetBoardItemDataFallback(Slot.ItemInfo) is { } item) RewardsShowAreaRaiser.Raise(item);
+        if (Live.MainBoard.GetBoardItemDataFallback(Slot.ItemInfo) is { } item)
+            RewardsShowAreaRaiser.Raise(item);
         ShowWonItems();
     }
 }

@@ -3,13 +3,17 @@ using static VevazAzovaz.Shop.HotSalesHandler;
 namespace VevazAzovaz.Shop;
 
 /// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
-public sealed class ShopHotSalesView : ShopBaseUIPartControllerV2,
-    IEventReceiver<HotSalesEvents.Refresh>, IEventReceiver<HotSalesEvents.SlotPurchased>
+public sealed class ShopHotSalesView
+    : ShopBaseUIPartControllerV2,
+        IEventReceiver<HotSalesEvents.Refresh>,
+        IEventReceiver<HotSalesEvents.SlotPurchased>
 {
-    private const float DealSeconds = 0.25f, DealInterval = 0.06f;
+    private const float DealSeconds = 0.25f,
+        DealInterval = 0.06f;
 
     public Node ButtonParent = null!;
-    public Button RewardedRefreshButton = null!, GemRefreshButton = null!;
+    public Button RewardedRefreshButton = null!,
+        GemRefreshButton = null!;
     public Label RefreshPrice = null!;
 
     private readonly List<ShopHotSalesItemView> _cards = [];
@@ -29,8 +33,10 @@ public sealed class ShopHotSalesView : ShopBaseUIPartControllerV2,
     public void GemRefreshClicked()
     {
         var result = _handler.TryRefreshWithGem();
-        if (result == RefreshGemResult.Success) ShopUIController.InputBlockForSmallInterval();
-        if (result != RefreshGemResult.FailNotEnoughGem) return;
+        if (result == RefreshGemResult.Success)
+            ShopUIController.InputBlockForSmallInterval();
+        if (result != RefreshGemResult.FailNotEnoughGem)
+            return;
         EventBus<ShopEvents.SetShopTrigger>.Raise(new(ShopTrigger));
         ShopUIController.OnFailNotEnoughGem(GemRefreshButton.Node);
     }

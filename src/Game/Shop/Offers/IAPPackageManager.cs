@@ -1,8 +1,11 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>Decides which offers are running: the daily bundles, the starter pack and the out-of-energy pack.</summary>
-public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConvertHandler,
-    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<TaskEvent.LevelUpDismissed>
+public sealed partial class IAPPackageManager
+    : BaseSubscriber,
+        IItemRewardConvertHandler,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>
 {
     public const int MinimumDailyBundleLevel = 4;
     public const int MinimumStarterPackLevel = 3;
@@ -21,7 +24,8 @@ public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConve
     /// <summary>Those who met the shop late get a level of peace before the bundles begin.</summary>
     public static int GetDailyBundleMinimumLevel() =>
         GetShopEntity()?.CreatedAtLevel is >= MinimumStarterPackLevel and <= MaximumStarterPackLevelForUpdatedUsers and int level
-            ? level + 1 : MinimumDailyBundleLevel;
+            ? level + 1
+            : MinimumDailyBundleLevel;
 
     public static int GetOutOfEnergyPacksLeft() =>
         Balance.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
@@ -37,21 +41,28 @@ public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConve
 
     /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
     public bool StarterPackActive() =>
-        IAPController.TakesPayments && Live.Player?.User.Level >= MinimumStarterPackLevel && Balance.NewShopActive
+        IAPController.TakesPayments
+        && Live.Player?.User.Level >= MinimumStarterPackLevel
+        && Balance.NewShopActive
         && GetStarterPackRemainingTime() > 0;
 
     public bool OutOfEnergyPackActive() =>
-        !StarterPackActive() && Live.Player?.User.Level >= Balance.OutOfEnergyPackLevel && GetOutOfEnergyPacksLeft() > 0
+        !StarterPackActive()
+        && Live.Player?.User.Level >= Balance.OutOfEnergyPackLevel
+        && GetOutOfEnergyPacksLeft() > 0
         && Balance.NewShopActive;
 
     /// <summary>In milliseconds, or -1. Finding that the time is up ends the offer for good.</summary>
     public long GetStarterPackRemainingTime()
     {
-        if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop) return -1;
-        long remaining = shop.StarterPackEntity.StarterPackFinishTime < 1
-            ? StarterPackConfig.StarterPackDurationSecond * 1000L
-            : shop.GetStarterPackRemainingTime();
-        if (remaining >= 0 && shop.CreatedAtLevel <= MaximumStarterPackLevelForUpdatedUsers) return remaining;
+        if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop)
+            return -1;
+        long remaining =
+            shop.StarterPackEntity.StarterPackFinishTime < 1
+                ? StarterPackConfig.StarterPackDurationSecond * 1000L
+                : shop.GetStarterPackRemainingTime();
+        if (remaining >= 0 && shop.CreatedAtLevel <= MaximumStarterPackLevelForUpdatedUsers)
+            return remaining;
         shop.SetStarterPackDisabled();
         return -1;
     }
@@ -71,7 +82,8 @@ public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConve
     /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
     public void ProcessDailyBundleUpdate()
     {
-        if (!_isSessionCounted || _bookedDay == Today || Live.Player is not { } player || !DailyBundlesActive()) return;
+        if (!_isSessionCounted || _bookedDay == Today || Live.Player is not { } player || !DailyBundlesActive())
+            return;
         _bookedDay = Today;
         player.GetShopEntity().ArrangeDaySessionAndPackageTiers(player, false);
     }
@@ -90,7 +102,8 @@ public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConve
 
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
-        if (!e.IsEvent) CheckStarterPackDisabledStatus();
+        if (!e.IsEvent)
+            CheckStarterPackDisabledStatus();
     }
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
@@ -98,7 +111,8 @@ public sealed partial class IAPPackageManager : BaseSubscriber, IItemRewardConve
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
         var (type, configs) = e;
-        var extras = Balance.BundlePackageList.SelectMany(entry => entry.BundleItemsExtra)
+        var extras = Balance
+            .BundlePackageList.SelectMany(entry => entry.BundleItemsExtra)
             .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra));
         foreach (var extra in extras)
         {

@@ -11,7 +11,8 @@ public sealed class NoAdsButtonController : BaseHomeIcon
         base.OnCreate();
         ButtonComponent!.Clicked += () =>
         {
-            if (IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } bundle) PopupManager.ShowNoAdsSpecialOfferClick(bundle);
+            if (IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } bundle)
+                PopupManager.ShowNoAdsSpecialOfferClick(bundle);
             EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Meta.Value));
         };
     }

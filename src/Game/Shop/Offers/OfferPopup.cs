@@ -25,8 +25,11 @@ public abstract class OfferPopup : BasePopup
 
     protected override void UpdateTick()
     {
-        if (RemainingTime is not { } remaining) return;
-        if (remaining < 0) PopupManager.DismissPopupPreventAutoPopup(this);
-        else Clock.SetCountdown(remaining);
+        if (RemainingTime is not { } remaining)
+            return;
+        if (remaining < 0)
+            PopupManager.DismissPopupPreventAutoPopup(this);
+        else
+            Clock.SetCountdown(remaining);
     }
 }

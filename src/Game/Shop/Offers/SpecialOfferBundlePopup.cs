@@ -7,14 +7,17 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     public Label BadgeText = null!;
 
     private ShopBaseSpecialOffer? _offer;
-    private bool _disableAuto, _followsShop;
+    private bool _disableAuto,
+        _followsShop;
 
     protected override long? RemainingTime
     {
         get
         {
             long now = DateUtils.CurrentMillisecond();
-            return _offer is not { OfferStart: > 0 } ? null : now < _offer.OfferStart ? -1 : _offer.GetWindow(now).End - now;
+            return _offer is not { OfferStart: > 0 } ? null
+                : now < _offer.OfferStart ? -1
+                : _offer.GetWindow(now).End - now;
         }
     }
 
@@ -24,8 +27,10 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto)
     {
         var meta = Live.Player!.Meta;
-        _offer = package.PurchaserPackage is ShopBaseSpecialOffer && meta.IsPayer()
-            ? package.GetPurchaserPackage(meta) as ShopBaseSpecialOffer : package;
+        _offer =
+            package.PurchaserPackage is ShopBaseSpecialOffer && meta.IsPayer()
+                ? package.GetPurchaserPackage(meta) as ShopBaseSpecialOffer
+                : package;
         if (_offer is null)
         {
             LogManager.LogWarningAll("SpecialOfferBundlePopup Bug");
@@ -34,16 +39,19 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         }
 
         (_followsShop, _disableAuto) = (followsShop, disableAuto);
-        if (followsShop) Node.Add<BubblePause>();
+        if (followsShop)
+            Node.Add<BubblePause>();
         SDKController.Instance?.AnalyticsEntity?.AddToPackageDetails(_offer);
         Show(_offer);
         BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
-        if (BadgeParent.Active) BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.Text(_offer.BadgeTextLine2)}";
+        if (BadgeParent.Active)
+            BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.Text(_offer.BadgeTextLine2)}";
     }
 
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = _disableAuto });
-        if (_followsShop) PopupManager.InvokeTriggerPopups();
+        if (_followsShop)
+            PopupManager.InvokeTriggerPopups();
     }
 }

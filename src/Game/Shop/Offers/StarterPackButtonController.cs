@@ -9,7 +9,8 @@ public sealed class StarterPackButtonController : BaseHomeIcon, IEventReceiver<M
 
     public void OnEvent(MetaEvent.DayChanged e)
     {
-        if (e.DayChange == DateAndTimeHandler.DayChange.Future && IsButtonComponentEnabled()) PopupManager.EnqueueStarterPack(false);
+        if (e.DayChange == DateAndTimeHandler.DayChange.Future && IsButtonComponentEnabled())
+            PopupManager.EnqueueStarterPack(false);
     }
 
     protected override void OnCreate()

@@ -20,7 +20,8 @@ public sealed class StarterPackPopup : OfferPopup
     public override void ClosePopupClick()
     {
         base.ClosePopupClick();
-        if (PopupManager.IsAnyPopupActive() || PopupManager.HasPopupRequest() || !Live.IsHomeShown) return;
+        if (PopupManager.IsAnyPopupActive() || PopupManager.HasPopupRequest() || !Live.IsHomeShown)
+            return;
         if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.Tutorial_151))
             Lessons.Start(TutorialIndex.Tutorial_151, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);
     }

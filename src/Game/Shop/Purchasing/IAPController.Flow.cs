@@ -6,7 +6,8 @@ namespace VevazAzovaz.Shop;
 // From the tap on a price to the result popup.
 public sealed partial class IAPController : IEventReceiver<PurchaseEvent.PurchasePackageClick>, IEventReceiver<PurchaseEvent.SetTrigger>
 {
-    private const float BuyPurchaseDelayTime = 1, OnPurchaseCallbackDelayTime = 0.5f;
+    private const float BuyPurchaseDelayTime = 1,
+        OnPurchaseCallbackDelayTime = 0.5f;
 
     private PurchaseEvent.PurchasePackageClick? _click;
     private string _purchaseTrigger = "";
@@ -15,9 +16,15 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
     public void OnEvent(PurchaseEvent.PurchasePackageClick e)
     {
-        if (Live.Player is null) return;
+        if (Live.Player is null)
+            return;
         _click = e;
-        if (_purchaseTrigger == "") _purchaseTrigger = (e.IsInsideShopPopup ? Prefix.Shop : e.IsMeta ? Prefix.Meta : Prefix.Board).Value;
+        if (_purchaseTrigger == "")
+            _purchaseTrigger = (
+                e.IsInsideShopPopup ? Prefix.Shop
+                : e.IsMeta ? Prefix.Meta
+                : Prefix.Board
+            ).Value;
         BuyProductID(e.RequestedPackageID).Forget();
     }
 
@@ -41,7 +48,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         PopupManager.ShowShopLoadingPopup();
-        if (IsPackageInitialized(productId)) await Async.Delay(BuyPurchaseDelayTime, Life);
+        if (IsPackageInitialized(productId))
+            await Async.Delay(BuyPurchaseDelayTime, Life);
         else if (!await FetchProducts([Define(productId, FindPackage(productId))]))
         {
             PurchaseFailed(productId, PurchaseFailureReason.ProductUnavailable);
@@ -64,21 +72,23 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         {
             // Left unconfirmed: a later version may know it.
             LogManager.LogWarningAll(
-                $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}");
+                $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
+            );
         }
         else if (Ledger.IsTransactionGranted(order.TransactionID))
         {
             LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
             _store.Confirm(order);
         }
-        else PurchaseSuccess(order, package, Live.Player!);
+        else
+            PurchaseSuccess(order, package, Live.Player!);
     }
 
     private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, BoardEntity player)
     {
         // A purchase that the store brings up by itself has no click of its own.
-        var click = _click is { } last && last.RequestedPackageID == order.ProductID
-            ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
+        var click =
+            _click is { } last && last.RequestedPackageID == order.ProductID ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
         int gems = PurchaseGrant.Grant(package, player, click.IsInsideShopPopup);
 
         // The goods and the ledger's line reach the disk as one, and only then may the store forget the order:
@@ -89,22 +99,29 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         _store.Confirm(order);
         EventBusRaiser.SaveDataToCloud(player);
 
-        string trigger = IsDailyJackpotPackage(order.ProductID) ? Prefix.DailyJackpot.Value
-            : _purchaseTrigger is "" ? Prefix.Shop.Value : _purchaseTrigger;
+        string trigger =
+            IsDailyJackpotPackage(order.ProductID) ? Prefix.DailyJackpot.Value
+            : _purchaseTrigger is "" ? Prefix.Shop.Value
+            : _purchaseTrigger;
         PopupManager.DisablePopupsPrePurchasePopup();
         if (_click != null || package is not ShopNoAdsPackage)
             PopupManager.ShowPurchaseSuccess(click.IsMeta, package.GetPlatformBasedPackageID(), order.ProductID, click.IsInsideShopPopup);
 
         var result = Describe(order.ProductID, click) with
         {
-            TransactionID = order.TransactionID, IsSuccess = true, IsNoAds = package.EndsAds, PackageGemAmount = gems,
+            TransactionID = order.TransactionID,
+            IsSuccess = true,
+            IsNoAds = package.EndsAds,
+            PackageGemAmount = gems,
             IsSpecificOffer = package is ShopBaseSpecialOffer && (package is not ShopGemPackage || package.EndsAds),
         };
         EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
-            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice));
+            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
+        );
         EventBus<FirebaseEvent.MultiChoicePurchase>.Raise(
-            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice));
+            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
+        );
         _purchaseTrigger = "";
     }
 
@@ -113,7 +130,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         LogManager.LogAll($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
         PurchaseFailed(productId, reason);
-        if (reason != PurchaseFailureReason.DuplicateTransaction) return;
+        if (reason != PurchaseFailureReason.DuplicateTransaction)
+            return;
         await RestoreOwnedNoAdsIfApplicable(productId, "duplicate transaction");
         await RefetchOwnedPurchases("duplicate transaction");
     }
@@ -127,9 +145,16 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     private PurchaseEvent.PurchaseResult Describe(string productId, PurchaseEvent.PurchasePackageClick click)
     {
         var package = FindPackage(productId);
-        return new(productId, "", GetRealPackage(productId), click.IsInsideShopPopup, IsEndless: click.IsEndless,
-            IsDailyJackpot: IsDailyJackpotPackage(productId), IsSeasonPass: click.IsSeasonPass,
+        return new(
+            productId,
+            "",
+            GetRealPackage(productId),
+            click.IsInsideShopPopup,
+            IsEndless: click.IsEndless,
+            IsDailyJackpot: IsDailyJackpotPackage(productId),
+            IsSeasonPass: click.IsSeasonPass,
             LocalPrice: package?.GetPurchasePrice() ?? "",
-            GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture));
+            GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture)
+        );
     }
 }

@@ -5,21 +5,26 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Restore
 {
     public void OnEvent(PurchaseEvent.RestorePurchaseClick e)
     {
-        if (_isConnected) RefetchOwnedPurchases("restore").Forget();
-        else LogManager.Log("RestorePurchases FAIL. Not initialized.");
+        if (_isConnected)
+            RefetchOwnedPurchases("restore").Forget();
+        else
+            LogManager.Log("RestorePurchases FAIL. Not initialized.");
     }
 
     private async Task RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
-        foreach (string productId in await _store.FetchOwned()) await RestoreOwnedNoAdsIfApplicable(productId, "fetched purchases");
+        foreach (string productId in await _store.FetchOwned())
+            await RestoreOwnedNoAdsIfApplicable(productId, "fetched purchases");
     }
 
     private async Task RestoreOwnedNoAdsIfApplicable(string productId, string source)
     {
-        if (!IsNoAdsProduct(productId)) return;
+        if (!IsNoAdsProduct(productId))
+            return;
         await Async.Until(IsReadyToGrant, Life);
-        if (Live.Player!.User is not { NoAds: false } user) return;
+        if (Live.Player!.User is not { NoAds: false } user)
+            return;
         user.EnableNoAds();
         EventBusRaiser.SaveBoard();
         LogManager.LogAll($"IAPController NoAds restored from {source}: {productId}");

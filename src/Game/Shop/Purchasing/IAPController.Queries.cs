@@ -22,8 +22,10 @@ public sealed partial class IAPController
     /// <summary>Today's three bundles, or none.</summary>
     public List<ShopTieredPackage> GetActiveSegmentedDailyBundlePackages()
     {
-        if (IAPPackageManager.GetShopEntity()?.DailyBundlesEntity is not { } record) return [];
-        var bundles = IAPPackagesConfig.GetSegmentedDailyBundles(record.CurrentTierVersion == 1 ? 1 : 2)
+        if (IAPPackageManager.GetShopEntity()?.DailyBundlesEntity is not { } record)
+            return [];
+        var bundles = IAPPackagesConfig
+            .GetSegmentedDailyBundles(record.CurrentTierVersion == 1 ? 1 : 2)
             .FindAll(bundle => bundle.FetchedTierNo == record.CurrentActiveTier);
         return bundles.Count < DailyBundleCount ? [] : bundles[..DailyBundleCount];
     }
@@ -35,7 +37,8 @@ public sealed partial class IAPController
         IAPPackagesConfig.GetDailyJackpotPackage() is { } package && IsTodayPurchased(package.ID, isTimeParallel);
 
     public bool IsNoAdsProduct(string productId) =>
-        IAPPackagesConfig.NoAdsPackageIDs.Contains(productId) || IAPPackagesConfig.NoAdsPackageIDs.Contains(GetRealPackage(productId))
+        IAPPackagesConfig.NoAdsPackageIDs.Contains(productId)
+        || IAPPackagesConfig.NoAdsPackageIDs.Contains(GetRealPackage(productId))
         || FindPackage(productId)?.EndsAds == true;
 
     private ShopBasePackage? FindPackage(string productId) => IAPPackagesConfig.GetPackageByID(GetRealPackage(productId));

@@ -6,7 +6,8 @@ public sealed partial class IAPController : BaseSubscriber
     public const string IAPPACKAGE_LABEL = "IapPackageController";
     public const int BundleIAPPackageMaxCount = 50;
     private const int BundleFetchRetryMaxCount = 7;
-    private const float BundleRetrySeconds = 0.3f, ReconnectSeconds = 5;
+    private const float BundleRetrySeconds = 0.3f,
+        ReconnectSeconds = 5;
 
     /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
     public static Func<IStore>? PlatformStore { get; set; }
@@ -35,7 +36,8 @@ public sealed partial class IAPController : BaseSubscriber
 
     public bool IsPurchasableThrowWarning(string platformPackageID, Node button)
     {
-        if (IsPackageInitialized(platformPackageID) && Device.IsOnline) return true;
+        if (IsPackageInitialized(platformPackageID) && Device.IsOnline)
+            return true;
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowInternetWarning(button.WorldPosition);
         return false;
     }
@@ -69,18 +71,21 @@ public sealed partial class IAPController : BaseSubscriber
         _isConnected = true;
         int count = IAPPackagesConfig.Packages.Count;
         int totalBundleCount = count > BundleIAPPackageMaxCount ? count / BundleIAPPackageMaxCount + 1 : 1;
-        for (int index = 0; index < totalBundleCount; index++) await FetchBundle(index, totalBundleCount);
+        for (int index = 0; index < totalBundleCount; index++)
+            await FetchBundle(index, totalBundleCount);
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
     private async Task FetchBundle(int index, int totalBundleCount)
     {
-        var definitions = IAPPackagesConfig.GetBundleWithIndex(index, totalBundleCount)
+        var definitions = IAPPackagesConfig
+            .GetBundleWithIndex(index, totalBundleCount)
             .ConvertAll(package => Define(package.GetPlatformBasedPackageID(), package));
         if (index == 0)
         {
             definitions.AddRange(
-                IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id => Define(id, FindPackage(id)) with { IsNonConsumable = true }));
+                IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id => Define(id, FindPackage(id)) with { IsNonConsumable = true })
+            );
         }
 
         while (!await FetchProducts(definitions))
@@ -96,7 +101,8 @@ public sealed partial class IAPController : BaseSubscriber
 
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        if (await _store.FetchProducts(definitions) is not { } products) return false;
+        if (await _store.FetchProducts(definitions) is not { } products)
+            return false;
         bool pricesChanged = false;
         foreach (var product in products)
         {
@@ -104,7 +110,8 @@ public sealed partial class IAPController : BaseSubscriber
             pricesChanged |= Ledger.AddNewLocalPrice(product);
         }
 
-        if (pricesChanged) JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+        if (pricesChanged)
+            JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
         return true;
     }
 }

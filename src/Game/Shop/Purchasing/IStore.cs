@@ -35,4 +35,11 @@ public sealed record StoreProduct(string ID, string LocalPrice);
 public sealed record StoreOrder(string ProductID, string TransactionID);
 
 /// <summary>Why a purchase did not happen.</summary>
-public enum PurchaseFailureReason { Unknown, PurchasingUnavailable, ProductUnavailable, UserCancelled, DuplicateTransaction }
+public enum PurchaseFailureReason
+{
+    Unknown,
+    PurchasingUnavailable,
+    ProductUnavailable,
+    UserCancelled,
+    DuplicateTransaction,
+}

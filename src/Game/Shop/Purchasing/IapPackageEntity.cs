@@ -17,7 +17,8 @@ public sealed class IapPackageEntity
 
     public bool MarkTransactionGranted(string? transactionId)
     {
-        if (string.IsNullOrEmpty(transactionId) || IsTransactionGranted(transactionId)) return false;
+        if (string.IsNullOrEmpty(transactionId) || IsTransactionGranted(transactionId))
+            return false;
         (GrantedTransactionIds ??= []).Add(transactionId);
         GrantedTransactionIds.RemoveRange(0, Math.Max(0, GrantedTransactionIds.Count - GrantedTransactionIdsCapacity));
         return true;
@@ -26,7 +27,8 @@ public sealed class IapPackageEntity
     /// <summary>False when the ledger knew this very price already.</summary>
     public bool AddNewLocalPrice(StoreProduct product)
     {
-        if (GetLocalPriceWithId(product.ID) == product.LocalPrice) return false;
+        if (GetLocalPriceWithId(product.ID) == product.LocalPrice)
+            return false;
         (IapPackages ??= []).RemoveAll(entry => entry?.PackageID == product.ID);
         IapPackages.Add(new(product.ID, product.LocalPrice));
         LocalizedPricesSavedBefore = true;
@@ -42,5 +44,6 @@ public sealed class IapPackage(string packageID, string localPrice)
     public string PackageID = packageID;
     public string LocalPrice = localPrice;
 
-    public IapPackage() : this("", "") { }
+    public IapPackage()
+        : this("", "") { }
 }

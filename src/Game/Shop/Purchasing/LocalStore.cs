@@ -20,33 +20,43 @@ public sealed class LocalStore(bool givesAway) : IStore
 
     public Task<bool> Connect()
     {
-        if (givesAway) _orders = ReadOrders();
-        foreach (var order in _orders.Unconfirmed.ToList()) Purchased?.Invoke(order);
+        if (givesAway)
+            _orders = ReadOrders();
+        foreach (var order in _orders.Unconfirmed.ToList())
+            Purchased?.Invoke(order);
         return Task.FromResult(true);
     }
 
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
-        foreach (var product in products) _products[product.ID] = product;
-        return Task.FromResult<List<StoreProduct>?>(
-            [.. products.Select(each =>
-                new StoreProduct(each.ID, string.Create(CultureInfo.InvariantCulture, $"${each.ListPriceCent / 100m:0.00}")))]);
+        foreach (var product in products)
+            _products[product.ID] = product;
+        return Task.FromResult<List<StoreProduct>?>([
+            .. products.Select(each => new StoreProduct(
+                each.ID,
+                string.Create(CultureInfo.InvariantCulture, $"${each.ListPriceCent / 100m:0.00}")
+            )),
+        ]);
     }
 
     public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());
 
     public void Purchase(string productID)
     {
-        if (!givesAway) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
+        if (!givesAway)
+            PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
         else if (!_products.TryGetValue(productID, out var product))
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.ProductUnavailable);
-        else if (_orders.Owned.Contains(productID)) PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
-        else Sell(product);
+        else if (_orders.Owned.Contains(productID))
+            PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
+        else
+            Sell(product);
     }
 
     public void Confirm(StoreOrder order)
     {
-        if (_orders.Unconfirmed.Remove(order)) WriteOrders();
+        if (_orders.Unconfirmed.Remove(order))
+            WriteOrders();
     }
 
     private static Orders ReadOrders()
@@ -66,7 +76,8 @@ public sealed class LocalStore(bool givesAway) : IStore
     {
         var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}");
         _orders.Unconfirmed.Add(order);
-        if (product.IsNonConsumable) _orders.Owned.Add(product.ID);
+        if (product.IsNonConsumable)
+            _orders.Owned.Add(product.ID);
         WriteOrders();
         Purchased?.Invoke(order);
     }

@@ -16,22 +16,32 @@ public sealed class PurchaseCompletePopup : BasePopup
     {
         (_package, _isShopPopup, Detail) = (package, isShopPopup, purchasePackageID);
         Package.Initialize(package);
-        if (IsTutorialActive()) SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
-        EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(new(
-            meta, package.GetPlatformBasedPackageID(), IAPController.IsDailyJackpotPackage(purchasePackageID),
-            purchasePackageID, isShopPopup));
+        if (IsTutorialActive())
+            SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
+        EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(
+            new(
+                meta,
+                package.GetPlatformBasedPackageID(),
+                IAPController.IsDailyJackpotPackage(purchasePackageID),
+                purchasePackageID,
+                isShopPopup
+            )
+        );
     }
 
     public void ContinueClicked()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_package.Contents.ToRewards().Count == 0) return;
+        if (_package.Contents.ToRewards().Count == 0)
+            return;
 
         // The end of the flight gives both back.
         ScreenInput.Block();
         EventBus<CanvasEvent.SetActiveAllPopups>.Raise(new(false));
         string id = _package.GetPlatformBasedPackageID();
-        if (Live.IsHomeShown) EventBus<MetaEvent.SendOutMetaPurchaseRewards>.Raise(new(id));
-        else EventBus<BoardEvent.SendOutPopupPurchaseRewards>.Raise(new(id, _isShopPopup));
+        if (Live.IsHomeShown)
+            EventBus<MetaEvent.SendOutMetaPurchaseRewards>.Raise(new(id));
+        else
+            EventBus<BoardEvent.SendOutPopupPurchaseRewards>.Raise(new(id, _isShopPopup));
     }
 }

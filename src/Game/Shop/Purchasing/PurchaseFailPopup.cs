@@ -22,13 +22,15 @@ public sealed class PurchaseFailPopup : BasePopup
         TitleText!.Text = Localizer.Text(title);
         Description.Text = Localizer.Text(description);
         Detail = purchasePackageID;
-        if (IsTutorialActive()) SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
+        if (IsTutorialActive())
+            SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
     }
 
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.IsAnyPopupActive()) PopupManager.InvokePopups();
+        if (!PopupManager.IsAnyPopupActive())
+            PopupManager.InvokePopups();
     }
 
     public void ContinueClicked()

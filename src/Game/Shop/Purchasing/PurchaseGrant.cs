@@ -6,14 +6,20 @@ public static class PurchaseGrant
     /// <returns>The gems that were granted.</returns>
     public static int Grant(ShopBasePackage package, BoardEntity player, bool isInsideShop)
     {
-        var purchase = player.Meta.AddPurchase(package.ID, package.Name, package.GetPriceCent(),
+        var purchase = player.Meta.AddPurchase(
+            package.ID,
+            package.Name,
+            package.GetPriceCent(),
             package.GetPlatformPackageID(GeneralUtils.PlatformAndroid),
-            package.GetPlatformPackageID(GeneralUtils.PlatformIOS), package.ExtraPackage);
+            package.GetPlatformPackageID(GeneralUtils.PlatformIOS),
+            package.ExtraPackage
+        );
         MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase);
 
         var (contents, user, eventEntity) = (package.Contents, player.User, Live.ShownBoard?.EventEntity);
         string trigger = $"{FirebaseEvent.TriggerPrefix.Purchase.Value}_{package.GetPlatformBasedPackageID()}";
-        foreach (var booster in contents.Boosters) user.ChangeBooster(booster.BoosterID, booster.Amount, trigger, false);
+        foreach (var booster in contents.Boosters)
+            user.ChangeBooster(booster.BoosterID, booster.Amount, trigger, false);
         GrantItems([.. contents.DeliverableItems], trigger);
         GrantWhatIsSpecial(package, player, eventEntity);
 
@@ -25,8 +31,10 @@ public static class PurchaseGrant
 
         if (contents.Energy > 0)
         {
-            if (eventEntity is null || isInsideShop) user.ChangeEnergy(contents.Energy, sendUpdate: false);
-            else eventEntity.ChangeEnergy(contents.Energy, false, true);
+            if (eventEntity is null || isInsideShop)
+                user.ChangeEnergy(contents.Energy, sendUpdate: false);
+            else
+                eventEntity.ChangeEnergy(contents.Energy, false, true);
             EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, contents.Energy, trigger, eventEntity));
             PopupManager.RemoveRequest(PopupType.Energy);
         }
@@ -40,13 +48,15 @@ public static class PurchaseGrant
     {
         for (int pass = 0; items.Exists(item => pass < item.Amount); pass++)
         {
-            foreach (var item in items.Where(item => pass < item.Amount)) item.ReceiveReward(trigger);
+            foreach (var item in items.Where(item => pass < item.Amount))
+                item.ReceiveReward(trigger);
         }
     }
 
     private static void GrantWhatIsSpecial(ShopBasePackage package, BoardEntity player, EventEntity? eventEntity)
     {
-        if (package.EndsAds) player.User.EnableNoAds();
+        if (package.EndsAds)
+            player.User.EnableNoAds();
         switch (package)
         {
             case ShopInventorySlotPackage slots:
@@ -65,6 +75,7 @@ public static class PurchaseGrant
                 break;
         }
 
-        if (package is EnergyPopupOfferPackage or ShopGemEnergyBoosterPackage) PopupManager.RemoveRequestForceTriggers();
+        if (package is EnergyPopupOfferPackage or ShopGemEnergyBoosterPackage)
+            PopupManager.RemoveRequestForceTriggers();
     }
 }

@@ -3,7 +3,8 @@ namespace VevazAzovaz.Shop;
 /// <summary>The saved price tier of the daily bundles and the last days that led to it.</summary>
 public partial class DailyBundlesEntity
 {
-    public const int DaysKept = 3, HighestTier = 6;
+    public const int DaysKept = 3,
+        HighestTier = 6;
 
     public int CurrentRealTier;
     public int CurrentActiveTier;
@@ -11,9 +12,7 @@ public partial class DailyBundlesEntity
     public List<int> TierShownVersions = [];
     public List<DailyBundlesDay> Days = [];
 
-    public DailyBundlesEntity()
-    {
-    }
+    public DailyBundlesEntity() { }
 
     public DailyBundlesEntity(List<DailyBundlesDay> days)
     {
@@ -34,10 +33,14 @@ public partial class DailyBundlesEntity
             CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = 1;
         }
 
-        if (!newDay || Days.Count == 0) return;
+        if (!newDay || Days.Count == 0)
+            return;
         var bundles = IAPController.GetIAPConfig().GetSegmentedDailyBundlesAll();
-        var dearest = Days.TakeLast(DaysKept).Reverse().OrderByDescending(day => day.LargestPurchase?.PriceCent)
-            .Select(day => bundles.Find(bundle => bundle.ID == day.LargestPurchase?.ID)).FirstOrDefault(bundle => bundle != null);
+        var dearest = Days.TakeLast(DaysKept)
+            .Reverse()
+            .OrderByDescending(day => day.LargestPurchase?.PriceCent)
+            .Select(day => bundles.Find(bundle => bundle.ID == day.LargestPurchase?.ID))
+            .FirstOrDefault(bundle => bundle != null);
         int below = Math.Clamp(CurrentRealTier - 1, 1, HighestTier);
         if (dearest != null || Days.Count >= DaysKept)
         {
@@ -45,7 +48,8 @@ public partial class DailyBundlesEntity
             CurrentRealTier = CurrentActiveTier;
             Days.Clear();
         }
-        else CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? below : CurrentRealTier;
+        else
+            CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? below : CurrentRealTier;
 
         CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = TierShownVersions[CurrentActiveTier - 1] == 1 ? 2 : 1;
     }
@@ -60,7 +64,8 @@ public partial class DailyBundlesDay
 
     public void AddPurchase(PurchaseItemEntity purchase)
     {
-        if (LargestPurchase is null || purchase.PriceCent > LargestPurchase.PriceCent) LargestPurchase = purchase;
+        if (LargestPurchase is null || purchase.PriceCent > LargestPurchase.PriceCent)
+            LargestPurchase = purchase;
         EventBusRaiser.SaveBoard();
     }
 }

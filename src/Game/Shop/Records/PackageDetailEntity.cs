@@ -7,9 +7,7 @@ public class PackageDetailEntity
     public bool AutoPopupPreventRootPackage;
     public List<string>? AutoPopupPreventedPurchaserPackages;
 
-    public PackageDetailEntity()
-    {
-    }
+    public PackageDetailEntity() { }
 
     public PackageDetailEntity(string packageID) => PackageID = packageID;
 
@@ -17,7 +15,8 @@ public class PackageDetailEntity
 
     public bool AddToAutoPopupPreventedPurchaserPackages(string package)
     {
-        if (ContainsPreventedPurchaserPackages(package)) return false;
+        if (ContainsPreventedPurchaserPackages(package))
+            return false;
         (AutoPopupPreventedPurchaserPackages ??= []).Add(package);
         return true;
     }

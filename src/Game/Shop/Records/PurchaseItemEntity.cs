@@ -11,9 +11,7 @@ public class PurchaseItemEntity
     public long PurchaseTime;
     public string? PurchaseVersion;
 
-    public PurchaseItemEntity()
-    {
-    }
+    public PurchaseItemEntity() { }
 
     public PurchaseItemEntity(int id, string name, int priceCent, string androidPackageID, string iosPackageID)
     {

@@ -10,9 +10,7 @@ public partial class ShopEntity
     public OutOfEnergyPackEntity OutOfEnergyPackEntity = null!;
     public DailySuppliesEntity DailySuppliesEntity = null!;
 
-    public ShopEntity()
-    {
-    }
+    public ShopEntity() { }
 
     public ShopEntity(int level)
     {
@@ -23,7 +21,8 @@ public partial class ShopEntity
     /// <summary>Completes a record that an older version saved.</summary>
     public void GenerateEntitiesIfNull()
     {
-        if (CreatedAtLevel == 0) CreatedAtLevel = MasterController.Instance?.BoardEntity?.User.Level ?? 1;
+        if (CreatedAtLevel == 0)
+            CreatedAtLevel = MasterController.Instance?.BoardEntity?.User.Level ?? 1;
         StarterPackEntity ??= new(CreatedAtLevel);
         DailyBundlesEntity ??= new([]);
         DayDetailsEntity ??= new();
@@ -38,10 +37,12 @@ public partial class ShopEntity
         var days = DailyBundlesEntity.Days ??= [];
         var today = days.Find(record => record.Day == day);
         DailyBundlesEntity.CalculateTiers(boardEntity, today is null);
-        if (today != null) today.SessionCount++;
+        if (today != null)
+            today.SessionCount++;
         else
         {
-            if (days.Count >= DailyBundlesEntity.DaysKept) days.RemoveAt(0);
+            if (days.Count >= DailyBundlesEntity.DaysKept)
+                days.RemoveAt(0);
             days.Add(new() { Day = day, SessionCount = isFirstInit ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
@@ -53,7 +54,8 @@ public partial class ShopEntity
     /// <summary>The first showing starts the pack's clock.</summary>
     public void SetStarterPackShown(int level)
     {
-        if (StarterPackEntity.StarterPackShownAtLevel >= 1) return;
+        if (StarterPackEntity.StarterPackShownAtLevel >= 1)
+            return;
         int seconds = MasterController.GetIAPPackageManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
         StarterPackEntity.StarterPackFinishTime = DateUtils.CurrentMillisecond() + seconds * 1000L;
         StarterPackEntity.StarterPackShownAtLevel = level;

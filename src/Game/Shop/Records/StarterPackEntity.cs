@@ -9,9 +9,7 @@ public partial class StarterPackEntity
     public long StarterPackLastShowTimeMs;
     public bool StarterPackDisabled;
 
-    public StarterPackEntity()
-    {
-    }
+    public StarterPackEntity() { }
 
     public StarterPackEntity(int createdAtLevel) =>
         StarterPackDisabled = createdAtLevel > IAPPackageManager.MaximumStarterPackLevelForUpdatedUsers;
@@ -20,9 +18,11 @@ public partial class StarterPackEntity
     public bool IsReadyToEnqueue()
     {
         var config = MasterController.GetIAPPackageManager()?.StarterPackConfig;
-        if (config is null || Live.PlayerLevel < IAPPackageManager.MinimumStarterPackLevel) return false;
+        if (config is null || Live.PlayerLevel < IAPPackageManager.MinimumStarterPackLevel)
+            return false;
         long now = DateUtils.CurrentMillisecond();
-        if (StarterPackFinishTime - now <= config.GuaranteedTriggerOffsetSecond * 1000L) return true;
+        if (StarterPackFinishTime - now <= config.GuaranteedTriggerOffsetSecond * 1000L)
+            return true;
         return config.StarterPackIntervalListSecond is { Count: > 0 } intervals
             && now >= StarterPackLastShowTimeMs + intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)] * 1000L;
     }
@@ -30,7 +30,8 @@ public partial class StarterPackEntity
     public void ProgressStarterPackInterval()
     {
         StarterPackLastShowTimeMs = DateUtils.CurrentMillisecond();
-        if (StarterPackFinishTime != 0) StarterPackAutoShowCount++;
+        if (StarterPackFinishTime != 0)
+            StarterPackAutoShowCount++;
         EventBusRaiser.SaveBoard();
     }
 }

@@ -5,7 +5,8 @@ namespace VevazAzovaz.Shop;
 /// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler
 {
-    private const string LOG_PREFIX = "Daily Supplies: ", Trigger = "daily_supply";
+    private const string LOG_PREFIX = "Daily Supplies: ",
+        Trigger = "daily_supply";
     private const int LegacyDaysKept = 7;
 
     /// <summary>The last second of 2024, so that periods of a day end just before midnight, UTC.</summary>
@@ -33,13 +34,15 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     {
         ConvertLegacyDays();
         IsUnlocked = _player.User.Level >= UnlockedLevel;
-        if (IsUnlocked) OpenPeriod();
+        if (IsUnlocked)
+            OpenPeriod();
         IsInitialized = true;
     }
 
     public override void Process()
     {
-        if (!IsUnlocked || RemainingTime >= 0) return;
+        if (!IsUnlocked || RemainingTime >= 0)
+            return;
         OpenPeriod();
         EventBus<DailySuppliesEvents.Refresh>.Raise(new());
     }
@@ -48,7 +51,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public override void ProcessLevelUp()
     {
-        if (IsUnlocked || _player.User.Level < UnlockedLevel) return;
+        if (IsUnlocked || _player.User.Level < UnlockedLevel)
+            return;
         IsUnlocked = true;
         OpenPeriod();
         EventBus<DailySuppliesEvents.Activate>.Raise(new());
@@ -58,16 +62,20 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public FreeResult TryPurchaseWithFree(DailySupplySlot slot)
     {
-        if (!slot.HasCount()) return FreeResult.FailOutOfStock;
-        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_152) Lessons.Finish(TutorialIndex.Tutorial_152);
+        if (!slot.HasCount())
+            return FreeResult.FailOutOfStock;
+        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_152)
+            Lessons.Finish(TutorialIndex.Tutorial_152);
         GainReward(slot, $"{Trigger}_free");
         return FreeResult.Success;
     }
 
     public GemResult TryPurchaseWithGem(DailySupplySlot slot)
     {
-        if (!slot.HasCount()) return GemResult.FailOutOfStock;
-        if (_player.User.Gem < slot.GemCost) return GemResult.FailNotEnoughGem;
+        if (!slot.HasCount())
+            return GemResult.FailOutOfStock;
+        if (_player.User.Gem < slot.GemCost)
+            return GemResult.FailNotEnoughGem;
         _player.User.ChangeGem(-slot.GemCost);
         GainReward(slot, $"{Trigger}_gem");
         EventBus<FirebaseEvent.GemSpend>.Raise(new(_player, slot.GemCost, Trigger));
@@ -95,7 +103,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     {
         FinishTimeMs = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
         var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
-        if (!Periods.TryGetValue(finish, out var period)) Periods[finish] = period = new() { FinishDateTime = finish };
+        if (!Periods.TryGetValue(finish, out var period))
+            Periods[finish] = period = new() { FinishDateTime = finish };
 
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
@@ -107,7 +116,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
             }
 
             var stock = period.SlotEntities.Find(entity => entity.ID == config.SlotID);
-            if (stock is null) period.SlotEntities.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
+            if (stock is null)
+                period.SlotEntities.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
             stock.RemainingCount = Math.Min(stock.RemainingCount, config.InitialStock);
             Slots.Add(new(config, stock, reward));
         }
@@ -121,15 +131,18 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         foreach (var day in days.TakeLast(LegacyDaysKept).Reverse())
         {
             var date = DateUtils.ToDateTimeDD_MM_YYYY(day.Day);
-            Periods.TryAdd(date, new()
-            {
-                FinishDateTime = date,
-                SlotEntities =
-                [
-                    new() { ID = 1, RemainingCount = day.DailySupplyFreeClaimed ? 0 : 1 },
-                    new() { ID = 2, RemainingCount = day.DailySupplyRewardedClaimed ? 0 : 1 },
-                ],
-            });
+            Periods.TryAdd(
+                date,
+                new()
+                {
+                    FinishDateTime = date,
+                    SlotEntities =
+                    [
+                        new() { ID = 1, RemainingCount = day.DailySupplyFreeClaimed ? 0 : 1 },
+                        new() { ID = 2, RemainingCount = day.DailySupplyRewardedClaimed ? 0 : 1 },
+                    ],
+                }
+            );
         }
 
         days.Clear();

@@ -20,12 +20,12 @@ public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySup
     /// <summary>None unless exactly one reward is configured.</summary>
     public static IReward? RewardOf(VeskDailySuppliesItemConfig slot) =>
         (slot.ItemReward, slot.BoosterReward, slot.CollectableReward) switch
-    {
-        ({ } item, null, null) => new GameItemReward { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity },
-        (null, { } booster, null) => new GameBoosterReward { Id = booster.ID, Quantity = booster.Quantity },
-        (null, null, { } currency) => new GameCollectableReward { Id = currency.ID, Quantity = currency.Quantity },
-        _ => null,
-    };
+        {
+            ({ } item, null, null) => new GameItemReward { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity },
+            (null, { } booster, null) => new GameBoosterReward { Id = booster.ID, Quantity = booster.Quantity },
+            (null, null, { } currency) => new GameCollectableReward { Id = currency.ID, Quantity = currency.Quantity },
+            _ => null,
+        };
 
     public bool HasCount() => RemainingCount > 0;
 

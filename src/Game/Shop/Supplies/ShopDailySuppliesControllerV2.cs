@@ -1,10 +1,13 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>The shop's shelf of daily supplies.</summary>
-public sealed class ShopDailySuppliesControllerV2 : ShopBaseUIPartControllerV2,
-    IEventReceiver<DailySuppliesEvents.Refresh>, IEventReceiver<DailySuppliesEvents.SlotGained>
+public sealed class ShopDailySuppliesControllerV2
+    : ShopBaseUIPartControllerV2,
+        IEventReceiver<DailySuppliesEvents.Refresh>,
+        IEventReceiver<DailySuppliesEvents.SlotGained>
 {
-    private const int LessonLevel = 3, DailyBoxSetID = 360;
+    private const int LessonLevel = 3,
+        DailyBoxSetID = 360;
 
     private readonly List<ShopDailySupplyItem> _cards = [];
     private DailySuppliesHandler _handler = null!;
@@ -26,9 +29,12 @@ public sealed class ShopDailySuppliesControllerV2 : ShopBaseUIPartControllerV2,
         var album = Live.Features?.GetItemCollectionHandler();
         foreach (var slot in _handler.Slots)
         {
-            if (slot.Item is { SetID: DailyBoxSetID } box) album?.TryAddToDiscoveredItemList(box);
-            else if (slot.Item is { } item) album?.TryAddToSeenElseWhereItemList(item);
-            if (slot.IsActive) EventBus<FirebaseEvent.DailySupplyShown>.Raise(new(slot));
+            if (slot.Item is { SetID: DailyBoxSetID } box)
+                album?.TryAddToDiscoveredItemList(box);
+            else if (slot.Item is { } item)
+                album?.TryAddToSeenElseWhereItemList(item);
+            if (slot.IsActive)
+                EventBus<FirebaseEvent.DailySupplyShown>.Raise(new(slot));
         }
 
         CheckTutorialStep152();
@@ -52,12 +58,14 @@ public sealed class ShopDailySuppliesControllerV2 : ShopBaseUIPartControllerV2,
 
     private void CheckTutorialStep152()
     {
-        if (Live.PlayerLevel != LessonLevel) return;
+        if (Live.PlayerLevel != LessonLevel)
+            return;
         if (FreeCard?.Slot.HasCount() != true)
         {
             Lessons.Skip(TutorialIndex.Tutorial_151);
             Lessons.Skip(TutorialIndex.Tutorial_152);
         }
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_152)) Lessons.Start(TutorialIndex.Tutorial_152, [FreeCard.Node]);
+        else if (Lessons.IsPending(TutorialIndex.Tutorial_152))
+            Lessons.Start(TutorialIndex.Tutorial_152, [FreeCard.Node]);
     }
 }

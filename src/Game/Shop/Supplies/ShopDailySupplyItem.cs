@@ -25,7 +25,8 @@ public sealed class ShopDailySupplyItem : ShopItemView
     protected override void OnInfoClicked()
     {
         // The lesson of the free supply has one thing to tap.
-        if (!TutorialController.Instance.IsActiveTutorialExists() && Slot.Item is { } item) ShopHandler.ShowItemInfo(item);
+        if (!TutorialController.Instance.IsActiveTutorialExists() && Slot.Item is { } item)
+            ShopHandler.ShowItemInfo(item);
     }
 
     protected override void OnClicked()
@@ -33,7 +34,8 @@ public sealed class ShopDailySupplyItem : ShopItemView
         switch (Slot.SlotType)
         {
             case SupplyPriceType.Free:
-                if (_handler.TryPurchaseWithFree(Slot) == FreeResult.Success) SuccessGain();
+                if (_handler.TryPurchaseWithFree(Slot) == FreeResult.Success)
+                    SuccessGain();
                 break;
             case SupplyPriceType.Rewarded:
                 Ad.Follow(_handler.TryPurchaseWithRewarded(Slot), () =>
@@ -44,8 +46,10 @@ public sealed class ShopDailySupplyItem : ShopItemView
                 break;
             default:
                 var result = _handler.TryPurchaseWithGem(Slot);
-                if (result == GemResult.Success) SuccessGain();
-                else if (result == GemResult.FailNotEnoughGem) _shop.OnFailNotEnoughGem(Node);
+                if (result == GemResult.Success)
+                    SuccessGain();
+                else if (result == GemResult.FailNotEnoughGem)
+                    _shop.OnFailNotEnoughGem(Node);
                 break;
         }
     }
@@ -53,7 +57,9 @@ public sealed class ShopDailySupplyItem : ShopItemView
     private void SuccessGain()
     {
         RewardsShowAreaRaiser.Raise(Slot);
-        if (Slot.Reward is GameBoosterReward) EventBusRaiser.BoardUpdateUIBooster();
-        else if (Slot.Reward is GameItemReward) ShowWonItems();
+        if (Slot.Reward is GameBoosterReward)
+            EventBusRaiser.BoardUpdateUIBooster();
+        else if (Slot.Reward is GameItemReward)
+            ShowWonItems();
     }
 }

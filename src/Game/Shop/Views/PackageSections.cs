@@ -26,8 +26,10 @@ public sealed class ShopStarterPackControllerV2 : ShopPackagesSection
 
     protected override void UpdateTick()
     {
-        if (RemainingTime < 1) Node.Destroy();
-        else base.UpdateTick();
+        if (RemainingTime < 1)
+            Node.Destroy();
+        else
+            base.UpdateTick();
     }
 }
 

@@ -4,7 +4,8 @@ namespace VevazAzovaz.Shop;
 public sealed class PackageView : Component
 {
     public Picture? Image;
-    public Label? NameText, GemAmountText;
+    public Label? NameText,
+        GemAmountText;
     public PurchaseButton? PurchaseButton;
 
     /// <summary>A layout that gets a tile for each thing in the package.</summary>
@@ -33,14 +34,17 @@ public sealed class PackageView : Component
         NameText?.Text = Localizer.Text(package.Name);
         GemAmountText?.Text = contents.Gems.ToString();
         PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
-        if (Rewards is null) return;
+        if (Rewards is null)
+            return;
 
-        foreach (var tile in Rewards.Children.ToList()) tile.Destroy();
+        foreach (var tile in Rewards.Children.ToList())
+            tile.Destroy();
         foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
             ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward, Board);
         if (package is ShopInventorySlotPackage slots)
         {
-            Views.Create<BaseRewardImage>(RewardTile, Rewards)
+            Views
+                .Create<BaseRewardImage>(RewardTile, Rewards)
                 .Init(new() { SpriteAsset = Sprite.Get("bag"), AmountString = $"+{slots.FetchedSlotCount}" });
         }
     }

@@ -4,14 +4,22 @@ namespace VevazAzovaz.Shop;
 public sealed class PriceTag : Component
 {
     public Picture Face = null!;
-    public Node FreeContent = null!, AdMark = null!, GemContent = null!, SoldOut = null!;
+    public Node FreeContent = null!,
+        AdMark = null!,
+        GemContent = null!,
+        SoldOut = null!;
     public Label GemCost = null!;
-    public Sprite GemSprite = null!, FreeSprite = null!, SoldOutSprite = null!;
+    public Sprite GemSprite = null!,
+        FreeSprite = null!,
+        SoldOutSprite = null!;
 
     public void Show(SupplyPriceType type, int gemCost, bool inStock)
     {
         bool forGems = type == SupplyPriceType.Gem;
-        Face.Sprite = !inStock ? SoldOutSprite : forGems ? GemSprite : FreeSprite;
+        Face.Sprite =
+            !inStock ? SoldOutSprite
+            : forGems ? GemSprite
+            : FreeSprite;
         GemContent.SetActive(inStock && forGems);
         FreeContent.SetActive(inStock && !forGems);
         AdMark.SetActive(type == SupplyPriceType.Rewarded);

@@ -18,11 +18,13 @@ public abstract class ShopBaseUIPartControllerV2 : BaseSubscriber
     {
         long remaining = RemainingTime;
         Clock.Node.SetActive(remaining >= 0);
-        if (remaining >= 0) Clock.SetCountdown(remaining);
+        if (remaining >= 0)
+            Clock.SetCountdown(remaining);
     }
 
     protected void ClearShelf()
     {
-        foreach (var card in Shelf.Children.ToList()) card.Destroy();
+        foreach (var card in Shelf.Children.ToList())
+            card.Destroy();
     }
 }

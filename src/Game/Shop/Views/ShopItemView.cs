@@ -3,11 +3,14 @@ namespace VevazAzovaz.Shop;
 /// <summary>A card of something in limited stock that is had without money.</summary>
 public abstract class ShopItemView : Component
 {
-    private const float SoldOutSaturation = 0.25f, SoldOutAlpha = 0.55f;
+    private const float SoldOutSaturation = 0.25f,
+        SoldOutAlpha = 0.55f;
 
     public BaseRewardImage Reward = null!;
-    public Label NameText = null!, CountLeft = null!;
-    public Button BackgroundButton = null!, InfoButton = null!;
+    public Label NameText = null!,
+        CountLeft = null!;
+    public Button BackgroundButton = null!,
+        InfoButton = null!;
     public PriceTag Price = null!;
     public NotificationBadge NotificationIcon = null!;
     public Node FreeLight = null!;
@@ -34,7 +37,8 @@ public abstract class ShopItemView : Component
 
     protected void Show(IReward reward, SupplyPriceType type, int gemCost, int stock)
     {
-        bool inStock = stock > 0, isGift = inStock && type == SupplyPriceType.Free;
+        bool inStock = stock > 0,
+            isGift = inStock && type == SupplyPriceType.Free;
         PackageView.ShowReward(Reward, reward);
         Reward.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
         Reward.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
@@ -43,15 +47,20 @@ public abstract class ShopItemView : Component
         Price.Show(type, gemCost, inStock);
         BackgroundButton.Interactable = inStock;
         FreeLight.SetActive(isGift);
-        if (isGift) NotificationIcon.StartNotification(false);
-        else NotificationIcon.StopNotification();
+        if (isGift)
+            NotificationIcon.StartNotification(false);
+        else
+            NotificationIcon.StopNotification();
     }
 
-    private static string NameOf(IReward reward) => reward switch
-    {
-        GameItemReward item => Localizer.Instance.GetLocalizedBoardItemSting(MasterController.Instance.GetBoardItemData(item.SetIDLevel)),
-        GameBoosterReward booster => Localizer.Text($"key_booster_name{booster.Id}"),
-        GameCollectableReward currency => Localizer.Text($"key_shop_currency_{currency.Id}"),
-        _ => "",
-    };
+    private static string NameOf(IReward reward) =>
+        reward switch
+        {
+            GameItemReward item => Localizer.Instance.GetLocalizedBoardItemSting(
+                MasterController.Instance.GetBoardItemData(item.SetIDLevel)
+            ),
+            GameBoosterReward booster => Localizer.Text($"key_booster_name{booster.Id}"),
+            GameCollectableReward currency => Localizer.Text($"key_shop_currency_{currency.Id}"),
+            _ => "",
+        };
 }

@@ -1,9 +1,12 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>Lies beside the badge of a shop button, and shows it while something can be had for free.</summary>
-public sealed class ShopNotificationIconController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<DailySuppliesEvents.Refresh>, IEventReceiver<DailySuppliesEvents.Activate>,
-    IEventReceiver<DailySuppliesEvents.SlotGained>
+public sealed class ShopNotificationIconController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<DailySuppliesEvents.Refresh>,
+        IEventReceiver<DailySuppliesEvents.Activate>,
+        IEventReceiver<DailySuppliesEvents.SlotGained>
 {
     public void OnEvent(BoardEvent.InitializeBoard e) => Arrange();
 
@@ -16,7 +19,9 @@ public sealed class ShopNotificationIconController : BaseSubscriber, IEventRecei
     private void Arrange()
     {
         var badge = Node.Get<NotificationBadge>()!;
-        if (Live.Features?.GetDailySuppliesHandler()?.HasFreeFilledSlot() == true) badge.StartNotification(false);
-        else badge.StopNotification();
+        if (Live.Features?.GetDailySuppliesHandler()?.HasFreeFilledSlot() == true)
+            badge.StartNotification(false);
+        else
+            badge.StopNotification();
     }
 }

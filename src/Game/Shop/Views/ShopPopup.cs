@@ -5,7 +5,12 @@ namespace VevazAzovaz.Shop;
 /// <summary>Why the shop is opened.</summary>
 /// <param name="GemAmountRequired">The gems that the player was short of; -1 when there was no lack.</param>
 public sealed record ShopVisit(
-    bool IsUserClick, bool IsShopIconClick = false, int GemAmountRequired = -1, bool IsInventory = false, bool ScrollToHotSales = false)
+    bool IsUserClick,
+    bool IsShopIconClick = false,
+    int GemAmountRequired = -1,
+    bool IsInventory = false,
+    bool ScrollToHotSales = false
+)
 {
     public bool IsGemInsufficient => GemAmountRequired >= 0;
 }
@@ -14,10 +19,16 @@ public sealed record ShopVisit(
 public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrigger>, IEventReceiver<MetaEvent.TutorialTrigger>
 {
     private static readonly string[] LiftedCounters =
-        [Bar.AVATAR_BUTTON_KEY, Bar.ENERGY_BACKGROUND_KEY, Bar.GEM_BACKGROUND_KEY, Bar.COIN_BACKGROUND_KEY];
+    [
+        Bar.AVATAR_BUTTON_KEY,
+        Bar.ENERGY_BACKGROUND_KEY,
+        Bar.GEM_BACKGROUND_KEY,
+        Bar.COIN_BACKGROUND_KEY,
+    ];
 
     public ShopUIControllerV2 ShopUIController = null!;
-    public Node Sign = null!, LackSign = null!;
+    public Node Sign = null!,
+        LackSign = null!;
 
     private ShopVisit _visit = new(false);
     private Bar? _liftedBar;
@@ -36,7 +47,8 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
         _visit = visit;
         Detail = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(visit.IsShopIconClick);
         Node.Add<BubblePause>();
-        if (ActiveIndex == TutorialIndex.Tutorial_151) Lessons.Finish(TutorialIndex.Tutorial_151);
+        if (ActiveIndex == TutorialIndex.Tutorial_151)
+            Lessons.Finish(TutorialIndex.Tutorial_151);
         _liftedBar = Bar.OnScreen;
         _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, LiftedCounters);
         Sign.SetActive(!visit.IsGemInsufficient);
@@ -55,15 +67,19 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
 
     public override void ClosePopupClick()
     {
-        if (ActiveIndex == TutorialIndex.Tutorial_152) return;
+        if (ActiveIndex == TutorialIndex.Tutorial_152)
+            return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.HasPopupRequest(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false)) return;
-        if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems())) PopupManager.InvokeForceTriggerPopups();
+        if (!PopupManager.HasPopupRequest(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false))
+            return;
+        if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
+            PopupManager.InvokeForceTriggerPopups();
     }
 
     public override void OnPopupClosed()
     {
-        if (_liftedBar.IsAlive()) _liftedBar.SetDefaultSortingLayerForSpecificElements(LiftedCounters);
+        if (_liftedBar.IsAlive())
+            _liftedBar.SetDefaultSortingLayerForSpecificElements(LiftedCounters);
         _liftedBar = null;
         EventBus<PurchaseEvent.SetTrigger>.Raise(new(""));
     }
@@ -72,20 +88,25 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (e.TutorialIndex == TutorialIndex.Tutorial_152) ShopUIController.SetScrolling(!e.StartStep);
+        if (e.TutorialIndex == TutorialIndex.Tutorial_152)
+            ShopUIController.SetScrolling(!e.StartStep);
     }
 
     private void OnArrived()
     {
         ShopUIController.OnShopOpened();
-        if (_visit.IsShopIconClick || IsTutorialActive()) return;
-        if (_visit.ScrollToHotSales && ShopUIController.GetShopPart<ShopHotSalesView>() is { } sales) ShopUIController.ScrollTo(sales);
-        else ShopUIController.ScrollToGemCandidates();
+        if (_visit.IsShopIconClick || IsTutorialActive())
+            return;
+        if (_visit.ScrollToHotSales && ShopUIController.GetShopPart<ShopHotSalesView>() is { } sales)
+            ShopUIController.ScrollTo(sales);
+        else
+            ShopUIController.ScrollToGemCandidates();
     }
 
     private bool TryOfferInventorySlots()
     {
-        if (!_visit.IsInventory || Live.IsEventScreen || !PopupManager.TryShowInventoryOffer(followsShop: true)) return false;
+        if (!_visit.IsInventory || Live.IsEventScreen || !PopupManager.TryShowInventoryOffer(followsShop: true))
+            return false;
         PopupManager.RemoveRequest(PopupType.Inventory);
         return true;
     }
@@ -93,13 +114,15 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
     /// <summary>A player who leaves without the gems is shown an offer that would cover them.</summary>
     private bool TryOfferMissingGems()
     {
-        if (!_visit.IsGemInsufficient) return false;
+        if (!_visit.IsGemInsufficient)
+            return false;
         var catalogue = IAPController.GetIAPConfig();
         if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
             PopupManager.ShowInstantStarterPackClick(true);
         else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
             PopupManager.ShowNoAdsSpecialOffer(bundle, followsShop: true);
-        else return false;
+        else
+            return false;
         return true;
 
         bool Covers(ShopBasePackage? package) => Live.Player!.User.Gem + package?.Contents.Gems >= _visit.GemAmountRequired;

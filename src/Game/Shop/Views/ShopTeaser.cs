@@ -3,7 +3,9 @@ namespace VevazAzovaz.Shop;
 /// <summary>Stands where a section will be, and says from which level.</summary>
 public sealed class ShopTeaser : Component
 {
-    public Label Title = null!, LevelText = null!, Promise = null!;
+    public Label Title = null!,
+        LevelText = null!,
+        Promise = null!;
     public Picture Image = null!;
 
     public void Initialize(string titleKey, string picture, int level)

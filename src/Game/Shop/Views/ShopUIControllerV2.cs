@@ -1,11 +1,16 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>Fills the shop's three pages with the sections that are due, and leads the player to the right one.</summary>
-public sealed class ShopUIControllerV2 : BaseSubscriber,
-    IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<HotSalesEvents.Activate>, IEventReceiver<DailySuppliesEvents.Activate>,
-    IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
+public sealed class ShopUIControllerV2
+    : BaseSubscriber,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<HotSalesEvents.Activate>,
+        IEventReceiver<DailySuppliesEvents.Activate>,
+        IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>,
+        IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
-    private const float ShortBlockSeconds = 0.5f, ScrollSpeed = 1.5f;
+    private const float ShortBlockSeconds = 0.5f,
+        ScrollSpeed = 1.5f;
 
     public QVScrollSnapBehaviour Pager = null!;
     public Group Tabs = null!;
@@ -13,7 +18,9 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
 
     /// <summary>Minds the counter as long as the shelves leave her room.</summary>
     public Node Keeper = null!;
-    public ScrollView TodayPage = null!, BundlesPage = null!, GemsPage = null!;
+    public ScrollView TodayPage = null!,
+        BundlesPage = null!,
+        GemsPage = null!;
 
     private readonly List<ShopBaseUIPartControllerV2> _sections = [];
     private bool _isBlocking;
@@ -21,7 +28,8 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
     public static void ClickAction(ShopBasePackage package) =>
         EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), true, Live.IsHomeShown));
 
-    public T? GetShopPart<T>() where T : ShopBaseUIPartControllerV2 => _sections.OfType<T>().FirstOrDefault(section => section.IsAlive());
+    public T? GetShopPart<T>()
+        where T : ShopBaseUIPartControllerV2 => _sections.OfType<T>().FirstOrDefault(section => section.IsAlive());
 
     public void OnShopOpened() => _sections.FindAll(section => section.IsAlive()).ForEach(section => section.OnShopOpened());
 
@@ -30,12 +38,15 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
         _sections.Clear();
         foreach (var page in new[] { TodayPage, BundlesPage, GemsPage })
         {
-            foreach (var child in page.Content.Children.ToList()) child.Destroy();
+            foreach (var child in page.Content.Children.ToList())
+                child.Destroy();
         }
 
         FillTodayPage();
-        if (IAPController.TakesPayments) FillMoneyPages(IAPController.Instance!);
-        else KeepToTodayPage();
+        if (IAPController.TakesPayments)
+            FillMoneyPages(IAPController.Instance!);
+        else
+            KeepToTodayPage();
         Keeper.SetActive(!IAPController.TakesPayments && GetShopPart<ShopHotSalesView>() == null);
     }
 
@@ -48,7 +59,8 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
 
     public void ScrollTo(ShopBaseUIPartControllerV2? section)
     {
-        if (section?.Node.GetInParents<ScrollView>() is not { } page) return;
+        if (section?.Node.GetInParents<ScrollView>() is not { } page)
+            return;
         Pager.LerpToPage(page.Node.SiblingIndex);
         page.FocusOnItemAsync(section.Node, ScrollSpeed).Forget();
     }
@@ -56,7 +68,8 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
     /// <summary>Where gems cannot be bought, the player is left among the things that can be had.</summary>
     public void ScrollToGemCandidates()
     {
-        if (IAPController.TakesPayments) ScrollTo(GetShopPart<ShopGemsControllerV2>());
+        if (IAPController.TakesPayments)
+            ScrollTo(GetShopPart<ShopGemsControllerV2>());
     }
 
     public void OnFailNotEnoughGem(Node place)
@@ -81,7 +94,8 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_isBlocking) ScreenInput.Release();
+        if (_isBlocking)
+            ScreenInput.Release();
     }
 
     private static void AddTeaser(ScrollView page, string titleKey, string picture, int level) =>
@@ -92,10 +106,13 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
         var (supplies, sales) = (Live.Features?.GetDailySuppliesHandler(), Live.Features?.GetHotSalesHandler());
         if (supplies is { IsActive: true })
             Add<ShopDailySuppliesControllerV2>("SuppliesSection", TodayPage).InitializeDailySupplies(supplies);
-        else if (supplies != null) AddTeaser(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockedLevel);
+        else if (supplies != null)
+            AddTeaser(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockedLevel);
 
-        if (sales is { IsActive: true }) Add<ShopHotSalesView>("HotSalesSection", TodayPage).InitializeHotSales(sales);
-        else if (sales?.UnlockedLevel > Live.PlayerLevel) AddTeaser(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockedLevel);
+        if (sales is { IsActive: true })
+            Add<ShopHotSalesView>("HotSalesSection", TodayPage).InitializeHotSales(sales);
+        else if (sales?.UnlockedLevel > Live.PlayerLevel)
+            AddTeaser(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockedLevel);
     }
 
     /// <summary>Where money buys nothing, the pages that ask for it stay out of sight.</summary>
@@ -113,7 +130,8 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
             Add<ShopStarterPackControllerV2>("StarterPackSection", BundlesPage).Initialize([catalogue.GetStarterPackPackage()]);
 
         int bundleLevel = IAPPackageManager.GetDailyBundleMinimumLevel();
-        if (Live.PlayerLevel < bundleLevel) AddTeaser(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
+        if (Live.PlayerLevel < bundleLevel)
+            AddTeaser(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
         else if (store.GetActiveSegmentedDailyBundlePackages() is { Count: > 0 } bundles)
             Add<ShopDailyBundlesControllerV2>("DailyBundlesSection", BundlesPage).Initialize(bundles);
 
@@ -125,7 +143,8 @@ public sealed class ShopUIControllerV2 : BaseSubscriber,
         }
     }
 
-    private T Add<T>(string view, ScrollView page) where T : ShopBaseUIPartControllerV2
+    private T Add<T>(string view, ScrollView page)
+        where T : ShopBaseUIPartControllerV2
     {
         var section = Views.Create<T>(view, page.Content);
         section.ShopUIController = this;

@@ -41,14 +41,18 @@ public sealed class Instrument
         foreach (var partial in Partials)
         {
             var frequency = hertz * partial[0];
-            if (frequency * MathF.Pow(2, Math.Max(0, Bend) / 12) > HighestPartial) continue;
+            if (frequency * MathF.Pow(2, Math.Max(0, Bend) / 12) > HighestPartial)
+                continue;
             AddSine(samples, cycles, partial[0], partial[1] / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4)), partial[2]);
         }
-        if (Noise is [var ratio, var level, var decay]) AddNoise(samples, cycles, ratio, level, decay, (uint)pitch);
+        if (Noise is [var ratio, var level, var decay])
+            AddNoise(samples, cycles, ratio, level, decay, (uint)pitch);
 
         var (attack, release) = (Math.Min((int)(Attack * Rate), samples.Length), (int)(Release * Rate));
-        for (var i = 0; i < attack; i++) samples[i] *= Smooth((float)i / attack);
-        for (var i = 0; i < release; i++) samples[^(i + 1)] *= Smooth((float)i / release);
+        for (var i = 0; i < attack; i++)
+            samples[i] *= Smooth((float)i / attack);
+        for (var i = 0; i < release; i++)
+            samples[^(i + 1)] *= Smooth((float)i / release);
         return samples;
     }
 
@@ -77,7 +81,8 @@ public sealed class Instrument
             var index = (int)phase;
             samples[i] += level * (sine[index] + (sine[index + 1] - sine[index]) * (phase - index));
             phase += cycles[i] * ratio * SineSize;
-            if (phase >= SineSize) phase -= SineSize;
+            if (phase >= SineSize)
+                phase -= SineSize;
         }
     }
 

@@ -21,7 +21,8 @@ public static class Loudness
             var heard = samples[i] - bass + 0.7f * (samples[i] - middle);
             powers[i / Block] += heard * heard / Block;
         }
-        var power = isMusic ? powers.Average()
+        var power = isMusic
+            ? powers.Average()
             : powers.Select((_, at) => powers.Skip(at).Take(BlocksInAMoment).Sum()).Max() / BlocksInAMoment;
         return 10 * (float)Math.Log10(power);
     }

@@ -30,7 +30,8 @@ public static class Reverb
             for (var n = 0; n < lines.Length; n++)
             {
                 lines[n][places[n]] = input + echoes[(n + 3) & 7] - sum / 4;
-                if (++places[n] == lines[n].Length) places[n] = 0;
+                if (++places[n] == lines[n].Length)
+                    places[n] = 0;
             }
             samples[i] += amount * heard / 4;
         }

@@ -13,7 +13,8 @@ public sealed record SoundBook(Dictionary<string, Instrument> Instruments, Dicti
         {
             foreach (var (name, recipe) in Assets.Json<Dictionary<string, SoundRecipe>>(file, strict))
             {
-                if (recipe.Ladder is []) recipes.Add(name, recipe);
+                if (recipe.Ladder is [])
+                    recipes.Add(name, recipe);
                 foreach (var (index, semitones) in recipe.Ladder.Index())
                     recipes.Add(RungName(name, index + 1), recipe with { Transpose = semitones });
             }

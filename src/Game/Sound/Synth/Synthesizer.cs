@@ -36,7 +36,8 @@ public static class Synthesizer
             samples = samples[..length];
         }
         var gain = MathF.Pow(10, Math.Min(MostDecibelsUp, Loudness.Wanted(recipe) - Loudness.Measure(samples, recipe.Loop)) / 20);
-        foreach (ref var sample in samples.AsSpan()) sample *= gain;
+        foreach (ref var sample in samples.AsSpan())
+            sample *= gain;
         return recipe.Loop ? samples : Trim(samples);
 
         Instrument Named(string name) =>
@@ -47,14 +48,16 @@ public static class Synthesizer
 
     private static void Add(Span<float> target, ReadOnlySpan<float> sound, float gain)
     {
-        for (var i = 0; i < sound.Length; i++) target[i] += gain * sound[i];
+        for (var i = 0; i < sound.Length; i++)
+            target[i] += gain * sound[i];
     }
 
     private static float[] Trim(float[] samples)
     {
         samples = samples[..(Array.FindLastIndex(samples, sample => MathF.Abs(sample) > Inaudible) + 1)];
         var fade = Math.Min(samples.Length, Count(0.02));
-        for (var i = 0; i < fade; i++) samples[^(i + 1)] *= (float)i / fade;
+        for (var i = 0; i < fade; i++)
+            samples[^(i + 1)] *= (float)i / fade;
         return samples;
     }
 }

@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>Answers the back key: closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
-public sealed class BackButtonController : BaseSubscriber,
-    IEventReceiver<CanvasEvent.IsScreenInputBlocked>, IEventReceiver<CanvasEvent.ProcessBackClick>
+public sealed class BackButtonController
+    : BaseSubscriber,
+        IEventReceiver<CanvasEvent.IsScreenInputBlocked>,
+        IEventReceiver<CanvasEvent.ProcessBackClick>
 {
     private bool _isInputDisabled;
 
@@ -11,19 +13,27 @@ public sealed class BackButtonController : BaseSubscriber,
     public void OnEvent(CanvasEvent.ProcessBackClick e)
     {
         var scene = SceneController.Instance!;
-        if (_isInputDisabled || MasterController.Instance.IsAdsOpened || e.IsEventActive != scene.BoardController.IsEventBoard) return;
-        if (ActiveTutorialStepConfig != null || TutorialController.IsHolding) return;
+        if (_isInputDisabled || MasterController.Instance.IsAdsOpened || e.IsEventActive != scene.BoardController.IsEventBoard)
+            return;
+        if (ActiveTutorialStepConfig != null || TutorialController.IsHolding)
+            return;
 
-        if (PopupManager.IsAnyPopupActive()) PopupManager.DismissPopupBackButton();
-        else if (!e.IsMeta) scene.ScreenNavigator.OpenMetaScreen(true);
-        else if (scene.MetaContextService is { } home) GoBackAtHome(home);
+        if (PopupManager.IsAnyPopupActive())
+            PopupManager.DismissPopupBackButton();
+        else if (!e.IsMeta)
+            scene.ScreenNavigator.OpenMetaScreen(true);
+        else if (scene.MetaContextService is { } home)
+            GoBackAtHome(home);
     }
 
     private static void GoBackAtHome(MetaContextService home)
     {
-        if (home.MetaEditParent is { Children: [var editScreen, ..] }) editScreen.Get<CharacterEditScreenController>()!.GoBack();
-        else if (home.OptionGroupPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromOptionalEditScreen>.Raise(new());
-        else if (home.MetaOptionPanel is { IsActiveInTree: true }) EventBus<CanvasEvent.GoBackMetaFromMetaOptionPanel>.Raise(new());
+        if (home.MetaEditParent is { Children: [var editScreen, ..] })
+            editScreen.Get<CharacterEditScreenController>()!.GoBack();
+        else if (home.OptionGroupPanel is { IsActiveInTree: true })
+            EventBus<CanvasEvent.GoBackMetaFromOptionalEditScreen>.Raise(new());
+        else if (home.MetaOptionPanel is { IsActiveInTree: true })
+            EventBus<CanvasEvent.GoBackMetaFromMetaOptionPanel>.Raise(new());
         // The home screen stays behind in the world while the camera zooms in on the heroine.
         else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.ShowQuitPopup();

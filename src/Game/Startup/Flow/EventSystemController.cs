@@ -20,32 +20,40 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
             return;
         }
 
-        if (e.CameraChange) LogManager.LogAll($"Input {state}Camera change. {source}");
-        else LogManager.Log($"Input {state}{source}");
+        if (e.CameraChange)
+            LogManager.LogAll($"Input {state}Camera change. {source}");
+        else
+            LogManager.Log($"Input {state}{source}");
         _tutorialBlocked = e.EnableInputBlocker && e.Priority && !e.CameraChange;
         Pointer.Blocked = e.EnableInputBlocker;
         EventBus<CanvasEvent.IsScreenInputBlocked>.Raise(new(e.EnableInputBlocker));
 
-        if (e.EnableInputBlocker) _blockTrigger ??= e.CallerClassMethod ?? "";
-        else EndMeasuredBlock();
+        if (e.EnableInputBlocker)
+            _blockTrigger ??= e.CallerClassMethod ?? "";
+        else
+            EndMeasuredBlock();
     }
 
     protected override void UpdateTick()
     {
-        if (_blockTrigger == null || _lastInputBlockSent) return;
-        if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex) return;
+        if (_blockTrigger == null || _lastInputBlockSent)
+            return;
+        if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex)
+            return;
         if (_inputBlockThreshold < 1)
             _inputBlockThreshold = VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig)?.input_block_threshold ?? -1;
 
         _elapsedTimeInputBlock += Time.Delta;
-        if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold) return;
+        if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)
+            return;
         _lastInputBlockSent = true;
         EventBus<FirebaseEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
     }
 
     private void EndMeasuredBlock()
     {
-        if (_lastInputBlockSent) EventBus<FirebaseEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, false));
+        if (_lastInputBlockSent)
+            EventBus<FirebaseEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, false));
         (_blockTrigger, _lastInputBlockSent, _elapsedTimeInputBlock) = (null, false, 0);
     }
 }

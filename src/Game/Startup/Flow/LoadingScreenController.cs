@@ -36,7 +36,8 @@ public sealed class LoadingScreenController : BaseSubscriber
     {
         Master.MasterAnimationController.AnimationEndTargets.ClearBoosters();
         Master.SceneData = sceneData;
-        if (appOpen) Master.OpenSplashScreen();
+        if (appOpen)
+            Master.OpenSplashScreen();
         ScreenInput.Block(cameraChange: appOpen);
         LoadScene(callback, sceneData, appOpen).Forget();
     }
@@ -46,7 +47,8 @@ public sealed class LoadingScreenController : BaseSubscriber
         await Close(null);
         await Async.Delay(0.2f, Life);
         first?.Invoke();
-        if (dontOpenAuto) return;
+        if (dontOpenAuto)
+            return;
         await Async.Delay(0.3f, Life);
         await Open(second, inSceneTransition: true);
     }
@@ -55,8 +57,8 @@ public sealed class LoadingScreenController : BaseSubscriber
     {
         if (!appOpen)
         {
-            var isEventRoad = sceneData.SceneIndex == GameScene.EventSceneIndex
-                || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
+            var isEventRoad =
+                sceneData.SceneIndex == GameScene.EventSceneIndex || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
             await Close(isEventRoad ? Master.MasterFeatureHandler.BoardEventHandler.GetCurrentEventData() : null);
             await Async.Delay(0.25f, Life);
             Loading.SetScale(0);
@@ -68,7 +70,8 @@ public sealed class LoadingScreenController : BaseSubscriber
         await GameScene.Load(sceneData.SceneIndex);
         var duration = DateUtils.CurrentMillisecond() - start;
         LogManager.Log("Scene loading last: " + duration);
-        if (appOpen) ReportFirstLoadTime((int)duration);
+        if (appOpen)
+            ReportFirstLoadTime((int)duration);
         sceneData.LoadingProgress = 100;
         callback?.Invoke();
         PopupManager.HandleOnSceneTranssion(sceneData);
@@ -77,7 +80,8 @@ public sealed class LoadingScreenController : BaseSubscriber
     private Task Close(EventData? look)
     {
         _usualCurtain ??= Halves[0].Sprite;
-        foreach (var half in Halves) half.Sprite = look?.Curtain ?? _usualCurtain;
+        foreach (var half in Halves)
+            half.Sprite = look?.Curtain ?? _usualCurtain;
         EventEmblem.Sprite = look?.Emblem;
         EventEmblem.Node.SetActive(look != null);
         _closings++;
@@ -88,12 +92,15 @@ public sealed class LoadingScreenController : BaseSubscriber
     private async Task Open(Action? callback, bool inSceneTransition)
     {
         Loading.KillTweens();
-        if (inSceneTransition) Loading.SetActive(false);
-        else _ = Loading.ScaleTo(0, LabelSeconds).OnComplete(() => Loading.SetActive(false));
+        if (inSceneTransition)
+            Loading.SetActive(false);
+        else
+            _ = Loading.ScaleTo(0, LabelSeconds).OnComplete(() => Loading.SetActive(false));
         var closings = _closings;
         await Slide(OpenDistance, OpenSeconds, Ease.InCubic);
         // The next switch may have begun to close it again meanwhile.
-        if (closings == _closings) LoadingScreenParent.SetActive(false);
+        if (closings == _closings)
+            LoadingScreenParent.SetActive(false);
         callback?.Invoke();
     }
 
@@ -116,7 +123,8 @@ public sealed class LoadingScreenController : BaseSubscriber
     private static void ReportFirstLoadTime(int duration)
     {
         var first = JsonUtils.GetInt(JsonUtils.KeyFirstSceneLoadTime);
-        if (first < 1) JsonUtils.SaveInt(JsonUtils.KeyFirstSceneLoadTime, duration, false);
+        if (first < 1)
+            JsonUtils.SaveInt(JsonUtils.KeyFirstSceneLoadTime, duration, false);
         LogManager.LogAll(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
         EventBus<FirebaseEvent.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
     }

@@ -1,24 +1,35 @@
 namespace VevazAzovaz.Startup;
 
 // Hands the board's save requests to the master controller, tells the tasks when the board has changed, and watches the back key.
-public sealed partial class SceneController :
-    IEventReceiver<EntityUpdateEvent.SaveBoard>, IEventReceiver<EntityUpdateEvent.InventoryUpdated>,
-    IEventReceiver<BoardEvent.SellItemTrial>, IEventReceiver<BoardEvent.RevertMove>, IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
-    IEventReceiver<BoardEvent.BoardItemRemoveFinished>, IEventReceiver<BoardEvent.BubbleDestroyed>,
-    IEventReceiver<BoardEvent.JellyDestroyed>, IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>
+public sealed partial class SceneController
+    : IEventReceiver<EntityUpdateEvent.SaveBoard>,
+        IEventReceiver<EntityUpdateEvent.InventoryUpdated>,
+        IEventReceiver<BoardEvent.SellItemTrial>,
+        IEventReceiver<BoardEvent.RevertMove>,
+        IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
+        IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
+        IEventReceiver<BoardEvent.BubbleDestroyed>,
+        IEventReceiver<BoardEvent.JellyDestroyed>,
+        IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>
 {
     public void OnEvent(EntityUpdateEvent.SaveBoard e) => MasterController.Instance.SaveBoard(BoardController, e);
 
     public void OnEvent(EntityUpdateEvent.InventoryUpdated e)
     {
-        if (BoardController?.BoardEntity is { IsInitialized: true } record) MasterController.Instance.SaveInventory(record);
+        if (BoardController?.BoardEntity is { IsInitialized: true } record)
+            MasterController.Instance.SaveInventory(record);
     }
 
     public void OnEvent(BoardEvent.SellItemTrial e) => EventBusRaiser.BoardItemStatusChange(true);
+
     public void OnEvent(BoardEvent.RevertMove e) => EventBusRaiser.BoardItemStatusChange(true);
+
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e) => EventBusRaiser.BoardItemStatusChange(true);
+
     public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => EventBusRaiser.BoardItemStatusChange(true);
+
     public void OnEvent(BoardEvent.BubbleDestroyed e) => EventBusRaiser.BoardItemStatusChange(true);
+
     public void OnEvent(BoardEvent.JellyDestroyed e) => EventBusRaiser.BoardItemStatusChange(true);
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
@@ -30,7 +41,8 @@ public sealed partial class SceneController :
     public async Task ProcessBackClick()
     {
         await Async.Delay(0.1f, Life);
-        if (MasterController.Instance.IsLoadingScreensActive() || BoardController is not { IsInitialized: true }) return;
+        if (MasterController.Instance.IsLoadingScreensActive() || BoardController is not { IsInitialized: true })
+            return;
         EventBus<CanvasEvent.ProcessBackClick>.Raise(new(!CameraController.IsGameplayCameraActive(), BoardController.IsEventBoard));
     }
 
@@ -42,12 +54,15 @@ public sealed partial class SceneController :
 
     protected override void UpdateTick()
     {
-        if (Keyboard.WentDown(Key.Escape)) ProcessBackClick().Forget();
-        if (Keyboard.WentDown(Key.F3) && !Pointer.Blocked) PopupManager.ShowTaskDebuggerPopup();
+        if (Keyboard.WentDown(Key.Escape))
+            ProcessBackClick().Forget();
+        if (Keyboard.WentDown(Key.F3) && !Pointer.Blocked)
+            PopupManager.ShowTaskDebuggerPopup();
     }
 
     private void SaveTime()
     {
-        if (BoardController is { BoardData: not null } board) DateUtils.SaveCurrentTime(board.EventIndex);
+        if (BoardController is { BoardData: not null } board)
+            DateUtils.SaveCurrentTime(board.EventIndex);
     }
 }

@@ -19,8 +19,11 @@ public sealed partial class SceneController
 
     /// <summary>Whether a task's card shows the season pass badge.</summary>
     public bool GetSeasonPassBadgeStatus(BoardData boardData, BoardTaskItem? boardTaskItem) =>
-        !boardData.IsEvent() && boardTaskItem?.BoardTaskType != BoardTaskType.Special && SeasonPassAvailableForBoard()
+        !boardData.IsEvent()
+        && boardTaskItem?.BoardTaskType != BoardTaskType.Special
+        && SeasonPassAvailableForBoard()
         && MasterController.Instance.IsValidToAddSeasonPoints();
 
-    private static T Find<T>() where T : class, IGameService => ServiceLocator.Instance.Find<T>()!;
+    private static T Find<T>()
+        where T : class, IGameService => ServiceLocator.Instance.Find<T>()!;
 }

@@ -4,7 +4,13 @@ namespace VevazAzovaz.Startup;
 public sealed partial class SceneController : BaseSubscriber
 {
     /// <summary>Decides which tick the components receive.</summary>
-    public enum State { NON_INITIALIZED, GAMEPLAY_ACTIVE, GAMEPLAY_PAUSED, TUTORIAL }
+    public enum State
+    {
+        NON_INITIALIZED,
+        GAMEPLAY_ACTIVE,
+        GAMEPLAY_PAUSED,
+        TUTORIAL,
+    }
 
     /// <summary>None in the splash scenes.</summary>
     public static SceneController? Instance { get; private set; }
@@ -15,7 +21,11 @@ public sealed partial class SceneController : BaseSubscriber
         SetState(e.EnableGameplay ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
     public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e) =>
-        SetState(e.PreserveState ? GameStatus : e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE);
+        SetState(
+            e.PreserveState ? GameStatus
+            : e.IsTutorialActive ? State.TUTORIAL
+            : State.GAMEPLAY_ACTIVE
+        );
 
     protected override void OnCreate()
     {
@@ -27,7 +37,8 @@ public sealed partial class SceneController : BaseSubscriber
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (Instance == this) Instance = null;
+        if (Instance == this)
+            Instance = null;
     }
 
     private void SetState(State state)

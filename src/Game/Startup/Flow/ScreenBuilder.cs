@@ -1,13 +1,20 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>Opens a board scene's first screen, as soon as what that screen needs is ready.</summary>
-public sealed class ScreenBuilder : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<CanvasEvent.SpineCharInitialized>,
-    IEventReceiver<TaskEvent.BoardTasksSpawned>, IEventReceiver<MetaEvent.MainSceneOpened>
+public sealed class ScreenBuilder
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<CanvasEvent.SpineCharInitialized>,
+        IEventReceiver<TaskEvent.BoardTasksSpawned>,
+        IEventReceiver<MetaEvent.MainSceneOpened>
 {
     private const float SettleSeconds = 0.2f;
 
-    private bool _initStarted, _boardInitialized, _spineCharInitialized, _metaPagesInitialized, _tasksInitialized;
+    private bool _initStarted,
+        _boardInitialized,
+        _spineCharInitialized,
+        _metaPagesInitialized,
+        _tasksInitialized;
 
     private static ScreenNavigator Navigator => SceneController.Instance!.ScreenNavigator;
 
@@ -15,7 +22,8 @@ public sealed class ScreenBuilder : BaseSubscriber,
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (_initStarted) return;
+        if (_initStarted)
+            return;
         _initStarted = true;
         var settled = Settle();
         (e.EventEntity != null ? OpenEventBoard(settled) : OpenMainBoard(e.BoardEntity, settled)).Forget();
@@ -28,14 +36,16 @@ public sealed class ScreenBuilder : BaseSubscriber,
     public void OnEvent(MetaEvent.MainSceneOpened e)
     {
         _metaPagesInitialized = true;
-        if (_boardInitialized) TogglePlayButton(true);
+        if (_boardInitialized)
+            TogglePlayButton(true);
     }
 
     private async Task Settle()
     {
         await Async.Delay(SettleSeconds, Life);
         _boardInitialized = true;
-        if (_metaPagesInitialized) TogglePlayButton(true);
+        if (_metaPagesInitialized)
+            TogglePlayButton(true);
     }
 
     private static async Task OpenEventBoard(Task settled)
@@ -63,7 +73,8 @@ public sealed class ScreenBuilder : BaseSubscriber,
             return;
         }
 
-        if (!_metaPagesInitialized || !_boardInitialized) TogglePlayButton(false);
+        if (!_metaPagesInitialized || !_boardInitialized)
+            TogglePlayButton(false);
         if (record.IsTutorialStepCompleted(TutorialIndex.Tutorial_45) && !record.IsTutorialStepCompleted(TutorialIndex.Tutorial_46))
             record.AddToCompletedTutorials(TutorialIndex.Tutorial_46, true, false);
         Navigator.OpenMetaScreen(false, levelUp, IsFromSplash, false);

@@ -5,23 +5,29 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
 {
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
-        if (Board.IsEventBoard) ProcessEventLevelUp();
-        else if (Cameras.IsGameplayCameraActive()) OpenMetaScreen(true, true, false, false);
+        if (Board.IsEventBoard)
+            ProcessEventLevelUp();
+        else if (Cameras.IsGameplayCameraActive())
+            OpenMetaScreen(true, true, false, false);
     }
 
-    public void OnEvent(CanvasEvent.ShowLevelUpPopup e) => RewardsShowAreaRaiser.RaiseLevelUp(new LevelUpRewardHandleData
-    {
-        LevelUpReward = e.LevelUpReward!,
-        BoardController = Board,
-        UserEntity = e.UserEntity!,
-        EnergyReward = e.EnergyReward,
-        CoinReward = e.CoinReward,
-        GemReward = e.GemReward,
-        ExtraXp = e.ExtraXp,
-        RegularRewardsGained = e.RegularRewardsGained,
-        NewLevelData = e.NewLevelData!,
-        IsEvent = e.IsEvent,
-    }, PlayFanfare);
+    public void OnEvent(CanvasEvent.ShowLevelUpPopup e) =>
+        RewardsShowAreaRaiser.RaiseLevelUp(
+            new LevelUpRewardHandleData
+            {
+                LevelUpReward = e.LevelUpReward!,
+                BoardController = Board,
+                UserEntity = e.UserEntity!,
+                EnergyReward = e.EnergyReward,
+                CoinReward = e.CoinReward,
+                GemReward = e.GemReward,
+                ExtraXp = e.ExtraXp,
+                RegularRewardsGained = e.RegularRewardsGained,
+                NewLevelData = e.NewLevelData!,
+                IsEvent = e.IsEvent,
+            },
+            PlayFanfare
+        );
 
     private static void PlayFanfare()
     {
@@ -41,18 +47,21 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         }
 
         EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
-        RewardsShowAreaRaiser.RaiseLevelUp(new LevelUpRewardHandleData
-        {
-            LevelUpReward = reward,
-            BoardController = Board,
-            UserEntity = user,
-            EnergyReward = reward.MaxEnergyCount,
-            CoinReward = reward.MaxCoinCount,
-            GemReward = reward.MaxGemCount,
-            ExtraXp = info.ExtraXp,
-            RegularRewardsGained = info.RegularRewardsGained,
-            NewLevelData = info.NewLevelData,
-        }, null);
+        RewardsShowAreaRaiser.RaiseLevelUp(
+            new LevelUpRewardHandleData
+            {
+                LevelUpReward = reward,
+                BoardController = Board,
+                UserEntity = user,
+                EnergyReward = reward.MaxEnergyCount,
+                CoinReward = reward.MaxCoinCount,
+                GemReward = reward.MaxGemCount,
+                ExtraXp = info.ExtraXp,
+                RegularRewardsGained = info.RegularRewardsGained,
+                NewLevelData = info.NewLevelData,
+            },
+            null
+        );
         EventBusRaiser.SaveBoard(0);
         await Async.NextFrame(Life);
     }
@@ -79,15 +88,22 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         AddCurrency(board.GemSetID, waiting.GemReward);
         AddCurrency(board.EnergySetID, waiting.EnergyReward);
         AddCurrency(board.CoinSetID, waiting.CoinReward);
-        if (reward.UnlimitedEnergyLevel > 0) rewards.Add(new RewardData(unlimitedEnergy: true));
+        if (reward.UnlimitedEnergyLevel > 0)
+            rewards.Add(new RewardData(unlimitedEnergy: true));
 
         master.ClearWaitingNewLevelData();
         master.MasterAnimationController.InitializeRewardAnimations(
-            new() { rewardDataList = rewards, singleRunTimeData = new() { levelUp = true, isEvent = true } });
+            new()
+            {
+                rewardDataList = rewards,
+                singleRunTimeData = new() { levelUp = true, isEvent = true },
+            }
+        );
 
         void AddCurrency(int setID, int amount)
         {
-            if (amount > 0) rewards.Add(RewardData.GetCollectableRewardData(board, setID, 1, amount, rewards is []));
+            if (amount > 0)
+                rewards.Add(RewardData.GetCollectableRewardData(board, setID, 1, amount, rewards is []));
         }
     }
 }

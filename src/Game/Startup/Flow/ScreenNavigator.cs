@@ -1,9 +1,12 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
-public sealed partial class ScreenNavigator : BaseSubscriberService,
-    IEventReceiver<CanvasEvent.OpenMainMeta>, IEventReceiver<CanvasEvent.OpenGameplayScreen>, IEventReceiver<CanvasEvent.OpenEventScreen>,
-    IEventReceiver<TaskEvent.EventLevelsFinished>
+public sealed partial class ScreenNavigator
+    : BaseSubscriberService,
+        IEventReceiver<CanvasEvent.OpenMainMeta>,
+        IEventReceiver<CanvasEvent.OpenGameplayScreen>,
+        IEventReceiver<CanvasEvent.OpenEventScreen>,
+        IEventReceiver<TaskEvent.EventLevelsFinished>
 {
     private const float CameraDelay = 0.25f;
 
@@ -17,7 +20,8 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     /// <summary>What the home button does.</summary>
     public void OpenMetaScreen(bool inScreenTransition)
     {
-        if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false) return;
+        if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false)
+            return;
         SoundHapticRaiser.RaiseButtonPress();
         OpenMetaScreen(inScreenTransition && !Board.IsEventBoard, false, false, false);
     }
@@ -25,17 +29,22 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     public void OpenMetaScreen(bool inScreenTransition, bool levelUp, bool isAppOpen, bool fromMetaTask)
     {
         CurrentScreen = ScreenType.Meta;
-        if (!isAppOpen) ScreenInput.Block(cameraChange: true);
-        if (inScreenTransition) GoHome(levelUp, fromMetaTask);
-        else if (Board.IsEventBoard) LeaveEventBoard();
-        else StartAtHome(isAppOpen).Forget();
+        if (!isAppOpen)
+            ScreenInput.Block(cameraChange: true);
+        if (inScreenTransition)
+            GoHome(levelUp, fromMetaTask);
+        else if (Board.IsEventBoard)
+            LeaveEventBoard();
+        else
+            StartAtHome(isAppOpen).Forget();
     }
 
     public void OpenGameplayScreen() => OpenGameplayScreen(true, false, false);
 
     public void OpenGameplayScreen(bool inScreenTransition, bool appOpen, bool isEvent)
     {
-        if (!isEvent) CurrentScreen = ScreenType.Gameplay;
+        if (!isEvent)
+            CurrentScreen = ScreenType.Gameplay;
         EventBus<FirebaseEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
         SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
@@ -45,19 +54,24 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
             ScreenInput.Block(cameraChange: true);
             Curtain.ShowLoading(() => RevealBoard(false).Forget(), null, dontOpenAuto: true);
         }
-        else RevealBoard(appOpen).Forget();
+        else
+            RevealBoard(appOpen).Forget();
     }
 
     public void OpenEventScreen(int index)
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
-        Curtain.StartSceneLoading(null, new SceneData
-        {
-            PreviousSceneIndex = GameScene.MainSceneIndex,
-            SceneIndex = GameScene.EventSceneIndex,
-            EventIndex = index,
-        }, false);
+        Curtain.StartSceneLoading(
+            null,
+            new SceneData
+            {
+                PreviousSceneIndex = GameScene.MainSceneIndex,
+                SceneIndex = GameScene.EventSceneIndex,
+                EventIndex = index,
+            },
+            false
+        );
     }
 
     public void OnEvent(CanvasEvent.OpenMainMeta e) => OpenMetaScreen(true);
@@ -72,7 +86,8 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        if (MasterController.Instance.IsEventScene()) CurrentScreen = ScreenType.BoardEventGameplay;
+        if (MasterController.Instance.IsEventScene())
+            CurrentScreen = ScreenType.BoardEventGameplay;
     }
 
     protected override void OnDestroy()
@@ -93,8 +108,10 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
             EventBus<MetaEvent.MetaOpened>.Raise(new(fromMetaTask));
             Cameras.SendCameraChangedEvent(true, levelUp);
             PlayScreenMusic();
-            if (!fromMetaTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task) return;
-            if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount) return;
+            if (!fromMetaTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task)
+                return;
+            if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
+                return;
             ScreenInput.Block(priority: true);
             EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
         }
@@ -103,13 +120,17 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     private static void LeaveEventBoard()
     {
         PlayScreenMusic();
-        Curtain.StartSceneLoading(null, new SceneData
-        {
-            PreviousSceneIndex = GameScene.EventSceneIndex,
-            SceneIndex = GameScene.MainSceneIndex,
-            EventIndex = -1,
-            PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
-        }, false);
+        Curtain.StartSceneLoading(
+            null,
+            new SceneData
+            {
+                PreviousSceneIndex = GameScene.EventSceneIndex,
+                SceneIndex = GameScene.MainSceneIndex,
+                EventIndex = -1,
+                PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
+            },
+            false
+        );
     }
 
     private async Task StartAtHome(bool isAppOpen)
@@ -130,17 +151,25 @@ public sealed partial class ScreenNavigator : BaseSubscriberService,
     {
         await Async.Delay(delaySeconds, Life);
         Cameras.ArrangeMetaScreen(enable);
-        if (enable) Cameras.ActivateMetaScreen(isAppOpen);
-        else Cameras.ActivateGameplayScreen(false);
+        if (enable)
+            Cameras.ActivateMetaScreen(isAppOpen);
+        else
+            Cameras.ActivateGameplayScreen(false);
         await Async.NextFrame(Life);
     }
 
-    private void OpenLoadingScreen(bool appOpen) => Curtain.LoadingScreenOpen(() =>
-    {
-        if (IsDestroyed) return;
-        PlayScreenMusic();
-        Cameras.SendCameraChangedEvent(true, false);
-    }, false, appOpen);
+    private void OpenLoadingScreen(bool appOpen) =>
+        Curtain.LoadingScreenOpen(
+            () =>
+            {
+                if (IsDestroyed)
+                    return;
+                PlayScreenMusic();
+                Cameras.SendCameraChangedEvent(true, false);
+            },
+            false,
+            appOpen
+        );
 
     private static void PlayScreenMusic() => EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
 }

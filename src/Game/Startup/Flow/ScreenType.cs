@@ -1,4 +1,11 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>The screens that the game can show.</summary>
-public enum ScreenType { TavrelSplash, Splash, Meta, Gameplay, BoardEventGameplay }
+public enum ScreenType
+{
+    TavrelSplash,
+    Splash,
+    Meta,
+    Gameplay,
+    BoardEventGameplay,
+}

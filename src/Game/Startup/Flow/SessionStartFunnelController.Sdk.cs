@@ -22,11 +22,13 @@ public sealed partial class SessionStartFunnelController : IVeskStatusListener
 
     public void AllStatusFinalized()
     {
-        if (_veskStatusDurations.Count == 0) return;
+        if (_veskStatusDurations.Count == 0)
+            return;
         var lines = _veskStatusDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
         LogManager.Log($"VeskSessionStartFunnel Final Info: {string.Concat(lines)} current ms: {Now}");
         EventBus<FirebaseEvent.VeskSessionStartFunnel>.Raise(
-            new(_veskStatusDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value)));
+            new(_veskStatusDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
+        );
     }
 
     /// <summary>Runs a step between its start and its finish.</summary>

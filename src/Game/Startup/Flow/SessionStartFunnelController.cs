@@ -3,11 +3,25 @@ namespace VevazAzovaz.Startup;
 /// <summary>The steps of a cold start; a step's number is also its rank.</summary>
 public enum GameSessionStatus
 {
-    None, SplashSceneStart, MasterInitialize, SendDataSave, VeskGetFeatures, VeskWaitAppsflyer, VeskCalculateFeatures,
-    MainSceneWaitAddressable, BoardInit, CloseSplash, AppTrackingIOS,
+    None,
+    SplashSceneStart,
+    MasterInitialize,
+    SendDataSave,
+    VeskGetFeatures,
+    VeskWaitAppsflyer,
+    VeskCalculateFeatures,
+    MainSceneWaitAddressable,
+    BoardInit,
+    CloseSplash,
+    AppTrackingIOS,
 }
 
-public enum GameStatusState { None, Start, Finish }
+public enum GameStatusState
+{
+    None,
+    Start,
+    Finish,
+}
 
 /// <summary>Times the steps of a cold start and reports each start and finish.</summary>
 public sealed partial class SessionStartFunnelController
@@ -19,7 +33,8 @@ public sealed partial class SessionStartFunnelController
 
     public void SetGameStatus(GameSessionStatus status, GameStatusState state)
     {
-        if (state == GameStatusState.Start) SetGameStatusStart(status, Now);
+        if (state == GameStatusState.Start)
+            SetGameStatusStart(status, Now);
         else if (state == GameStatusState.Finish && _gameStatusStartTimes.TryGetValue(status, out var start))
             ForceSendGameStatusEvent(status, state, Now - start);
     }
@@ -32,9 +47,11 @@ public sealed partial class SessionStartFunnelController
 
     public void ForceSendGameStatusEvent(GameSessionStatus status, GameStatusState state, long duration)
     {
-        if (_gameStatusEventsFinalized) return;
+        if (_gameStatusEventsFinalized)
+            return;
         LogManager.Log(
-            $"SessionStartFunnel Info Status: {status} Rank: {(int)status} State: {state} StepDurationMs: {duration} current ms: {Now}");
+            $"SessionStartFunnel Info Status: {status} Rank: {(int)status} State: {state} StepDurationMs: {duration} current ms: {Now}"
+        );
         EventBus<FirebaseEvent.SessionStartFunnel>.Raise(new(status, (int)status, state, duration));
     }
 

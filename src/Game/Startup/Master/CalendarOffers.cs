@@ -11,24 +11,35 @@ public static class CalendarOffers
     /// <summary>The calendar's offer gets its days, and every other scheduled offer is switched off.</summary>
     public static void PlaceSpecialOffer(OfferPopupVeskConfig? offers, VeskFeatureCalendarConfig? calendar, PopupOffersEntity? record)
     {
-        if (offers?.SpecialOffers == null) return;
-        if (FeatureCalendarResolver.ResolveOffer(calendar, DateUtils.CurrentMillisecond(), record) is not { } planned) return;
+        if (offers?.SpecialOffers == null)
+            return;
+        if (FeatureCalendarResolver.ResolveOffer(calendar, DateUtils.CurrentMillisecond(), record) is not { } planned)
+            return;
         foreach (var offer in offers.SpecialOffers)
         {
-            if (offer.OfferID == planned.OfferID) TrySchedule(offer, planned.StartTime, planned.EndTime);
-            else if (TrySchedule(offer, 0, 0)) offer.UseFeatureTime = false;
+            if (offer.OfferID == planned.OfferID)
+                TrySchedule(offer, planned.StartTime, planned.EndTime);
+            else if (TrySchedule(offer, 0, 0))
+                offer.UseFeatureTime = false;
         }
     }
 
     /// <summary>Keeps of the events' offers those that fit the variants which the player gets.</summary>
     public static void FitFeatureOffers(OfferPopupVeskConfig? offers, VeskFeatureCalendarConfig? calendar)
     {
-        if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null) return;
+        if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
+            return;
         var now = DateUtils.CurrentMillisecond();
         FitDateNight(list, FeatureCalendarResolver.ResolveRecurringEvent(calendar, FeatureIDs.OrlensDateNight, now));
 
-        var otherLook = Variant(CustomAttributes.MiniBoardVariant) switch { 1 => "game", 2 => "bird", _ => null };
-        if (otherLook == null) return;
+        var otherLook = Variant(CustomAttributes.MiniBoardVariant) switch
+        {
+            1 => "game",
+            2 => "bird",
+            _ => null,
+        };
+        if (otherLook == null)
+            return;
         list.RemoveAll(offer => offer.FeatureID == MiniBoardOffers && offer.AddressableLabel?.Contains(otherLook) == true);
     }
 
@@ -46,13 +57,15 @@ public static class CalendarOffers
         foreach (var offer in list.Where(offer => withCards && offer.FeatureID == DateNightOffers))
         {
             offer.Active = true;
-            if (turn is { } days) TrySchedule(offer, days.StartTime, days.EndTime);
+            if (turn is { } days)
+                TrySchedule(offer, days.StartTime, days.EndTime);
         }
     }
 
     private static bool TrySchedule(AddressableOfferItemConfig offer, long start, long end)
     {
-        if (offer.OfferSchedule?.ActiveDates is not [var window, ..]) return false;
+        if (offer.OfferSchedule?.ActiveDates is not [var window, ..])
+            return false;
         (window.TimeStart, window.TimeEnd) = (start.ToString(CultureInfo.InvariantCulture), end.ToString(CultureInfo.InvariantCulture));
         window.UseWeeklySchedule = false;
         return true;

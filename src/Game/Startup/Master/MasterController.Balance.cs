@@ -31,7 +31,8 @@ public sealed partial class MasterController
     public async Task ProcessBalanceGroupChange(int oldGroup)
     {
         var record = await WaitForRolloutUser();
-        if (oldGroup < 1) ResetForFirstBalance(record);
+        if (oldGroup < 1)
+            ResetForFirstBalance(record);
         EventBusRaiser.SaveDataToCloud(record);
         VeskClient.BalanceRolloutChecked = true;
         LogManager.LogAll("Balance group change processed: ");
@@ -53,14 +54,16 @@ public sealed partial class MasterController
             EventBus<FirebaseEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
             BoardEntity.User.ProcessXPUpdate(levelData, addedXP, false, true, true, FirebaseEvent.TriggerPrefix.FixMissinXP.Value);
         }
-        if (!WaitingRolloutXPFix) return;
+        if (!WaitingRolloutXPFix)
+            return;
         WaitingRolloutXPFix = false;
         EventBus<BoardEvent.FillUpcomingTasksAfterXPRollout>.Raise(new());
     }
 
     private async Task<BoardEntity> WaitForRolloutUser()
     {
-        if (!_isRecordFinal || _boardEntity == null) LogManager.LogAll("Board entity or data is not set yet, waiting.");
+        if (!_isRecordFinal || _boardEntity == null)
+            LogManager.LogAll("Board entity or data is not set yet, waiting.");
         await Async.Until(() => _isRecordFinal && _boardEntity != null, Life);
         BoardEntity.User.BalanceTestEntity?.RolloutUser = true;
         return BoardEntity;

@@ -11,21 +11,26 @@ public sealed partial class MasterController
     /// <summary>Has the backend forget the player; answers whether it did.</summary>
     public async Task<bool> ClearCloudData()
     {
-        if (CorvaneAuthController.AuthenticationEntity is not { } account) return false;
-        if (MasterApiController.IsUseNewLeaderboard()) await PushBoardToCloud();
+        if (CorvaneAuthController.AuthenticationEntity is not { } account)
+            return false;
+        if (MasterApiController.IsUseNewLeaderboard())
+            await PushBoardToCloud();
         return await MasterApiController.ClearDataSaveRequest(new DataSaveRequest(account, null, "", false), Life);
     }
 
     /// <summary>Links or unlinks an account. A record that comes back is stored, and takes effect at the next start.</summary>
     public async Task<DataSaveResponse?> SocialLogin(bool isLogout, string? platformUserID, AuthType authType)
     {
-        if (_boardEntity == null || CorvaneAuthController.AuthenticationEntity is not { } account) return null;
+        if (_boardEntity == null || CorvaneAuthController.AuthenticationEntity is not { } account)
+            return null;
         var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity), false);
         request.InitSocialLoginRequest(authType, platformUserID);
-        if (await MasterApiController.SendSocialStatusChangeRequest(request, isLogout, Life) is not { } response) return null;
+        if (await MasterApiController.SendSocialStatusChangeRequest(request, isLogout, Life) is not { } response)
+            return null;
 
         var hasBoard = !string.IsNullOrWhiteSpace(response.new_board_data);
-        if (!(MasterApiController.IsUseNewLeaderboard() ? hasBoard : response.force_board_update)) return response;
+        if (!(MasterApiController.IsUseNewLeaderboard() ? hasBoard : response.force_board_update))
+            return response;
         LogManager.Log("SendSocialLoginRequest response success with new_board_data filled");
 
         var json = "";
@@ -34,7 +39,8 @@ public sealed partial class MasterController
             LogManager.Log("SendSocialLoginRequest Board Entity null failed");
             return null;
         }
-        if (hasBoard) LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
+        if (hasBoard)
+            LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: true);
         return response;
     }
@@ -47,21 +53,24 @@ public sealed partial class MasterController
 
     private async Task<string> GetSavedGzipBoard()
     {
-        if (_boardEntity?.BoardTask == null) return "";
+        if (_boardEntity?.BoardTask == null)
+            return "";
         await _boardEntity.BoardTask.OptimizeCompletedTaskData();
         return await Pack(_boardEntity);
     }
 
     private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
     {
-        if (CorvaneAuthController.AuthenticationEntity is not { } account || (!isInit && compressed == "")) return null;
+        if (CorvaneAuthController.AuthenticationEntity is not { } account || (!isInit && compressed == ""))
+            return null;
         var response = await MasterApiController.SendDataSaveRequest(new DataSaveRequest(account, entity, compressed, isInit), Life);
         if (isInit)
         {
             ProcessInitResponse(response);
             ProcessRemoteConfig(response);
         }
-        else ProcessDataUpdateResponse(response);
+        else
+            ProcessDataUpdateResponse(response);
         _dateAndTimeHandler.ProcessServerTime(response);
         return response;
     }
@@ -75,7 +84,8 @@ public sealed partial class MasterController
         }
 
         LogManager.Log("SendInitRequest response success with new_board_data filled");
-        if (Unpack(response.new_board_data, out _) is not { } remote) return;
+        if (Unpack(response.new_board_data, out _) is not { } remote)
+            return;
         // Once the start-up has gone on without this answer, the record is in play and stays.
         if (_isRecordFinal || _boardEntity?.ChangeBoardEntity(remote) == false)
         {
@@ -90,11 +100,14 @@ public sealed partial class MasterController
     }
 
     // The experiments that were entered with the replaced record no longer count.
-    private static void ResetVeskAttributesAfterRemoteBoardLoad() => VeskAttribute.SetAttributes(new()
-    {
-        [VeskAttribute.TEST_ENTERED_NAMES] = new Newtonsoft.Json.Linq.JArray(),
-        [VeskAttribute.TEST_ENTERED_VALUES] = new Newtonsoft.Json.Linq.JArray(),
-    });
+    private static void ResetVeskAttributesAfterRemoteBoardLoad() =>
+        VeskAttribute.SetAttributes(
+            new()
+            {
+                [VeskAttribute.TEST_ENTERED_NAMES] = new Newtonsoft.Json.Linq.JArray(),
+                [VeskAttribute.TEST_ENTERED_VALUES] = new Newtonsoft.Json.Linq.JArray(),
+            }
+        );
 
     private static void ProcessRemoteConfig(DataSaveResponse? response)
     {
@@ -103,20 +116,25 @@ public sealed partial class MasterController
             LogManager.Log("ProcessRemoteConfig started");
             analytics.UpdateRemoteConfig(analytics, response.country);
         }
-        else LogManager.LogWarning("ProcessRemoteConfig not started");
+        else
+            LogManager.LogWarning("ProcessRemoteConfig not started");
     }
 
     private static void ProcessDataUpdateResponse(DataSaveResponse? response)
     {
-        if (response == null) LogManager.LogWarning("ProcessDataUpdateResponse response null");
-        else if (response.is_updated) LogManager.Log("ProcessDataUpdateResponse response success and updated");
-        else LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
+        if (response == null)
+            LogManager.LogWarning("ProcessDataUpdateResponse response null");
+        else if (response.is_updated)
+            LogManager.Log("ProcessDataUpdateResponse response success and updated");
+        else
+            LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
     }
 
     /// <summary>The record as the backend takes it; empty when there is no record, or no backend to take it.</summary>
     private static async Task<string> Pack(BoardEntity? entity)
     {
-        if (entity == null || !MasterApiController.HasBackend) return "";
+        if (entity == null || !MasterApiController.HasBackend)
+            return "";
         var snapshot = RecordCopy.Of(entity);
         return await Jobs.Run(() => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(snapshot)));
     }

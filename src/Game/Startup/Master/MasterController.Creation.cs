@@ -59,7 +59,8 @@ public sealed partial class MasterController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (Instance == this) Instance = null!;
+        if (Instance == this)
+            Instance = null!;
     }
 
     private void LoadAuthoredData()

@@ -11,18 +11,25 @@ public sealed partial class MasterController
     /// <summary>Grants what fell due while the player was away; at a board's start only once for that board.</summary>
     public void ProcessOfflineEnergyGain(UserEntity user, bool isBoardInit, bool isEvent)
     {
-        if (SceneController.Instance?.BoardController is not { } board || (isBoardInit && board.BoardInitEnergyProcessed)) return;
-        if (isBoardInit) board.SetBoardInitEnergiesProcessed();
+        if (SceneController.Instance?.BoardController is not { } board || (isBoardInit && board.BoardInitEnergyProcessed))
+            return;
+        if (isBoardInit)
+            board.SetBoardInitEnergiesProcessed();
         var units = isEvent ? ProcessEventEnergyGain(board.EventEntity) : ProcessOfflineEnergyGainDefaultBoard(user);
         LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {isEvent}");
     }
 
     private int ProcessOfflineEnergyGainDefaultBoard(UserEntity user)
     {
-        var gain = OfflineEnergy.Until(DateUtils.CurrentMillisecond(),
-            user.NextEnergyUpdatesAt, MainBoardData.GetEnergyUpdateNextMs(), MainBoardData.GetMaxUserEnergy() - user.Energy);
+        var gain = OfflineEnergy.Until(
+            DateUtils.CurrentMillisecond(),
+            user.NextEnergyUpdatesAt,
+            MainBoardData.GetEnergyUpdateNextMs(),
+            MainBoardData.GetMaxUserEnergy() - user.Energy
+        );
         user.NextEnergyUpdatesAt = gain.NextDueAt;
-        if (gain.Units == 0) return 0;
+        if (gain.Units == 0)
+            return 0;
         LogManager.Log("offline energy gained: " + gain.Units);
         user.ChangeEnergy(gain.Units, true, true);
         return gain.Units;
@@ -30,11 +37,17 @@ public sealed partial class MasterController
 
     private int ProcessEventEnergyGain(EventEntity? record)
     {
-        if (record == null || GetSpecialEnergyData(record) is not { } data) return 0;
-        var gain = OfflineEnergy.Until(DateUtils.CurrentMillisecond(),
-            record.NextEnergyUpdatesAt, data.GetEnergyUpdateNextMs(), data.MaxUserEnergy - record.GetSpecialEnergy());
+        if (record == null || GetSpecialEnergyData(record) is not { } data)
+            return 0;
+        var gain = OfflineEnergy.Until(
+            DateUtils.CurrentMillisecond(),
+            record.NextEnergyUpdatesAt,
+            data.GetEnergyUpdateNextMs(),
+            data.MaxUserEnergy - record.GetSpecialEnergy()
+        );
         record.NextEnergyUpdatesAt = gain.NextDueAt;
-        if (gain.Units == 0) return 0;
+        if (gain.Units == 0)
+            return 0;
         LogManager.Log($"offline special energy gained for event id{record.Index} : {gain.Units}");
         record.ChangeEnergy(gain.Units, true, true);
         return gain.Units;
@@ -42,16 +55,20 @@ public sealed partial class MasterController
 
     private void UpdateEnergies()
     {
-        if (_boardEntity == null || SceneController.Instance?.BoardController is not { BoardInitEnergyProcessed: true } board) return;
+        if (_boardEntity == null || SceneController.Instance?.BoardController is not { BoardInitEnergyProcessed: true } board)
+            return;
         var time = DateUtils.CurrentMillisecond();
-        if (board.IsEventBoard) ProcessEventEnergies(_boardEntity, time);
-        else ProcessDefaultEnergy(_boardEntity.User, time);
+        if (board.IsEventBoard)
+            ProcessEventEnergies(_boardEntity, time);
+        else
+            ProcessDefaultEnergy(_boardEntity.User, time);
     }
 
     // While energy is full the due time stays in the past, so the first unit spent comes back at once.
     private void ProcessDefaultEnergy(UserEntity user, long time)
     {
-        if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxUserEnergy()) return;
+        if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxUserEnergy())
+            return;
         user.NextEnergyUpdatesAt = time + CurrentBoardUpdateStepMs;
         user.ChangeEnergy(1, true, true);
     }
@@ -60,8 +77,10 @@ public sealed partial class MasterController
     {
         foreach (var record in boardEntity.BoardEventEntities ?? [])
         {
-            if (record == null || time < record.NextEnergyUpdatesAt) continue;
-            if (GetSpecialEnergyData(record) is not { } data || record.GetSpecialEnergy() >= data.MaxUserEnergy) continue;
+            if (record == null || time < record.NextEnergyUpdatesAt)
+                continue;
+            if (GetSpecialEnergyData(record) is not { } data || record.GetSpecialEnergy() >= data.MaxUserEnergy)
+                continue;
             record.NextEnergyUpdatesAt = time + CurrentBoardUpdateStepMs;
             record.ChangeEnergy(1, true, true);
         }

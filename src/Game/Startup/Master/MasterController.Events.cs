@@ -1,12 +1,17 @@
 namespace VevazAzovaz.Startup;
 
 // Events that are passed on to a service, and the first steps on a new board.
-public sealed partial class MasterController :
-    IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<BoardEvent.ReturnSave>, IEventReceiver<EntityUpdateEvent.SaveDataToCloud>,
-    IEventReceiver<EntityUpdateEvent.CurrencyUpdate>, IEventReceiver<BoardEvent.DecreaseBoosterCountEntity>,
-    IEventReceiver<CanvasEvent.ArrangeCollectablePanelButtonInteractable>,
-    IEventReceiver<EntityUpdateEvent.CalculateEnergyChange>, IEventReceiver<EntityUpdateEvent.CalculateGemChange>,
-    IEventReceiver<EntityUpdateEvent.CalculateCoinChange>, IEventReceiver<EntityUpdateEvent.CalculateXPChange>
+public sealed partial class MasterController
+    : IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<BoardEvent.ReturnSave>,
+        IEventReceiver<EntityUpdateEvent.SaveDataToCloud>,
+        IEventReceiver<EntityUpdateEvent.CurrencyUpdate>,
+        IEventReceiver<BoardEvent.DecreaseBoosterCountEntity>,
+        IEventReceiver<CanvasEvent.ArrangeCollectablePanelButtonInteractable>,
+        IEventReceiver<EntityUpdateEvent.CalculateEnergyChange>,
+        IEventReceiver<EntityUpdateEvent.CalculateGemChange>,
+        IEventReceiver<EntityUpdateEvent.CalculateCoinChange>,
+        IEventReceiver<EntityUpdateEvent.CalculateXPChange>
 {
     private bool _hasSeenBoard;
     private BoardData? _currentEventBoardData;
@@ -16,12 +21,15 @@ public sealed partial class MasterController :
         if (_boardEntity == null)
         {
             SetBoardEntity(e.BoardEntity);
-            if (VeskClient.IsTester()) e.BoardEntity.GetDpEntity().InitializeSession();
+            if (VeskClient.IsTester())
+                e.BoardEntity.GetDpEntity().InitializeSession();
         }
-        if (!_hasSeenBoard) Init(BoardEntity.User).Forget();
+        if (!_hasSeenBoard)
+            Init(BoardEntity.User).Forget();
         _hasSeenBoard = true;
 
-        if (e.BoardData.EventData != null) _currentEventBoardData = e.BoardData;
+        if (e.BoardData.EventData != null)
+            _currentEventBoardData = e.BoardData;
         CurrentBoardUpdateStepMs = e.BoardData.EventData?.GetEnergyUpdateNextMs() ?? MainBoardData.GetEnergyUpdateNextMs();
         ReadMidnights(BoardEntity.User);
     }
@@ -35,22 +43,26 @@ public sealed partial class MasterController :
         switch ((CollectableType)e.SetID, e.ChangeAmount)
         {
             case (CollectableType.Energy, < 0):
-                foreach (var handler in TaskProgressHandlers) handler.SpendEnergy(e.ChangeAmount);
+                foreach (var handler in TaskProgressHandlers)
+                    handler.SpendEnergy(e.ChangeAmount);
                 break;
             case (CollectableType.Gem, < 0):
-                foreach (var handler in TaskProgressHandlers) handler.SpendGem(e.ChangeAmount);
+                foreach (var handler in TaskProgressHandlers)
+                    handler.SpendGem(e.ChangeAmount);
                 break;
             case (CollectableType.Coin, > 0):
                 foreach (var handler in MasterFeatureHandler.GetHandlers<ICoinCurrencyHandler>())
                     handler.CollectableCollect(e.ChangeAmount, e.Trigger);
-                foreach (var handler in TaskProgressHandlers) handler.CollectCoin(e.ChangeAmount);
+                foreach (var handler in TaskProgressHandlers)
+                    handler.CollectCoin(e.ChangeAmount);
                 break;
         }
     }
 
     public void OnEvent(BoardEvent.DecreaseBoosterCountEntity e)
     {
-        foreach (var handler in TaskProgressHandlers) handler.UseBooster(1);
+        foreach (var handler in TaskProgressHandlers)
+            handler.UseBooster(1);
     }
 
     public void OnEvent(CanvasEvent.ArrangeCollectablePanelButtonInteractable e)
@@ -66,8 +78,11 @@ public sealed partial class MasterController :
     }
 
     public void OnEvent(EntityUpdateEvent.CalculateEnergyChange e) => TopCollectableController.CalculateEnergyChange(e);
+
     public void OnEvent(EntityUpdateEvent.CalculateGemChange e) => TopCollectableController.CalculateGemChange(e);
+
     public void OnEvent(EntityUpdateEvent.CalculateCoinChange e) => TopCollectableController.CalculateCoinChange(e);
+
     public void OnEvent(EntityUpdateEvent.CalculateXPChange e) => TopCollectableController.CalculateXPChange(e);
 
     private IEnumerable<ITaskProgressHandler> TaskProgressHandlers => MasterFeatureHandler.GetHandlers<ITaskProgressHandler>();
@@ -76,7 +91,8 @@ public sealed partial class MasterController :
     private async Task Init(UserEntity user)
     {
         await Async.Delay(0.1f, Life);
-        if (DateUtils.ReturnDaysSince(LastKnownGameTimeAtStartupLocal) >= 1) user.DailyInterstitialCount = 0;
+        if (DateUtils.ReturnDaysSince(LastKnownGameTimeAtStartupLocal) >= 1)
+            user.DailyInterstitialCount = 0;
         CheckTimeRewind(user);
     }
 }

@@ -1,9 +1,11 @@
 namespace VevazAzovaz.Startup;
 
 // Pays a level-up's currencies, and keeps the statistics of the level being played.
-public sealed partial class MasterController :
-    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>, IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<EntityUpdateEvent.EnergyConsume>, IEventReceiver<FirebaseEvent.SplashOpened>
+public sealed partial class MasterController
+    : IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<EntityUpdateEvent.EnergyConsume>,
+        IEventReceiver<FirebaseEvent.SplashOpened>
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
@@ -30,8 +32,10 @@ public sealed partial class MasterController :
 
         var user = BoardEntity.User;
         var trigger = eventRecord == null ? $"level_up_{user.Level}" : $"event_level_up_{eventRecord.Step}";
-        if (reward.MaxCoinCount > 0) user.ChangeCoin(reward.MaxCoinCount, false, false, trigger, "");
-        if (reward.MaxEnergyCount > 0) PayLevelUpEnergy(reward.MaxEnergyCount, trigger, eventRecord);
+        if (reward.MaxCoinCount > 0)
+            user.ChangeCoin(reward.MaxCoinCount, false, false, trigger, "");
+        if (reward.MaxEnergyCount > 0)
+            PayLevelUpEnergy(reward.MaxEnergyCount, trigger, eventRecord);
         if (reward.MaxGemCount > 0)
         {
             user.ChangeGem(reward.MaxGemCount, false, false);
@@ -55,12 +59,14 @@ public sealed partial class MasterController :
 
     public void OnEvent(EntityUpdateEvent.EnergyConsume e)
     {
-        if (BoardController is { IsEventBoard: false }) _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.Amount);
+        if (BoardController is { IsEventBoard: false })
+            _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.Amount);
     }
 
     public void OnEvent(FirebaseEvent.SplashOpened e)
     {
-        if (_boardEntity == null) return;
+        if (_boardEntity == null)
+            return;
         _levelAnalyticsEntity = JsonUtils.Load<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
         _levelAnalyticsEntity?.IncreaseSessionCount();
         _levelAnalyticsEntity ??= new LevelAnalyticsEntity(true);
@@ -68,7 +74,8 @@ public sealed partial class MasterController :
 
     private void PayLevelUpEnergy(int amount, string trigger, EventEntity? eventRecord)
     {
-        if (eventRecord == null) BoardEntity.User.ChangeEnergy(amount, false, false);
+        if (eventRecord == null)
+            BoardEntity.User.ChangeEnergy(amount, false, false);
         else
         {
             eventRecord.ChangeEnergy(amount, false, false);

@@ -26,8 +26,7 @@ public sealed partial class MasterController
         NewRewardSprites.GetBoardItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveIDFromSetID(set), level)
         ?? (Live.ShownBoardData.GetBoardItemData(set, level, true) ?? GetBoardItemData(set, level))?.Image;
 
-    public Sprite? GetBoosterSprite(int id) =>
-        NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
+    public Sprite? GetBoosterSprite(int id) => NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
 
     public Sprite? GetBoosterSpriteSmall(int id) =>
         NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImageSmall;

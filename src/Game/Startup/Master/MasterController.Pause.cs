@@ -17,23 +17,28 @@ public sealed partial class MasterController : IAppListener
     {
         ProcessPause(paused);
         // No frame may follow for a long time, or ever.
-        if (paused) FinishSaving();
+        if (paused)
+            FinishSaving();
     }
 
     void IAppListener.OnApplicationQuit() => FinishSaving();
 
     public void ProcessPause(bool pauseStatus)
     {
-        if (_boardEntity == null) return;
+        if (_boardEntity == null)
+            return;
         var now = DateUtils.CurrentMillisecond();
         var elapsed = _lastPauseMilliSecondTime > 0 ? now - _lastPauseMilliSecondTime : 0;
         var notice = new BoardEvent.ApplicationPause(pauseStatus, IsAdsOpened, elapsed);
 
         ref var lastTime = ref pauseStatus ? ref _lastPauseMilliSecondTime : ref _lastResumeMilliSecondTime;
-        if (Math.Abs(now - lastTime) <= SECOND_RESUME_DELTA) return;
+        if (Math.Abs(now - lastTime) <= SECOND_RESUME_DELTA)
+            return;
         lastTime = now;
-        if (pauseStatus) Pause();
-        else Resume(_boardEntity.User);
+        if (pauseStatus)
+            Pause();
+        else
+            Resume(_boardEntity.User);
 
         IsBoardUpdateLocked = true;
         try
@@ -58,15 +63,18 @@ public sealed partial class MasterController : IAppListener
     {
         LogManager.Log("Brindle resumed");
         CheckTimeRewind(user);
-        if (SceneController.Instance?.BoardController is { } board) ProcessOfflineEnergyGain(user, false, board.IsEventBoard);
+        if (SceneController.Instance?.BoardController is { } board)
+            ProcessOfflineEnergyGain(user, false, board.IsEventBoard);
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();
     }
 
     /// <summary>Setting the clock back would stretch unlimited energy, so it ends it.</summary>
     private void CheckTimeRewind(UserEntity user)
     {
-        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited) return;
-        if (DateUtils.CurrentMillisecond() >= Math.Max(LastKnownGameTime, unlimited.StartedTimeStampMs)) return;
+        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited)
+            return;
+        if (DateUtils.CurrentMillisecond() >= Math.Max(LastKnownGameTime, unlimited.StartedTimeStampMs))
+            return;
         user.UnlimitedEnergyEntity = new();
         EventBusRaiser.SaveBoard(0);
     }

@@ -37,7 +37,9 @@ public sealed partial class MasterController
         try
         {
             MasterFeatureHandler.SetCalendarVeskAttributesStatic(
-                VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar, true), DateUtils.CurrentMillisecond());
+                VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar, true),
+                DateUtils.CurrentMillisecond()
+            );
         }
         catch (Exception e)
         {
@@ -49,7 +51,8 @@ public sealed partial class MasterController
     {
         var (user, meta) = (record?.User, record?.Meta);
         var history = record == null ? null : analytics;
-        if (user != null && !(analytics.IsTester && user.DeviceScoreOverridden)) user.DeviceScore = DeviceTierDetector.GetDeviceScore();
+        if (user != null && !(analytics.IsTester && user.DeviceScoreOverridden))
+            user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
         int Boosters(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
@@ -94,9 +97,12 @@ public sealed partial class MasterController
     private int GetOrNoteEntryLevel(BoardEntity? record)
     {
         var entry = record?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == EntryVersion);
-        if (entry != null) return entry.Level;
-        if (VeskAttribute.ConvertVersionToInt(App.Version) < EntryVersion) return -1;
-        if (record == null) return 1;
+        if (entry != null)
+            return entry.Level;
+        if (VeskAttribute.ConvertVersionToInt(App.Version) < EntryVersion)
+            return -1;
+        if (record == null)
+            return 1;
 
         (record.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = EntryVersion, Level = record.User.Level });
         SaveBoardEntity(record);

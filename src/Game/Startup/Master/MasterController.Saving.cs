@@ -16,19 +16,24 @@ public sealed partial class MasterController
     public void SetBoardEntity(BoardEntity? entity)
     {
         _boardEntity = entity;
-        if (entity != null) MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
+        if (entity != null)
+            MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
     }
 
     public void SaveBoard(BoardController? board, EntityUpdateEvent.SaveBoard e)
     {
-        if (board is not { BoardData: not null, BoardEntity.IsInitialized: true }) return;
-        if (!e.Time) SaveBoardEntity(board.BoardEntity);
-        if (IsBoardUpdateLocked) return;
+        if (board is not { BoardData: not null, BoardEntity.IsInitialized: true })
+            return;
+        if (!e.Time)
+            SaveBoardEntity(board.BoardEntity);
+        if (IsBoardUpdateLocked)
+            return;
 
         var now = DateUtils.CurrentMillisecond();
         Store.SetInt(DateUtils.KeyLastKnownGameTime, now);
         Store.SetInt(DateUtils.KeyLastSessionDuration, (long)_lastSessionDurationMs);
-        if (e.Time) SaveTimeEntity(board.IsEventBoard, now, e.EventIndex);
+        if (e.Time)
+            SaveTimeEntity(board.IsEventBoard, now, e.EventIndex);
     }
 
     /// <summary>All requests of the next 80 ms become one save.</summary>
@@ -36,7 +41,8 @@ public sealed partial class MasterController
     {
         _lastSaveBoardEntity = entity;
         entity.LastSaveTimestamp = DateUtils.CurrentMillisecond().ToString(CultureInfo.InvariantCulture);
-        if (!_isSaveBoardEntityScheduled) GatherAndSave().Forget();
+        if (!_isSaveBoardEntityScheduled)
+            GatherAndSave().Forget();
     }
 
     /// <summary>Saves when this frame ends: right now the item may be both in the bag and on the board, or in neither.</summary>
@@ -49,7 +55,8 @@ public sealed partial class MasterController
     /// <summary>Brings the record onto the disk before it returns, also the changes for which nobody has asked for a save.</summary>
     public void FinishSaving()
     {
-        if (_boardEntity is { IsInitialized: true }) _lastSaveBoardEntity = _boardEntity;
+        if (_boardEntity is { IsInitialized: true })
+            _lastSaveBoardEntity = _boardEntity;
         HandOverGatheredSave();
         SaveWorker.Instance?.Finish();
     }
@@ -57,9 +64,11 @@ public sealed partial class MasterController
     private void AppInitProcessLocalBoardEntity(bool isAppRestart)
     {
         // Still under the lock, if there is one: the record in play must not overwrite one that the server has just sent.
-        if (isAppRestart) FinishSaving();
+        if (isAppRestart)
+            FinishSaving();
         JsonUtils.SetAsyncSaveLocked(false);
-        if (!isAppRestart && _boardEntity != null) return;
+        if (!isAppRestart && _boardEntity != null)
+            return;
 
         SetBoardEntity(JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel, HoldsAPlayer));
     }
@@ -69,7 +78,8 @@ public sealed partial class MasterController
     private void SaveTimeEntity(bool isEventBoardActive, long now, int eventIndex)
     {
         var label = isEventBoardActive ? (eventIndex < 1 ? null : GetEventData(eventIndex)?.EventTag) : KeyDefaultBoardLabel;
-        if (label != null) Store.SetInt(DateUtils.GetBoardTimeKey(label), now);
+        if (label != null)
+            Store.SetInt(DateUtils.GetBoardTimeKey(label), now);
     }
 
     private async Task GatherAndSave()
@@ -90,7 +100,8 @@ public sealed partial class MasterController
     {
         try
         {
-            if (_lastSaveBoardEntity != null) JsonUtils.SaveObject(KeyDefaultBoardLabel, _lastSaveBoardEntity);
+            if (_lastSaveBoardEntity != null)
+                JsonUtils.SaveObject(KeyDefaultBoardLabel, _lastSaveBoardEntity);
             _lastSaveBoardEntity = null;
         }
         catch (Exception e)

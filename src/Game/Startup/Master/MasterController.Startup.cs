@@ -50,7 +50,10 @@ public sealed partial class MasterController
         stages.Done("InitializeThirdPartySdks");
 
         SessionFunnelController.ForceSendGameStatusEvent(
-            GameSessionStatus.SplashSceneStart, GameStatusState.Start, _createMillisecond - DateUtils.FirstStartMillisecond);
+            GameSessionStatus.SplashSceneStart,
+            GameStatusState.Start,
+            _createMillisecond - DateUtils.FirstStartMillisecond
+        );
         SessionFunnelController.SetGameStatusStart(GameSessionStatus.MasterInitialize, began);
         await Async.NextFrame(Life);
         SessionFunnelController.SetGameStatus(GameSessionStatus.MasterInitialize, GameStatusState.Finish);
@@ -70,10 +73,13 @@ public sealed partial class MasterController
         dataSave.Forget();
 
         var inTime = await Async.Until(() => features.IsCompleted && dataSave.IsCompleted, timeOutMax / 1000f, Life);
-        var summary = $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in "
+        var summary =
+            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in "
             + $"{DateUtils.CurrentMillisecond() - began}ms . Timeout was {timeOutMax}";
-        if (inTime) LogManager.LogDebug(summary);
-        else LogManager.LogWarning(summary);
+        if (inTime)
+            LogManager.LogDebug(summary);
+        else
+            LogManager.LogWarning(summary);
         return dataSave.IsCompletedSuccessfully ? (await dataSave)?.country : null;
     }
 
@@ -123,8 +129,10 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
-        if (VeskClient.IsTester()) Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
-        if (!SceneData.IsAppRestart) Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
+        if (VeskClient.IsTester())
+            Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
+        if (!SceneData.IsAppRestart)
+            Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 
         static void Guarded(string name, Action step)
         {

@@ -22,7 +22,8 @@ public sealed partial class MasterController
 
     public void SetUnlimitedEnergyCountDownPaused(bool isPause, bool checkAnimating)
     {
-        if (checkAnimating && IsAnimating()) return;
+        if (checkAnimating && IsAnimating())
+            return;
         UnlimitedEnergyCountdownPaused = isPause;
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPause);
     }
@@ -48,7 +49,8 @@ public sealed partial class MasterController
     private void CheckLocalPrefsSave(float elapsedTime)
     {
         _timeElapsedForPlayerPrefsSave += elapsedTime;
-        if (_timeElapsedForPlayerPrefsSave < MAX_TIME_TO_SAVE_PREFS_SEC) return;
+        if (_timeElapsedForPlayerPrefsSave < MAX_TIME_TO_SAVE_PREFS_SEC)
+            return;
         _timeElapsedForPlayerPrefsSave = 0;
         DataSaveWrapper.SavePrefsInBackground().Forget();
         LogManager.Log("Player prefs save called in application update");
@@ -56,14 +58,17 @@ public sealed partial class MasterController
 
     private void ReadMidnights(UserEntity user)
     {
-        if (user.MidnightLocal < 1) user.MidnightLocal = ComingLocalMidnight;
-        if (user.MidnightUtc < 1) user.MidnightUtc = EndOfUtcDay;
+        if (user.MidnightLocal < 1)
+            user.MidnightLocal = ComingLocalMidnight;
+        if (user.MidnightUtc < 1)
+            user.MidnightUtc = EndOfUtcDay;
         (NextMidnightLocal, _nextMidnightUtc) = (user.MidnightLocal, user.MidnightUtc);
     }
 
     private void RollDayOver()
     {
-        if (_boardEntity == null || NextMidnightLocal == 0) return;
+        if (_boardEntity == null || NextMidnightLocal == 0)
+            return;
         var localNow = DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000 * 1000;
         if (localNow > NextMidnightLocal)
         {
@@ -81,10 +86,12 @@ public sealed partial class MasterController
     private void ProcessMidnightLocal(BoardEntity record, int daysSince)
     {
         var user = record.User;
-        if (user.RewardedAdEntity == null || record.BoardTask == null) return;
+        if (user.RewardedAdEntity == null || record.BoardTask == null)
+            return;
 
         // The streak survives only a check-in on the day that has just ended.
-        if (daysSince > 0 || !user.DailyReward.CheckedInToday) user.DailyReward.VolatileProgress = 0;
+        if (daysSince > 0 || !user.DailyReward.CheckedInToday)
+            user.DailyReward.VolatileProgress = 0;
         user.ResetDailyJackpot();
         user.DailyReward.CheckedInToday = false;
         user.RewardedAdEntity.Reset();

@@ -6,7 +6,8 @@ public readonly record struct OfflineEnergy(int Units, long NextDueAt)
     /// <summary>A due time in the past is one unit and each whole step after it one more. Due times stay on their grid.</summary>
     public static OfflineEnergy Until(long now, long dueAt, long step, int room)
     {
-        if (now < dueAt) return new(0, dueAt);
+        if (now < dueAt)
+            return new(0, dueAt);
         var due = 1 + (step == 0 ? 0 : (now - dueAt) / step);
         return new(now == dueAt ? 0 : (int)Math.Min(due, Math.Max(0, room)), dueAt + due * step);
     }

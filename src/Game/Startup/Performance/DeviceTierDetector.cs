@@ -8,5 +8,11 @@ public static class DeviceTierDetector
     public static int GetDeviceScore() => DesktopScore;
 
     /// <summary>1 is low, 2 medium, 3 high.</summary>
-    public static int GetDeviceTier(int score) => score switch { < 6 => 1, <= 13 => 2, _ => 3 };
+    public static int GetDeviceTier(int score) =>
+        score switch
+        {
+            < 6 => 1,
+            <= 13 => 2,
+            _ => 3,
+        };
 }

@@ -20,7 +20,8 @@ public sealed class FpsMedianTracker
         for (var fps = 0; fps < MaxFps; fps++)
         {
             missing -= _fpsBuckets[fps];
-            if (missing <= 0) return fps;
+            if (missing <= 0)
+                return fps;
         }
         return MaxFps;
     }

@@ -7,14 +7,17 @@ public sealed class StutterTracker
     private readonly List<float> _sortedThresholds;
     private float? _previousFps;
 
-    public StutterTracker() : this([10, 15]) { }
+    public StutterTracker()
+        : this([10, 15]) { }
 
     public StutterTracker(float[]? thresholds)
     {
-        if (thresholds is null or []) throw new ArgumentException("At least one threshold must be provided", nameof(thresholds));
+        if (thresholds is null or [])
+            throw new ArgumentException("At least one threshold must be provided", nameof(thresholds));
         foreach (var threshold in thresholds)
         {
-            if (threshold <= 0) throw new ArgumentException($"Threshold must be positive: {threshold}", nameof(thresholds));
+            if (threshold <= 0)
+                throw new ArgumentException($"Threshold must be positive: {threshold}", nameof(thresholds));
             _thresholdData[threshold] = new StutterThresholdData(threshold);
         }
         _sortedThresholds = [.. _thresholdData.Keys.OrderDescending()];
@@ -27,16 +30,19 @@ public sealed class StutterTracker
     /// <summary>Returns the largest threshold that the drop from the previous sample reached, if any.</summary>
     public float? AddSample(float currentFps)
     {
-        if (currentFps < 0) throw new ArgumentException("FPS cannot be negative", nameof(currentFps));
+        if (currentFps < 0)
+            throw new ArgumentException("FPS cannot be negative", nameof(currentFps));
         var change = _previousFps - currentFps;
         _previousFps = currentFps;
-        if (change is not { } drop) return null;
+        if (change is not { } drop)
+            return null;
 
         TotalFrames++;
         MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
         float? largest = null;
         foreach (var threshold in _sortedThresholds)
-            if (_thresholdData[threshold].Record(drop)) largest ??= threshold;
+            if (_thresholdData[threshold].Record(drop))
+                largest ??= threshold;
         return largest;
     }
 
@@ -48,14 +54,16 @@ public sealed class StutterTracker
 
     public float GetStutterPercentage(float threshold) => TotalFrames == 0 ? 0 : 100f * GetStutterCount(threshold) / TotalFrames;
 
-    public Dictionary<float, float> GetCriticalThresholds(float stutterPercentageLimit) => _sortedThresholds
-        .Where(threshold => GetStutterPercentage(threshold) > stutterPercentageLimit)
-        .ToDictionary(threshold => threshold, GetStutterPercentage);
+    public Dictionary<float, float> GetCriticalThresholds(float stutterPercentageLimit) =>
+        _sortedThresholds
+            .Where(threshold => GetStutterPercentage(threshold) > stutterPercentageLimit)
+            .ToDictionary(threshold => threshold, GetStutterPercentage);
 
     public void Reset()
     {
         (_previousFps, TotalFrames, MaxFpsDrop) = (null, 0, 0);
-        foreach (var threshold in _sortedThresholds) _thresholdData[threshold] = new StutterThresholdData(threshold);
+        foreach (var threshold in _sortedThresholds)
+            _thresholdData[threshold] = new StutterThresholdData(threshold);
     }
 
     /// <summary>The drops that reached one threshold.</summary>

@@ -13,7 +13,8 @@ public sealed class FirebaseWeightedCurrency(ItemInfo gainedItemInfo, RewardHist
 
     public void CalculateWeights()
     {
-        if (rewardHistoryEntity?.HistoryRecordList is not { } history) return;
+        if (rewardHistoryEntity?.HistoryRecordList is not { } history)
+            return;
         var weights = history
             .Where(record => history.Count == 1 || !gainedItemInfo.Equals(record.ItemInfo))
             .GroupBy(record => record.Trigger ?? "", (trigger, records) => (trigger, weight: records.Sum(WeightOf)))

@@ -16,14 +16,18 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     protected override void UpdateTick()
     {
         // A copy: a later change of the configuration reaches only the next scene.
-        if (_config == null && OnlineLogicController.Instance is { } logic) _config = RecordCopy.Of(logic.Config);
-        if (_config is not { IsOnlineLogicActive: true } || IsShown) return;
+        if (_config == null && OnlineLogicController.Instance is { } logic)
+            _config = RecordCopy.Of(logic.Config);
+        if (_config is not { IsOnlineLogicActive: true } || IsShown)
+            return;
 
         _hiddenFor += Time.Delta;
-        if (_offlineFor > 0 || !Device.IsOnline) _offlineFor += Time.Delta;
+        if (_offlineFor > 0 || !Device.IsOnline)
+            _offlineFor += Time.Delta;
         // Without an interval the popup would come back in the frame it is closed, and the game could not be played.
         var isDue = _config.PopupShowIntervalSeconds > 0 && _hiddenFor >= _config.PopupShowIntervalSeconds;
-        if (!isDue && _offlineFor < OfflineGraceSeconds) return;
+        if (!isDue && _offlineFor < OfflineGraceSeconds)
+            return;
         _hiddenFor = _offlineFor = 0;
         Show();
     }

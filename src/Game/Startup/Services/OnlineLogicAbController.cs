@@ -9,7 +9,8 @@ public static class OnlineLogicAbController
 
     public static void Initialize()
     {
-        if (!DataSaveWrapper.HasKey(OnlineLogicAbGroupValueKey)) JsonUtils.SaveFloat(OnlineLogicAbGroupValueKey, Rng.Value, true);
+        if (!DataSaveWrapper.HasKey(OnlineLogicAbGroupValueKey))
+            JsonUtils.SaveFloat(OnlineLogicAbGroupValueKey, Rng.Value, true);
         LogManager.Log($"Online Logic AB Group Value: {OnlineLogicAbGroupValue}");
     }
 }

@@ -12,7 +12,8 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
     public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e)
     {
         var remote = VeskClient.GetFeatureValue<VeskOnlineLogicConfigModel>(Features.KeyOnlineLogicConfig);
-        if (remote is not { OnlineLogicStatus.Length: > 0 }) return;
+        if (remote is not { OnlineLogicStatus.Length: > 0 })
+            return;
         Config.CopyValuesFrom(remote);
         SaveValuesToLocalPrefs();
     }
@@ -36,7 +37,12 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
     {
         var isActive = OnlineLogicAbController.OnlineLogicAbGroupValue < 0;
         var status = isActive ? "active" : "inactive";
-        return new() { IsOnlineLogicActive = isActive, OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 };
+        return new()
+        {
+            IsOnlineLogicActive = isActive,
+            OnlineLogicStatus = status,
+            PopupShowIntervalSeconds = 120,
+        };
     }
 
     private void SaveValuesToLocalPrefs()

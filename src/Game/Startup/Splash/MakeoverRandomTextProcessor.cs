@@ -18,8 +18,10 @@ public sealed class MakeoverRandomTextProcessor
 
     public string GetNextText()
     {
-        if (_texts.Count == 0) Init();
-        if (_texts.Peek() == _lastText) _texts.Enqueue(_texts.Dequeue());
+        if (_texts.Count == 0)
+            Init();
+        if (_texts.Peek() == _lastText)
+            _texts.Enqueue(_texts.Dequeue());
         return _lastText = _texts.Dequeue();
     }
 }

@@ -17,9 +17,11 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
     /// <summary>Whether the remote dialog is due, which counts as one showing of it.</summary>
     public static bool ShowSplashDialog(VeskModelSplashDialog? splashDialog)
     {
-        if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute)) return false;
+        if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
+            return false;
         var shown = VeskClient.GetVeskPrefInt(splashDialog.attribute);
-        if (shown >= splashDialog.retry) return false;
+        if (shown >= splashDialog.retry)
+            return false;
         VeskClient.SetVeskPrefInt(splashDialog.attribute, shown + 1);
         return true;
     }
@@ -32,14 +34,18 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
     {
         // The online logic reads its group when it is created.
         OnlineLogicAbController.Initialize();
-        if (OnlineLogicController.Instance == null) new Node(nameof(OnlineLogicController)).Add<OnlineLogicController>();
-        if (!Master.IsAlive()) Views.Create(nameof(MasterController));
+        if (OnlineLogicController.Instance == null)
+            new Node(nameof(OnlineLogicController)).Add<OnlineLogicController>();
+        if (!Master.IsAlive())
+            Views.Create(nameof(MasterController));
         await Async.NextFrame(Life);
-        if (SDKController.Instance == null) new Node(nameof(SDKController)).Add<SDKController>();
+        if (SDKController.Instance == null)
+            new Node(nameof(SDKController)).Add<SDKController>();
         await Async.Until(() => Master.IsStarted && SDKController.Instance is { IsStarted: true }, Life);
 
         var isAppRestart = Master.SceneData.IsAppRestart;
-        if (isAppRestart) LogManager.Log("AppReload started");
+        if (isAppRestart)
+            LogManager.Log("AppReload started");
         // A block left over from before a restart would make the dialogs deaf.
         ScreenInput.Release(cameraChange: true);
         Master.SplashScreen.Open();
@@ -59,7 +65,8 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
             SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
             if (config.IsUpdatePresent() || config.IsForceUpdatePresent())
             {
-                Views.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs)
+                Views
+                    .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs)
                     .Initialize(config.IsForceUpdatePresent(), config.update_desc);
                 Master.SplashScreen.HideStatusTexts();
                 return;
@@ -69,17 +76,20 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
         var dialog = VeskClient.GetFeatureValue<VeskModelSplashDialog>(Features.KeyCustomSplashDialog);
         if (Device.IsOnline && ShowSplashDialog(dialog))
             Views.Create<SplashScreenVeskPopup>(nameof(SplashScreenVeskPopup), Dialogs).Initialize(dialog!);
-        else await OpenFirstScene();
+        else
+            await OpenFirstScene();
     }
 
     private async Task OpenFirstScene()
     {
         Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Start);
-        if (!Master.InitRequestResponded) LogManager.LogAll("Waiting init response");
+        if (!Master.InitRequestResponded)
+            LogManager.LogAll("Waiting init response");
         await Async.Until(() => Master.GetAddressableStatus() == AddressableStatus.Valid && Master.InitRequestResponded, Life);
         Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Finish);
 
-        if (_firstSceneLoadStarted) return;
+        if (_firstSceneLoadStarted)
+            return;
         _firstSceneLoadStarted = true;
         var mainScene = new SceneData
         {

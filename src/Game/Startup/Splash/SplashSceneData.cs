@@ -13,7 +13,8 @@ public sealed class SplashSceneData
         address = use && !string.IsNullOrWhiteSpace(address) ? address : "";
         JsonUtils.SaveInt(UseConceptSplashKey, use ? 1 : 0, false);
         JsonUtils.SaveString(ConceptSplashUrlKey, address, false);
-        if (address != "" && !FileDownloader.IsFileDownloaded(address)) FileDownloader.DownloadAndSaveImageFromURL(address).Forget();
+        if (address != "" && !FileDownloader.IsFileDownloaded(address))
+            FileDownloader.DownloadAndSaveImageFromURL(address).Forget();
     }
 
     public Sprite GetSplashScreen() =>

@@ -21,17 +21,22 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     public SplashSceneHelpButtonController HelpButton = null!;
 
     private readonly MakeoverRandomTextProcessor _teasers = new();
-    private float _shown, _creepTo, _percentage, _teaserAge;
+    private float _shown,
+        _creepTo,
+        _percentage,
+        _teaserAge;
     private string _loadingText = "";
     private int _writtenPercentage = -1;
-    private bool _isSplashScreenImageSet, _isOpen;
+    private bool _isSplashScreenImageSet,
+        _isOpen;
 
     /// <summary>How far the start has come. It only grows, until a restart.</summary>
     public int Percentage => (int)_percentage;
 
     public void Init(SplashSceneData splashScreenData)
     {
-        if (_isSplashScreenImageSet) return;
+        if (_isSplashScreenImageSet)
+            return;
         _isSplashScreenImageSet = true;
         SplashScreenBackground.Sprite = splashScreenData.GetSplashScreen();
     }
@@ -91,9 +96,12 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
 
     public void SetListenerStatus(VeskStatus status, StatusState state)
     {
-        if ((status, state) == (VeskStatus.EncryptedDecryptData, StatusState.Start)) SetLoadingBarValue(52);
-        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Start)) SetLoadingBarValue(53, creepTo: 57);
-        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Finish)) SetLoadingBarValue(58);
+        if ((status, state) == (VeskStatus.EncryptedDecryptData, StatusState.Start))
+            SetLoadingBarValue(52);
+        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Start))
+            SetLoadingBarValue(53, creepTo: 57);
+        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Finish))
+            SetLoadingBarValue(58);
     }
 
     public void AllStatusFinalized() { }
@@ -110,11 +118,14 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
 
     protected override void UpdateTick()
     {
-        if (!_isOpen) return;
-        if (_percentage < _creepTo) _percentage = Math.Min(_creepTo, _percentage + CreepPointsPerSecond * Time.Delta);
+        if (!_isOpen)
+            return;
+        if (_percentage < _creepTo)
+            _percentage = Math.Min(_creepTo, _percentage + CreepPointsPerSecond * Time.Delta);
         _shown = Math.Min(_percentage, _shown + ShownPointsPerSecond * Time.Delta);
         _teaserAge += Time.Delta;
-        if (_teaserAge >= TeaserSeconds) ShowNextTeaser();
+        if (_teaserAge >= TeaserSeconds)
+            ShowNextTeaser();
         ShowBar();
     }
 
@@ -122,7 +133,8 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     /// <param name="creepTo">Where the bar creeps while the next step keeps it waiting.</param>
     private void SetLoadingBarValue(int percentage, int creepTo = 0)
     {
-        if (percentage == 0) return;
+        if (percentage == 0)
+            return;
         _percentage = Math.Clamp(percentage, _percentage, 100);
         _creepTo = Math.Max(_creepTo, creepTo);
         ProgressRoot.SetActive(true);
@@ -134,7 +146,8 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     {
         // Never narrower than its own round ends.
         BarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shown / 100), 1);
-        if (_writtenPercentage == (int)_shown) return;
+        if (_writtenPercentage == (int)_shown)
+            return;
         _writtenPercentage = (int)_shown;
         BarText.Text = $"{_loadingText} {_writtenPercentage}%";
     }

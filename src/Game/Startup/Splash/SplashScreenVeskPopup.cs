@@ -13,7 +13,8 @@ public sealed class SplashScreenVeskPopup : SplashDialog
 
         _attribute = dialogData.attribute ?? "";
         TitleText.Text = Localizer.Text("key_reach_us") + "!";
-        DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLocale()) ?? MessageIn(Texts.English)
+        DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLocale())
+            ?? MessageIn(Texts.English)
             ?? Localizer.Text("key_splash_screen_help_explanation");
         Show();
     }

@@ -13,14 +13,21 @@ public static class SupportMail
         var mail = MasterController.Instance.GameConfig.MailData;
         var analytics = SDKController.Instance?.AnalyticsEntity;
         var version = $"v{App.Version}_{DezovGameConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
-        var subject = $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
+        var subject =
+            $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.Text("key_getting_touch_mail"));
         if (withSave && MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
         {
-            body.Append('\n').Append(Localizer.Text("key_descr_problem_mail")).Append('\n', 11).Append('-', 52)
-                .Append('\n').Append(Localizer.Text("key_provide_support_mail")).Append('\n').Append(DataFiles.PathOf(SaveFileName));
+            body.Append('\n')
+                .Append(Localizer.Text("key_descr_problem_mail"))
+                .Append('\n', 11)
+                .Append('-', 52)
+                .Append('\n')
+                .Append(Localizer.Text("key_provide_support_mail"))
+                .Append('\n')
+                .Append(DataFiles.PathOf(SaveFileName));
         }
         Device.OpenAddress($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body + postscript)}");
     }

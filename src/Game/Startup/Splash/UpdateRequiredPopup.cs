@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>Asks for a newer version of the game. A forced update never lets the start go on.</summary>
-public sealed class UpdateRequiredPopup : SplashDialog,
-    IEventReceiver<SplashScreenEvent.SupportPopupOpened>, IEventReceiver<SplashScreenEvent.SupportPopupClosed>
+public sealed class UpdateRequiredPopup
+    : SplashDialog,
+        IEventReceiver<SplashScreenEvent.SupportPopupOpened>,
+        IEventReceiver<SplashScreenEvent.SupportPopupClosed>
 {
     private const string ScreenName = "force_update";
     private const long ShortestReportedMs = 500;
@@ -28,7 +30,8 @@ public sealed class UpdateRequiredPopup : SplashDialog,
 
     public void CloseClicked()
     {
-        if (_isForceUpdate) return;
+        if (_isForceUpdate)
+            return;
         ClosePopup();
         ContinueStart();
     }
@@ -36,12 +39,14 @@ public sealed class UpdateRequiredPopup : SplashDialog,
     public void OnEvent(SplashScreenEvent.SupportPopupOpened e)
     {
         _gaveWayToSupport = IsShown;
-        if (IsShown) ClosePopup();
+        if (IsShown)
+            ClosePopup();
     }
 
     public void OnEvent(SplashScreenEvent.SupportPopupClosed e)
     {
-        if (_gaveWayToSupport) OpenPopup();
+        if (_gaveWayToSupport)
+            OpenPopup();
         _gaveWayToSupport = false;
     }
 
@@ -56,6 +61,13 @@ public sealed class UpdateRequiredPopup : SplashDialog,
     {
         Hide();
         var duration = Math.Max(ShortestReportedMs, DateUtils.CurrentMillisecond() - _openedAt);
-        EventBus<FirebaseEvent.ScreenStatus>.Raise(new() { IsDismiss = true, Name = ScreenName, Duration = duration });
+        EventBus<FirebaseEvent.ScreenStatus>.Raise(
+            new()
+            {
+                IsDismiss = true,
+                Name = ScreenName,
+                Duration = duration,
+            }
+        );
     }
 }

@@ -26,20 +26,27 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         _debugLog.Add($"Generated item: {result}");
         if (result.Level > target.Level)
             _debugLog.Add($"Capped result to primary target level: {result = target}");
-        LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{string.Join('\n', _debugLog)}\n"
-            + $"Final Result: {result}\n{new string('=', 45)}\n");
+        LogManager.Log(
+            $"Task Support \n=== Task Support Chest Calculation Complete ===\n{string.Join('\n', _debugLog)}\n"
+                + $"Final Result: {result}\n{new string('=', 45)}\n"
+        );
         return result;
     }
 
     private Dictionary<int, ItemSetLevelAvailability> GetDetailedAvailableLevels() =>
-        _boardEntity.Positions.Select(position => position.Item).OfType<ItemEntity>().Where(item => !item.IsInactiveItem())
+        _boardEntity
+            .Positions.Select(position => position.Item)
+            .OfType<ItemEntity>()
+            .Where(item => !item.IsInactiveItem())
             .GroupBy(item => item.SetID, item => item.Level)
             .ToDictionary(set => set.Key, set => new ItemSetLevelAvailability(_boardData.GetBoardItemSet(set.Key)?.Items.Count ?? 0, set));
 
     private ItemInfo SelectPrimaryTarget()
     {
         var onBoard = GetDetailedAvailableLevels();
-        var byReach = _boardEntity.BoardTask.GetDefaultActiveBoardTaskItems().SelectMany(task => task.GetGoals())
+        var byReach = _boardEntity
+            .BoardTask.GetDefaultActiveBoardTaskItems()
+            .SelectMany(task => task.GetGoals())
             .Select(goal => goal.ToItemInfo())
             .ToLookup(goal => onBoard.GetValueOrDefault(goal.SetID)?.IsAvailable(goal.Level) == true);
         bool allTickable = !byReach[false].Any();
@@ -51,7 +58,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             "Sorted items by bubble cost:\n"
                 + string.Concat(targets.Take(ListedTargets).Select(goal => $"  {goal} - Cost: {BubbleCost(goal)}\n"))
                 + (targets.Count > ListedTargets ? $"  ... and {targets.Count - ListedTargets} more items" : ""),
-            targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback");
+            targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
+        );
         return targets.FirstOrDefault(FallbackTarget);
     }
 
@@ -63,7 +71,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     private TaskSupportChestCategory? DrawCategory(List<TaskSupportChestCategory> categories)
     {
-        float roll = Rng.Value, sum = 0;
+        float roll = Rng.Value,
+            sum = 0;
         var category = categories.Find(each => roll <= (sum += each.Probability));
         _debugLog.Add($"Selected category with probability: {category?.Probability ?? 0} (random: {roll:F3})");
         return category;
@@ -72,14 +81,19 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     /// <summary>A level that the player has not discovered, the higher the likelier; without one, the target itself.</summary>
     private ItemInfo DrawItem(ItemInfo target, TaskSupportChestCategory? category)
     {
-        if (category?.Sets.GetValueOrDefault(target.SetID) is not { } range
-            || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album)
+        if (
+            category?.Sets.GetValueOrDefault(target.SetID) is not { } range
+            || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album
+        )
             return target;
-        var levels = Enumerable.Range(range.MinLevel, Math.Max(0, range.MaxLevel - range.MinLevel + 1))
-            .Where(level => album.IsNewItem(new(range.SetID, level))).ToList();
+        var levels = Enumerable
+            .Range(range.MinLevel, Math.Max(0, range.MaxLevel - range.MinLevel + 1))
+            .Where(level => album.IsNewItem(new(range.SetID, level)))
+            .ToList();
         if (levels.Count == 0)
             return target;
-        float roll = Rng.Range(0f, levels.Sum()), sum = 0;
+        float roll = Rng.Range(0f, levels.Sum()),
+            sum = 0;
         return new(target.SetID, levels.FirstOrDefault(level => roll < (sum += level), levels[0]));
     }
 }

@@ -30,8 +30,12 @@ public class TaskTierConfig
     /// <summary>A checksum of the slots, by which the rating service tells balances apart.</summary>
     public int ComputeTaskVersion()
     {
-        var kinds = (TaskTypes ?? []).OrderBy(kind => kind.DifficultyType).Select(kind => $"{(int)kind.DifficultyType}:{kind.SlotCount}:"
-            + (kind.CustomGemList is { Count: > 0 } gems ? $"[{string.Join(",", gems.Order())}]" : $"{kind.GemMin}-{kind.GemMax}"));
+        var kinds = (TaskTypes ?? [])
+            .OrderBy(kind => kind.DifficultyType)
+            .Select(kind =>
+                $"{(int)kind.DifficultyType}:{kind.SlotCount}:"
+                + (kind.CustomGemList is { Count: > 0 } gems ? $"[{string.Join(",", gems.Order())}]" : $"{kind.GemMin}-{kind.GemMax}")
+            );
         return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", kinds)));
     }
 }

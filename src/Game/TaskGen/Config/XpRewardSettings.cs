@@ -10,13 +10,14 @@ public class XpRewardSettings
     public float InterstitialXpMultiplier;
     public float SweeperXpMultiplier;
 
-    public float GetXpMultiplier(BoardTaskType taskType, bool isSweeperTask) => (isSweeperTask ? BoardTaskType.Sweeper : taskType) switch
-    {
-        BoardTaskType.Special => SpecialXpMultiplier,
-        BoardTaskType.Dynamic => InterstitialXpMultiplier,
-        BoardTaskType.TimeLimited => TimeLimitedXpMultiplier,
-        BoardTaskType.GemIndex => GemIndexXpMultiplier,
-        BoardTaskType.Sweeper => SweeperXpMultiplier,
-        _ => 0,
-    };
+    public float GetXpMultiplier(BoardTaskType taskType, bool isSweeperTask) =>
+        (isSweeperTask ? BoardTaskType.Sweeper : taskType) switch
+        {
+            BoardTaskType.Special => SpecialXpMultiplier,
+            BoardTaskType.Dynamic => InterstitialXpMultiplier,
+            BoardTaskType.TimeLimited => TimeLimitedXpMultiplier,
+            BoardTaskType.GemIndex => GemIndexXpMultiplier,
+            BoardTaskType.Sweeper => SweeperXpMultiplier,
+            _ => 0,
+        };
 }

@@ -27,8 +27,11 @@ internal sealed partial class TaskDebugReport
         Line(80, $"  ItemCountBag{bucket}: {Bag(Last.ItemCountBagState)}");
         Line(80, $"  ItemSetBag: {Bag(Last.ItemSetBagState)}");
         Line(85, $"Target Gem Range: {Gems(Last.TargetGemMin)}-{Gems(Last.TargetGemMax)}");
-        Line(85, $"TCV: {Gems(Last.ControlValue)} | Applied: {Answer(Last.TcvWasApplied, "orange", $"YES (iter {Last.TcvIterationsUsed})")}"
-            + $" | RangeMiss: {Answer(Last.RangeMissReason != null, "yellow", $"YES ({Last.RangeMissReason})")}");
+        Line(
+            85,
+            $"TCV: {Gems(Last.ControlValue)} | Applied: {Answer(Last.TcvWasApplied, "orange", $"YES (iter {Last.TcvIterationsUsed})")}"
+                + $" | RangeMiss: {Answer(Last.RangeMissReason != null, "yellow", $"YES ({Last.RangeMissReason})")}"
+        );
         if (Last.TcvWasApplied)
             Line(80, $"  Final Range: {Gems(Last.FinalGemMin)}-{Gems(Last.FinalGemMax)}");
         if (Last.CustomGemListTarget > 0)
@@ -80,7 +83,8 @@ internal sealed partial class TaskDebugReport
     private void WriteActiveTasks(BoardTaskEntity state)
     {
         var tasks = state.ActiveTasks.FindAll(task =>
-            task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex or BoardTaskType.Sweeper);
+            task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex or BoardTaskType.Sweeper
+        );
         int level = player!.User.Level;
         Line(80, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
         foreach (var task in tasks)
@@ -97,9 +101,11 @@ internal sealed partial class TaskDebugReport
 
     private void WriteHistory(TaskGenerationRecord record)
     {
-        Grey($"Gen: Trigger={record.TriggerType}, Range=[{record.TargetGemMin:F1}-{record.TargetGemMax:F1}], "
-            + $"TCV={Answer(record.TcvWasApplied, "orange", $"YES(iter{record.TcvIterationsUsed})")}, "
-            + $"RM={Answer(record.RangeMissReason != null, "yellow", $"YES({record.RangeMissReason})")}");
+        Grey(
+            $"Gen: Trigger={record.TriggerType}, Range=[{record.TargetGemMin:F1}-{record.TargetGemMax:F1}], "
+                + $"TCV={Answer(record.TcvWasApplied, "orange", $"YES(iter{record.TcvIterationsUsed})")}, "
+                + $"RM={Answer(record.RangeMissReason != null, "yellow", $"YES({record.RangeMissReason})")}"
+        );
         if (record.CustomGemListTarget > 0)
             Grey($"CustomGemList Target: {record.CustomGemListTarget}");
         Grey($"Bags: CountBag=[{string.Join(",", record.ItemCountBagState)}], SetBag=[{string.Join(",", record.ItemSetBagState)}]");

@@ -31,7 +31,13 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
 
     private static string Tint(string color, object text) => $"<color={color}>{text}</color>";
 
-    private static string Gems(float value) => Math.Abs(value) switch { > 1e9f => "INF", > 1000 => $"{value:E1}", _ => $"{value:F1}" };
+    private static string Gems(float value) =>
+        Math.Abs(value) switch
+        {
+            > 1e9f => "INF",
+            > 1000 => $"{value:E1}",
+            _ => $"{value:F1}",
+        };
 
     private static string Goals(BoardTaskItem task) =>
         string.Join(", ", task.GetGoals().Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
@@ -65,16 +71,21 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
         Line(80, $"Tier Info: {handler?.GetEloUserProperty()}");
         Line(85, $"Active Tasks: {state.ActiveTasks.Count}/{handler?.TotalSlots ?? 0}");
         Line(85, "Available Item Sets:");
-        Line(80, Last.AvailableItemSets.Count > 0 ? "  " + string.Join(", ", Last.AvailableItemSets)
-            : state.UnlockedItemSetIds.Count > 0 ? "  Unlocked: " + string.Join(", ", state.UnlockedItemSetIds)
-            : "  <i>(No data - complete a task to populate)</i>");
+        Line(
+            80,
+            Last.AvailableItemSets.Count > 0 ? "  " + string.Join(", ", Last.AvailableItemSets)
+                : state.UnlockedItemSetIds.Count > 0 ? "  Unlocked: " + string.Join(", ", state.UnlockedItemSetIds)
+                : "  <i>(No data - complete a task to populate)</i>"
+        );
 
         Line(85, "Active Spawners:");
-        var spawners = player!.Positions.Select(position => (Item: position.Item.ToItemInfo(), Place: "Board"))
+        var spawners = player!
+            .Positions.Select(position => (Item: position.Item.ToItemInfo(), Place: "Board"))
             .Concat(player.Inventory.InventoryItems.Select(item => (Item: item.ToItemInfo(), Place: "Inventory")))
             .Concat(player.RewardClaimableItemList.Select(item => (Item: item, Place: "Reward")))
             .Where(held => Live.MainBoard.GetBoardItemSetItems(held.Item.SetID)?.Exists(level => level is BoardItemSpawnerData) == true)
-            .Distinct().ToList();
+            .Distinct()
+            .ToList();
         foreach (var (item, place) in spawners.Take(ListedSpawners))
             Line(80, $"  • Set {item.SetID} (L{item.Level}) @ {place}");
         if (spawners.Count > ListedSpawners)
@@ -89,7 +100,8 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
         Line(85, "Cooldown Timers for each slot:");
         foreach (var cooldown in state.SlotCooldowns)
         {
-            long left = Math.Max(0, cooldown.EndTime - now) / 1000, total = handler?.FindModel(cooldown.Difficulty)?.CooldownSecond ?? 0;
+            long left = Math.Max(0, cooldown.EndTime - now) / 1000,
+                total = handler?.FindModel(cooldown.Difficulty)?.CooldownSecond ?? 0;
             string value = left < 1 ? Tint("green", "READY") : $"{left}s left ({Math.Max(0, total - left)}/{total})";
             Line(80, $"  S{cooldown.SlotIndex}: {cooldown.Difficulty} = {value}");
         }
@@ -102,8 +114,11 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
         if (state.BackupTaskCount >= maximum)
             Line(80, "  Status: " + Tint("green", "FULL"));
         else if (!state.HasHadCooldownSinceLastReset || state.SlotCooldowns.Count > 0)
-            Line(80, $"  Status: {Tint("orange", "NOT ELIGIBLE")} "
-                + (state.HasHadCooldownSinceLastReset ? "(Slots on cooldown)" : "(No cooldown since reset)"));
+            Line(
+                80,
+                $"  Status: {Tint("orange", "NOT ELIGIBLE")} "
+                    + (state.HasHadCooldownSinceLastReset ? "(Slots on cooldown)" : "(No cooldown since reset)")
+            );
         else if (Tier is { BackupTaskCooldownSeconds.Count: > 0 } tier && state.BackupRefillEndTime > 0)
             WriteRefill(state, tier, Math.Max(0, state.BackupRefillEndTime - now) / 1000f);
         else
@@ -116,12 +131,16 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
         for (int backup = 1; backup <= tier.BackupTaskCount; backup++)
         {
             int seconds = tier.GetBackupSeconds(backup - 1);
-            Line(75, $"    BackupTask {backup} = " + (backup - state.BackupTaskCount) switch
-            {
-                <= 0 => Tint("green", $"Done {seconds}/{seconds}"),
-                1 => Tint("yellow", $"{tier.GetBackupSeconds(state.BackupRefillDurationIndex) - secondsLeft:F0}/{seconds}"),
-                _ => Tint("orange", $"Waiting 0/{seconds}"),
-            });
+            Line(
+                75,
+                $"    BackupTask {backup} = "
+                    + (backup - state.BackupTaskCount) switch
+                    {
+                        <= 0 => Tint("green", $"Done {seconds}/{seconds}"),
+                        1 => Tint("yellow", $"{tier.GetBackupSeconds(state.BackupRefillDurationIndex) - secondsLeft:F0}/{seconds}"),
+                        _ => Tint("orange", $"Waiting 0/{seconds}"),
+                    }
+            );
         }
     }
 
@@ -129,12 +148,21 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
     {
         var tasks = state.ActiveTasks.FindAll(task => task.HoldsSlot);
         int level = player!.User.Level;
-        Line(85, "Current Gem Average: "
-            + (tasks.Count > 0 ? $"{tasks.Average(task => task.GemValue):F1} (from {tasks.Count} tasks)" : "N/A (no active tasks)"));
+        Line(
+            85,
+            "Current Gem Average: "
+                + (tasks.Count > 0 ? $"{tasks.Average(task => task.GemValue):F1} (from {tasks.Count} tasks)" : "N/A (no active tasks)")
+        );
         Line(85, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
-        Line(85, "Time in Level: "
-            + (handler?.GetGlickoRatingHandler() is { } ratings
-                ? $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}" : "N/A"));
+        Line(
+            85,
+            "Time in Level: "
+                + (
+                    handler?.GetGlickoRatingHandler() is { } ratings
+                        ? $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}"
+                        : "N/A"
+                )
+        );
         Line(85, $"Tasks Completed (This Level): {state.CurrentLevelTaskCount}");
         if (state.CurrentLevelTaskCount > 0)
             Line(85, $"Avg Gem (Completed): {state.CurrentLevelTotalTaskGemValue / state.CurrentLevelTaskCount:F1}");

@@ -11,7 +11,9 @@ public class AvailableItemSetCalculator
     public AvailableItemSetCalculator(BoardEntity boardEntity, BoardData boardData)
     {
         (_boardEntity, _boardData) = (boardEntity, boardData);
-        var seen = boardEntity.Positions.Select(position => position.Item).Concat(boardEntity.Inventory.InventoryItems)
+        var seen = boardEntity
+            .Positions.Select(position => position.Item)
+            .Concat(boardEntity.Inventory.InventoryItems)
             .Select(item => item.ToItemInfo().SetID)
             .Concat(_itemChainManager.GetAllLinksOrderedByUnlockLevel().Select(link => link.SpawnerSetId));
         foreach (int setId in seen.Distinct().SelectMany(SetsFedTo))
@@ -43,27 +45,32 @@ public class AvailableItemSetCalculator
             ? spawner.GetSpawnedItems()!.Where(entry => entry is { itemData: not null, Probability: > 0 }).Select(entry => entry.itemData)
             : [];
 
-    private IEnumerable<int> SetsFedTo(int setId) => _boardData.GetBoardItemSetItems(setId) switch
-    {
-        [BoardItemProgressive progressive, ..] => progressive.GetConfigAdaptor().GetProgressiveGoalData().Select(goal => goal.SetID),
-        [BoardItemChargeable { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
-        _ => [],
-    };
+    private IEnumerable<int> SetsFedTo(int setId) =>
+        _boardData.GetBoardItemSetItems(setId) switch
+        {
+            [BoardItemProgressive progressive, ..] => progressive.GetConfigAdaptor().GetProgressiveGoalData().Select(goal => goal.SetID),
+            [BoardItemChargeable { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
+            _ => [],
+        };
 
     // Retired items keep their definitions but carry an id of their own, and what they make is no longer asked for.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
-        _boardEntity.Positions.Select(position => position.ActiveItem()).OfType<ItemEntity>().Concat(_boardEntity.Inventory.InventoryItems)
+        _boardEntity
+            .Positions.Select(position => position.ActiveItem())
+            .OfType<ItemEntity>()
+            .Concat(_boardEntity.Inventory.InventoryItems)
             .SelectMany(item => SpawnersIn(_boardData.GetBoardItemDataFallback(item.SetID, item.Level)))
             .Where(spawner => _itemChainManager.GetActiveIDFromSetID(spawner.SetID) == spawner.SetID);
 
-    private IEnumerable<BoardItemData> SpawnersIn(BoardItemData? item) => item switch
-    {
-        BoardItemSpawnerData => [item, .. OutputsOf(item).OfType<BoardItemPerishableSpawner>()],
-        BoardItemPerishableSpawner => [item],
-        BoardItemProgressive or BoardItemChargeable
-            when _boardData.GetBoardItemSetItems(item.SetID) is [.., BoardItemPerishableSpawner top] => [top],
-        _ => [],
-    };
+    private IEnumerable<BoardItemData> SpawnersIn(BoardItemData? item) =>
+        item switch
+        {
+            BoardItemSpawnerData => [item, .. OutputsOf(item).OfType<BoardItemPerishableSpawner>()],
+            BoardItemPerishableSpawner => [item],
+            BoardItemProgressive
+            or BoardItemChargeable when _boardData.GetBoardItemSetItems(item.SetID) is [.., BoardItemPerishableSpawner top] => [top],
+            _ => [],
+        };
 
     private void Expand(BoardItemData spawner, List<int> barred, HashSet<int> expanded, OrderedDictionary<int, int> result)
     {

@@ -14,9 +14,12 @@ public static class GemIndexCalculator
 
     /// <summary>What one spawn brings of a set on average, counted in items of level 1.</summary>
     public static float CalculateSumOfItemProbability(List<SpawnedItem>? spawnedItems, int targetSetId) =>
-        spawnedItems?.Where(entry =>
-            entry is { itemData: not null, Probability: > 0 } && entry.ToItemInfo().GetActiveItemInfo().SetID == targetSetId)
-            .Sum(entry => entry.Probability * GetItemDezovValue(entry.itemData.Level)) ?? 0;
+        spawnedItems
+            ?.Where(entry =>
+                entry is { itemData: not null, Probability: > 0 } && entry.ToItemInfo().GetActiveItemInfo().SetID == targetSetId
+            )
+            .Sum(entry => entry.Probability * GetItemDezovValue(entry.itemData.Level))
+        ?? 0;
 
     public static float CalculateNominalItemEnergy(float sumOfItemProbability, int targetLevel) =>
         CalculateTapsForAmount(GetItemDezovValue(targetLevel), sumOfItemProbability);

@@ -6,7 +6,8 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
     public List<ItemInfo> GetFilteredActualItemList(bool includeStaticTasks)
     {
         var items = CollectAllItems();
-        var goals = boardEntity.BoardTask.ActiveTasks.Where(task => includeStaticTasks || !task.IsStaticTask)
+        var goals = boardEntity
+            .BoardTask.ActiveTasks.Where(task => includeStaticTasks || !task.IsStaticTask)
             .SelectMany(task => task.GetGoals());
         foreach (var goal in goals.OrderBy(goal => (goal.ItemSet, goal.ItemLevel)))
             FilterItemsForGoal(items, goal.ToItemInfo());
@@ -33,9 +34,14 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
         var board = boardEntity.Positions.Select(position => position.ActiveItem()).OfType<ItemEntity>().ToList();
         var (inventory, rewards) = (boardEntity.Inventory.InventoryItems, boardEntity.User.ActiveRewards);
         List<ItemInfo> items =
-            [.. board.Concat(inventory).Select(item => item.ToItemInfo()), .. rewards.Select(reward => reward.ToItemInfo())];
-        LogManager.Log($"[PlayerItemAnalyzer] CollectAllItems: Board={board.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
-            + $"Total={items.Count}");
+        [
+            .. board.Concat(inventory).Select(item => item.ToItemInfo()),
+            .. rewards.Select(reward => reward.ToItemInfo()),
+        ];
+        LogManager.Log(
+            $"[PlayerItemAnalyzer] CollectAllItems: Board={board.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
+                + $"Total={items.Count}"
+        );
         return items;
     }
 }

@@ -1,8 +1,14 @@
 namespace VevazAzovaz.TaskGen;
 
 /// <summary>One item that a task might ask for, its prices, and the held items that made it cheaper.</summary>
-public readonly record struct TaskItemCandidate(int SetId, int Level, float NominalGemIndex, float RealGemIndex, int SpawnerSetId,
-    List<ItemInfo> UsedActualItems);
+public readonly record struct TaskItemCandidate(
+    int SetId,
+    int Level,
+    float NominalGemIndex,
+    float RealGemIndex,
+    int SpawnerSetId,
+    List<ItemInfo> UsedActualItems
+);
 
 /// <summary>The goals that a task might have, and what they cost the player together.</summary>
 public class TaskCombination(List<TaskItemCandidate> items)
@@ -12,14 +18,21 @@ public class TaskCombination(List<TaskItemCandidate> items)
     public float TotalRealGemIndex { get; } = CalculateTotalWithSharedSpawners(items);
 
     /// <summary>Whether the task asks for the same items, in whatever order.</summary>
-    public bool Matches(BoardTaskItem task) => task.GetGoals().Select(goal => (goal.ItemSet, goal.ItemLevel)).Order()
-        .SequenceEqual(Items.Select(item => (item.SetId, item.Level)).Order());
+    public bool Matches(BoardTaskItem task) =>
+        task.GetGoals()
+            .Select(goal => (goal.ItemSet, goal.ItemLevel))
+            .Order()
+            .SequenceEqual(Items.Select(item => (item.SetId, item.Level)).Order());
 
     public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
 
     // The taps that bring one set of a spawner bring its other sets along, so only the dearest is paid for.
     private static float CalculateTotalWithSharedSpawners(List<TaskItemCandidate> items) =>
-        items.GroupBy(item => item.SpawnerSetId).Sum(spawner => spawner.Key == 0
-            ? spawner.Sum(item => item.RealGemIndex)
-            : spawner.GroupBy(item => item.SetId).Max(set => set.Sum(item => item.RealGemIndex)));
+        items
+            .GroupBy(item => item.SpawnerSetId)
+            .Sum(spawner =>
+                spawner.Key == 0
+                    ? spawner.Sum(item => item.RealGemIndex)
+                    : spawner.GroupBy(item => item.SetId).Max(set => set.Sum(item => item.RealGemIndex))
+            );
 }

@@ -42,15 +42,18 @@ public partial class TaskContentGenerator
         {
             bag = State.ItemCountBagRemaining = Fill(table.OrderByDescending(entry => entry.Key));
             State.ItemCountBagLevelBucket = config.Level;
-            LogBag($"Initialized bag for level bucket {config.Level}: Total={bag.Count} "
-                + $"({string.Join(",", table.Select(entry => $"{entry.Key}-item×{entry.Value}"))})");
+            LogBag(
+                $"Initialized bag for level bucket {config.Level}: Total={bag.Count} "
+                    + $"({string.Join(",", table.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
+            );
         }
         if (bag.Count == 0)
         {
             LogManager.LogWarning("[BagPick] ItemCountBag still empty after init, falling back to 1 item");
             return 1;
         }
-        int index = Rng.Range(0, bag.Count), count = bag[index];
+        int index = Rng.Range(0, bag.Count),
+            count = bag[index];
         bag.RemoveAt(index);
         LogBag($"Picked {count}-item task. Remaining in bag: {bag.Count}");
         return count;
@@ -81,8 +84,10 @@ public partial class TaskContentGenerator
             var usable = Usable();
             if (usable.Count == 0)
             {
-                LogManager.LogWarning($"[BagPick] No valid sets in bag for pick {picked.Count + 1}/{count}. Available: "
-                    + $"{string.Join(",", availableSets.Keys)}. Bag (active IDs): {string.Join(",", SetsInBag())}. Resetting bag.");
+                LogManager.LogWarning(
+                    $"[BagPick] No valid sets in bag for pick {picked.Count + 1}/{count}. Available: "
+                        + $"{string.Join(",", availableSets.Keys)}. Bag (active IDs): {string.Join(",", SetsInBag())}. Resetting bag."
+                );
                 if (config != null)
                     InitializeItemSetBag(config);
                 usable = Usable();
@@ -90,8 +95,9 @@ public partial class TaskContentGenerator
             if (usable.Count == 0)
             {
                 int missing = count - picked.Count;
-                LogManager.LogWarning("[BagPick] Still no valid sets after bag reset. "
-                    + $"Falling back to random picks for remaining {missing} sets.");
+                LogManager.LogWarning(
+                    "[BagPick] Still no valid sets after bag reset. " + $"Falling back to random picks for remaining {missing} sets."
+                );
                 picked.AddRange(PickRandomAvailableSets(missing, availableSets));
                 break;
             }

@@ -10,11 +10,14 @@ public partial class TaskContentGenerator
         var kept = combinations.FindAll(each => minGem <= each.TotalRealGemIndex && each.TotalRealGemIndex <= maxGem);
         if (kept.Count > 0 || combinations.Count == 0)
             return kept;
-        float lowest = combinations.Min(each => each.TotalRealGemIndex), highest = combinations.Max(each => each.TotalRealGemIndex);
+        float lowest = combinations.Min(each => each.TotalRealGemIndex),
+            highest = combinations.Max(each => each.TotalRealGemIndex);
         Note($"Filter FAIL: TargetRange=[{minGem:F1}-{maxGem:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
         if (TaskDebugDataCollector.IsEnabled)
             TaskDebugDataCollector.LastGeneration.RangeMissReason =
-                highest < minGem ? "all_below_range" : lowest > maxGem ? "all_above_range" : "straddle_range";
+                highest < minGem ? "all_below_range"
+                : lowest > maxGem ? "all_above_range"
+                : "straddle_range";
         return kept;
     }
 
@@ -23,14 +26,15 @@ public partial class TaskContentGenerator
     {
         var kept = combinations.FindAll(IsFresh);
         if (kept.Count < combinations.Count)
-            LogManager.Log($"[FilterDuplicateContent] Filtered {combinations.Count - kept.Count} duplicate combinations. "
-                + $"Remaining: {kept.Count}");
+            LogManager.Log(
+                $"[FilterDuplicateContent] Filtered {combinations.Count - kept.Count} duplicate combinations. " + $"Remaining: {kept.Count}"
+            );
         return kept;
 
         bool IsFresh(TaskCombination combination)
         {
-            string? twin = order.ActiveTasks.Find(task => task.HoldsSlot && combination.Matches(task)) is { } open
-                ? $"active task {open.TaskNo}"
+            string? twin =
+                order.ActiveTasks.Find(task => task.HoldsSlot && combination.Matches(task)) is { } open ? $"active task {open.TaskNo}"
                 : order.CompletedTask is { } completed && combination.Matches(completed) ? $"completed task {completed.TaskNo}"
                 : null;
             if (twin != null)
@@ -40,13 +44,13 @@ public partial class TaskContentGenerator
     }
 
     private List<TaskCombination> GenerateSingleItemCombinations(Order order, IEnumerable<int> sets) =>
-    [
-        .. from setId in sets.Distinct()
-           from level in AskableLevels(order, setId)
-           let candidate = Price(setId, level, order.HeldItems)
-           where candidate.RealGemIndex <= HighestUsablePrice
-           select new TaskCombination([candidate]),
-    ];
+        [
+            .. from setId in sets.Distinct()
+            from level in AskableLevels(order, setId)
+            let candidate = Price(setId, level, order.HeldItems)
+            where candidate.RealGemIndex <= HighestUsablePrice
+            select new TaskCombination([candidate]),
+        ];
 
     private List<TaskCombination> GenerateMultiItemCombinations(Order order, int count, float targetGemMax, List<int> sets)
     {

@@ -6,15 +6,18 @@ public partial class TaskContentGenerator
 {
     private const int RecordedCandidates = 20;
 
-    private static void BeginRecord(Order order, string? source, string? trigger) => Begin(new()
-    {
-        TargetGemMin = order.GemMin,
-        TargetGemMax = order.GemMax,
-        ControlValue = order.ControlValue,
-        TaskSource = source ?? "Unknown",
-        TriggerType = trigger ?? "Unknown",
-        CurrentEnergyMultiplier = EnergyMultiplier,
-    });
+    private static void BeginRecord(Order order, string? source, string? trigger) =>
+        Begin(
+            new()
+            {
+                TargetGemMin = order.GemMin,
+                TargetGemMax = order.GemMax,
+                ControlValue = order.ControlValue,
+                TaskSource = source ?? "Unknown",
+                TriggerType = trigger ?? "Unknown",
+                CurrentEnergyMultiplier = EnergyMultiplier,
+            }
+        );
 
     private void RecordBags(Order order)
     {
@@ -25,8 +28,14 @@ public partial class TaskContentGenerator
         LastGeneration.ItemCountBagLevelBucket = State.ItemCountBagLevelBucket;
     }
 
-    private void RecordSuccess(Order order, int rangeStep, List<int> sets, List<TaskCombination> valid, BoardTaskItem task,
-        long milliseconds)
+    private void RecordSuccess(
+        Order order,
+        int rangeStep,
+        List<int> sets,
+        List<TaskCombination> valid,
+        BoardTaskItem task,
+        long milliseconds
+    )
     {
         if (!IsEnabled)
             return;
@@ -37,14 +46,20 @@ public partial class TaskContentGenerator
         (record.FinalGemMin, record.FinalGemMax) = order.Widened(rangeStep);
         record.FinalTask = task;
 
-        var priced = (from setId in sets.Distinct()
-                      from level in Enumerable.Range(1, order.AvailableSets[setId])
-                      select Price(setId, level, order.HeldItems)).Where(item => item.NominalGemIndex > 0).ToList();
+        var priced = (
+            from setId in sets.Distinct()
+            from level in Enumerable.Range(1, order.AvailableSets[setId])
+            select Price(setId, level, order.HeldItems)
+        )
+            .Where(item => item.NominalGemIndex > 0)
+            .ToList();
         record.NominalGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.NominalGemIndex));
         record.RealGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.RealGemIndex));
-        record.ActualItemsUsed = order.HeldItems.ConvertAll(item =>
-            new ItemGemInfo(item.SetID, item.Level, order.AvailableSets.ContainsKey(item.SetID)
-                ? GetNominalGemIndex(item.SetID, item.Level) : 0));
+        record.ActualItemsUsed = order.HeldItems.ConvertAll(item => new ItemGemInfo(
+            item.SetID,
+            item.Level,
+            order.AvailableSets.ContainsKey(item.SetID) ? GetNominalGemIndex(item.SetID, item.Level) : 0
+        ));
         record.Candidates = [.. valid.Take(RecordedCandidates)];
         RecordTiming("TotalGeneration", milliseconds);
         RecordTaskGeneration(task.TaskNo);

@@ -20,8 +20,13 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>The price less what <paramref name="availableItems"/> already cover. That list is left as it is.</summary>
-    public float CalculateRealGemIndex(int setId, int level, float nominalGemIndex, List<ItemInfo> availableItems,
-        out List<ItemInfo> usedItems)
+    public float CalculateRealGemIndex(
+        int setId,
+        int level,
+        float nominalGemIndex,
+        List<ItemInfo> availableItems,
+        out List<ItemInfo> usedItems
+    )
     {
         var pool = new HeldItemPool(availableItems);
         usedItems = pool.Used;
@@ -31,7 +36,7 @@ public partial class TaskContentGenerator
     /// <summary>Energy spent for each unit of capacity, under the energy multiplier.</summary>
     private static float GetEMCM(int spawnerSetId) =>
         Live.Features?.EnergyMultiplierHandler is { } multiplier
-            && multiplier.GetCapacityReduceAmount(spawnerSetId, false) is > 0 and var capacity
+        && multiplier.GetCapacityReduceAmount(spawnerSetId, false) is > 0 and var capacity
             ? multiplier.GetEnergyConsumeAmount(spawnerSetId, false) / capacity
             : 1;
 
@@ -55,8 +60,10 @@ public partial class TaskContentGenerator
     private void CalculateNominalGemIndices(OrderedDictionary<int, int> availableSets)
     {
         _nominalGemIndexCache.Clear();
-        var unpriced = availableSets.Where(set => !Enumerable.Range(1, set.Value).Any(level => GetNominalGemIndex(set.Key, level) > 0))
-            .Select(set => set.Key).ToList();
+        var unpriced = availableSets
+            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetNominalGemIndex(set.Key, level) > 0))
+            .Select(set => set.Key)
+            .ToList();
         unpriced.ForEach(setId => availableSets.Remove(setId));
         if (unpriced.Count > 0)
             Note($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
@@ -66,15 +73,16 @@ public partial class TaskContentGenerator
 
     private float TapsPrice(BoardItemSpawnerData spawner, float energy) => EnergyPrice(energy) + RechargePrice(spawner, energy);
 
-    private float? CalculateGemIndex(ItemInfo item, HeldItemPool pool) => GetSpawnerDataForItemSet(item.SetID) switch
-    {
-        (BoardItemSpawnerData spawner, SpawnerType.DefaultSpawner) => TapsPrice(spawner, MissingEnergy(spawner, item, pool)),
-        (BoardItemSpawnerData spawner, SpawnerType.AutoSpawner) => RechargePrice(spawner, MissingEnergy(spawner, item, pool)),
-        (BoardItemPerishableSpawner spawner, _) => CalculateGemIndexForPerishableSpawner(item, spawner, pool),
-        (BoardItemChargeable chargeable, _) => CalculateGemIndexForChargeableSpawner(item, chargeable, pool),
-        (BoardItemProgressive progressive, _) => CalculateGemIndexForProgressiveSpawner(item, progressive, pool),
-        _ => null,
-    };
+    private float? CalculateGemIndex(ItemInfo item, HeldItemPool pool) =>
+        GetSpawnerDataForItemSet(item.SetID) switch
+        {
+            (BoardItemSpawnerData spawner, SpawnerType.DefaultSpawner) => TapsPrice(spawner, MissingEnergy(spawner, item, pool)),
+            (BoardItemSpawnerData spawner, SpawnerType.AutoSpawner) => RechargePrice(spawner, MissingEnergy(spawner, item, pool)),
+            (BoardItemPerishableSpawner spawner, _) => CalculateGemIndexForPerishableSpawner(item, spawner, pool),
+            (BoardItemChargeable chargeable, _) => CalculateGemIndexForChargeableSpawner(item, chargeable, pool),
+            (BoardItemProgressive progressive, _) => CalculateGemIndexForProgressiveSpawner(item, progressive, pool),
+            _ => null,
+        };
 
     /// <summary>Its own taps, and those on the parent for the pieces of every such spawner that they use up.</summary>
     private float CalculateGemIndexForPerishableSpawner(ItemInfo item, BoardItemPerishableSpawner spawner, HeldItemPool pool)
@@ -113,21 +121,28 @@ public partial class TaskContentGenerator
     {
         if (_boardData.GetBoardItemSetItems(progressive.SetID) is not [BoardItemProgressive, .., BoardItemPerishableSpawner machine] levels)
             return null;
-        float energy = MissingEnergy(machine, item, pool), machines = SpawnersUsedUp(machine, energy);
+        float energy = MissingEnergy(machine, item, pool),
+            machines = SpawnersUsedUp(machine, energy);
         if (machines is not <= MostMachines)
         {
-            LogManager.LogWarning($"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machines}, capping at 10. "
-                + $"nominalItemEnergy={energy}, perishableCapacity={machine.GetConfigAdaptor().GetCapacity()}, "
-                    + $"emcm={GetEMCM(machine.SetID)}");
+            LogManager.LogWarning(
+                $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machines}, capping at 10. "
+                    + $"nominalItemEnergy={energy}, perishableCapacity={machine.GetConfigAdaptor().GetCapacity()}, "
+                    + $"emcm={GetEMCM(machine.SetID)}"
+            );
             machines = MachinesWhenUnreasonable;
         }
         var wishes = progressive.GetConfigAdaptor();
-        if (energy <= 0 || wishes.GetProgressiveGoalData().Count == 0
+        if (
+            energy <= 0
+            || wishes.GetProgressiveGoalData().Count == 0
             || GetSpawnerDataForItemSet(_itemChainManager.GetChildChainSpawnerSetId(progressive.SetID)).Data
-                is not BoardItemSpawnerData child)
+                is not BoardItemSpawnerData child
+        )
             return EnergyPrice(energy);
 
-        float firstShare = machines % 1 is >= 0.001f and var part ? part : 1, wishEnergy = 0;
+        float firstShare = machines % 1 is >= 0.001f and var part ? part : 1,
+            wishEnergy = 0;
         for (int pass = 0, taskIndex = 1; pass < Math.Max(1, MathF.Ceiling(machines)); pass++)
         {
             float dearest = 0;
@@ -144,7 +159,13 @@ public partial class TaskContentGenerator
 
     private static ProgressiveItemGoalData GetProgressiveGoalAtIndex(ProgressiveAdaptor adaptor, int taskIndex, int loopStartIndex)
     {
-        int count = adaptor.GetProgressiveGoalData().Count, start = Math.Max(1, loopStartIndex), length = count - start + 1;
-        return adaptor.GetGoal(taskIndex <= count ? taskIndex : length <= 0 ? count : start + (taskIndex - start) % length);
+        int count = adaptor.GetProgressiveGoalData().Count,
+            start = Math.Max(1, loopStartIndex),
+            length = count - start + 1;
+        return adaptor.GetGoal(
+            taskIndex <= count ? taskIndex
+            : length <= 0 ? count
+            : start + (taskIndex - start) % length
+        );
     }
 }

@@ -10,8 +10,13 @@ public partial class TaskContentGenerator
     private const int PicksInOneFrame = 5;
 
     /// <summary>What is asked for, and what the search has found out about the player.</summary>
-    private sealed record Order(float GemMin, float GemMax, float ControlValue, List<BoardTaskItem> ActiveTasks,
-        BoardTaskItem? CompletedTask)
+    private sealed record Order(
+        float GemMin,
+        float GemMax,
+        float ControlValue,
+        List<BoardTaskItem> ActiveTasks,
+        BoardTaskItem? CompletedTask
+    )
     {
         /// <summary>The highest level of each set that the player can make.</summary>
         public OrderedDictionary<int, int> AvailableSets { get; set; } = [];
@@ -64,8 +69,7 @@ public partial class TaskContentGenerator
                     ReturnItemSetsToBag(sets);
                 }
                 ReturnItemCountToBag(count);
-            }
-            while (retries < MaxRetries && TryReduceCount(ref count));
+            } while (retries < MaxRetries && TryReduceCount(ref count));
         }
 
         Warn($"Failed to generate task after {retries} total retries.");
@@ -106,21 +110,24 @@ public partial class TaskContentGenerator
     {
         string names = string.Join(",", sets);
         TaskDebugDataCollector.StartTiming("GenerateCombinations");
-        var combinations = count == 1
-            ? GenerateSingleItemCombinations(order, sets)
-            : GenerateMultiItemCombinations(order, count == 2 ? 2 : 3, max, sets);
+        var combinations =
+            count == 1 ? GenerateSingleItemCombinations(order, sets) : GenerateMultiItemCombinations(order, count == 2 ? 2 : 3, max, sets);
         TaskDebugDataCollector.StopTiming();
-        Note(combinations.Count == 0
-            ? $"Generated 0 combos for sets {names} with count={count}. GemRange: {min}-{max}"
-            : $"Generated {combinations.Count} combos for sets {names}. GemRange: {min}-{max}, ActualGems: "
-                + $"{combinations.Min(each => each.TotalRealGemIndex):F2}-{combinations.Max(each => each.TotalRealGemIndex):F2}");
+        Note(
+            combinations.Count == 0
+                ? $"Generated 0 combos for sets {names} with count={count}. GemRange: {min}-{max}"
+                : $"Generated {combinations.Count} combos for sets {names}. GemRange: {min}-{max}, ActualGems: "
+                    + $"{combinations.Min(each => each.TotalRealGemIndex):F2}-{combinations.Max(each => each.TotalRealGemIndex):F2}"
+        );
 
         TaskDebugDataCollector.StartTiming("FilterByTargetRange");
         var valid = FilterDuplicateContent(FilterByTargetRange(combinations, min, max), order);
         TaskDebugDataCollector.StopTiming();
         if (valid.Count == 0)
-            Note($"Set selection {names} failed (retry {retry}/{MaxRetries}). Range: {min}-{max}, Generated: {combinations.Count}, "
-                + "Valid: 0");
+            Note(
+                $"Set selection {names} failed (retry {retry}/{MaxRetries}). Range: {min}-{max}, Generated: {combinations.Count}, "
+                    + "Valid: 0"
+            );
         return valid;
     }
 
@@ -129,9 +136,11 @@ public partial class TaskContentGenerator
         if (count < 2)
             return false;
         count--;
-        Note(TryPickSpecificCountFromBag(count)
-            ? $"Fallback: Reducing goal count from {count + 1} to {count}"
-            : $"Fallback: Count {count} not in bag, forcing reduction from {count + 1} to {count}");
+        Note(
+            TryPickSpecificCountFromBag(count)
+                ? $"Fallback: Reducing goal count from {count + 1} to {count}"
+                : $"Fallback: Count {count} not in bag, forcing reduction from {count + 1} to {count}"
+        );
         return true;
     }
 
@@ -163,8 +172,10 @@ public partial class TaskContentGenerator
             Warn("Last resort: 0 combinations from all available sets — generation truly impossible");
             return null;
         }
-        Note($"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.TotalRealGemIndex:F2}, "
-            + $"TargetMid={middle:F2}");
+        Note(
+            $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.TotalRealGemIndex:F2}, "
+                + $"TargetMid={middle:F2}"
+        );
         return CreateTaskItem(nearest, order);
     }
 }

@@ -5,7 +5,15 @@ public partial class TaskContentGenerator
     private const int DeepestSpawnerNesting = 20;
 
     /// <summary>The ways in which an item can be made, each with a price formula of its own.</summary>
-    public enum SpawnerType { Unknown, DefaultSpawner, AutoSpawner, PerishableSpawner, ChargeableSpawner, ProgressiveSpawner }
+    public enum SpawnerType
+    {
+        Unknown,
+        DefaultSpawner,
+        AutoSpawner,
+        PerishableSpawner,
+        ChargeableSpawner,
+        ProgressiveSpawner,
+    }
 
     private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkDataBySetID(itemSetId)?.SpawnerSet?.SetId ?? 0;
 
@@ -51,8 +59,10 @@ public partial class TaskContentGenerator
         }
         return (levels[0] is BoardItemProgressive or BoardItemChargeable ? levels[0] : item) switch
         {
-            BoardItemSpawnerData spawner =>
-                (spawner, spawner.GetConfigAdaptor().GetUsesEnergy() ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
+            BoardItemSpawnerData spawner => (
+                spawner,
+                spawner.GetConfigAdaptor().GetUsesEnergy() ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
+            ),
             BoardItemPerishableSpawner => ClassifyPerishable(item, levels, depth),
             BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
             BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),
@@ -62,8 +72,9 @@ public partial class TaskContentGenerator
 
     private (BoardItemData? Data, SpawnerType Type) ClassifyPerishable(BoardItemData item, List<BoardItemData> levels, int depth)
     {
-        var maker = _itemChainManager.GetAllLinksOrderedByUnlockLevel().Find(link =>
-            link.ContainsItemSet(item.SetID) && link.SpawnerSetId != item.SetID);
+        var maker = _itemChainManager
+            .GetAllLinksOrderedByUnlockLevel()
+            .Find(link => link.ContainsItemSet(item.SetID) && link.SpawnerSetId != item.SetID);
         int parent = maker is { SpawnerSetId: not 0 } ? maker.SpawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(item.SetID);
         if (parent == item.SetID)
         {

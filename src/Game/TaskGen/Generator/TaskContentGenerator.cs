@@ -26,18 +26,36 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
 
     private BoardTaskEntity State => _boardEntity.BoardTask;
 
-    public BoardTaskItem? GenerateTask(float targetGemMin, float targetGemMax, List<BoardTaskItem>? activeTasks, List<int>? introTaskSetIds,
-        string? taskSource, string? taskTrigger, float taskContentControlValue, BoardTaskItem? completedTask)
+    public BoardTaskItem? GenerateTask(
+        float targetGemMin,
+        float targetGemMax,
+        List<BoardTaskItem>? activeTasks,
+        List<int>? introTaskSetIds,
+        string? taskSource,
+        string? taskTrigger,
+        float taskContentControlValue,
+        BoardTaskItem? completedTask
+    )
     {
-        Note($"GenerateTask ENTRY: targetGemRange=[{targetGemMin}-{targetGemMax}], activeTasks={activeTasks?.Count ?? 0}, "
-            + $"introSetIds={introTaskSetIds?.Count ?? 0}");
+        Note(
+            $"GenerateTask ENTRY: targetGemRange=[{targetGemMin}-{targetGemMax}], activeTasks={activeTasks?.Count ?? 0}, "
+                + $"introSetIds={introTaskSetIds?.Count ?? 0}"
+        );
         var order = new Order(targetGemMin, targetGemMax, taskContentControlValue, activeTasks ?? [], completedTask);
         return Search(order, introTaskSetIds, taskSource, taskTrigger).LastOrDefault();
     }
 
     /// <summary>The same search, spread over frames. A failure is logged and gives no task.</summary>
-    public async Task<BoardTaskItem?> GenerateTaskAsync(float targetGemMin, float targetGemMax, List<BoardTaskItem>? activeTasks,
-        List<int>? introTaskSetIds, string? taskSource, string? taskTrigger, float taskContentControlValue, BoardTaskItem? completedTask)
+    public async Task<BoardTaskItem?> GenerateTaskAsync(
+        float targetGemMin,
+        float targetGemMax,
+        List<BoardTaskItem>? activeTasks,
+        List<int>? introTaskSetIds,
+        string? taskSource,
+        string? taskTrigger,
+        float taskContentControlValue,
+        BoardTaskItem? completedTask
+    )
     {
         Note($"GenerateTaskAsync called: targetGemRange=[{targetGemMin}-{targetGemMax}]");
         var order = new Order(targetGemMin, targetGemMax, taskContentControlValue, activeTasks ?? [], completedTask);
@@ -65,12 +83,15 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
             LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configured} for Coin={coin} (Season {season.ID})");
             return configured;
         }
-        LogManager.LogWarning("[CreateTaskItem] " + season switch
-        {
-            null => "ActiveSeasonData is null",
-            { CoinToSeasonPointMap.Count: 0 } => $"CoinToSeasonPointMap is null or empty for season {season.ID}",
-            _ => $"GetSeasonPointsForCoin returned 0 for Coin={coin}",
-        });
+        LogManager.LogWarning(
+            "[CreateTaskItem] "
+                + season switch
+                {
+                    null => "ActiveSeasonData is null",
+                    { CoinToSeasonPointMap.Count: 0 } => $"CoinToSeasonPointMap is null or empty for season {season.ID}",
+                    _ => $"GetSeasonPointsForCoin returned 0 for Coin={coin}",
+                }
+        );
         int points = (int)Math.Ceiling(Math.Sqrt(coin));
         LogManager.Log($"[CreateTaskItem] SeasonPoint fallback (sqrt): {points} for Coin={coin}");
         return points;
@@ -89,8 +110,10 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
         if (coins == 0)
             LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");
 
-        int taskNo = GenerateTaskNo(order), level = _boardEntity.User.Level;
-        float real = combination.TotalRealGemIndex, nominal = combination.Items.Sum(item => item.NominalGemIndex);
+        int taskNo = GenerateTaskNo(order),
+            level = _boardEntity.User.Level;
+        float real = combination.TotalRealGemIndex,
+            nominal = combination.Items.Sum(item => item.NominalGemIndex);
         var (taskTier, xpTier) = TaskServices.TaskHandler?.GetGlickoRatingHandler()?.GetCurrentTiers(level) ?? default;
         return new()
         {
@@ -114,8 +137,7 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
     {
         var taken = State.ActiveTasks.Concat(order.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
         int taskNo;
-        do
-            taskNo = State.GetCompletedTaskCount() + Rng.Range(LowestTaskNo, TaskNoLimit);
+        do taskNo = State.GetCompletedTaskCount() + Rng.Range(LowestTaskNo, TaskNoLimit);
         while (taken.Contains(taskNo));
         return taskNo;
     }

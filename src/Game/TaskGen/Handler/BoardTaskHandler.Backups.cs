@@ -23,10 +23,12 @@ public partial class BoardTaskHandler
             if (entity.BackupRefillEndTime <= 0)
                 return;
             entity.BackupRefillEndTime = 0;
-            LogManager.Log(isFull
-                ? $"[Backup] Full ({entity.BackupTaskCount}/{BackupMaximum}). Countdown stopped."
-                : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
-                    + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}");
+            LogManager.Log(
+                isFull
+                    ? $"[Backup] Full ({entity.BackupTaskCount}/{BackupMaximum}). Countdown stopped."
+                    : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
+                        + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
+            );
         }
         else if (entity.BackupRefillEndTime > 0)
         {
@@ -35,8 +37,10 @@ public partial class BoardTaskHandler
         else if (HasRefillDurations)
         {
             StartBackupCountdown(entity, Now);
-            LogManager.Log($"[Backup] Prerequisites met! Starting countdown. Index={entity.BackupRefillDurationIndex}, "
-                + $"Count={entity.BackupTaskCount}/{BackupMaximum}");
+            LogManager.Log(
+                $"[Backup] Prerequisites met! Starting countdown. Index={entity.BackupRefillDurationIndex}, "
+                    + $"Count={entity.BackupTaskCount}/{BackupMaximum}"
+            );
         }
     }
 
@@ -47,8 +51,10 @@ public partial class BoardTaskHandler
         long now = Now;
         if (entity.BackupRefillEndTime - now > BackupStepMs(entity))
         {
-            LogManager.LogWarning($"[BackupRefill] Time manipulation detected! Remaining {entity.BackupRefillEndTime - now}ms "
-                + $"exceeds max {BackupStepMs(entity)}ms. Resetting.");
+            LogManager.LogWarning(
+                $"[BackupRefill] Time manipulation detected! Remaining {entity.BackupRefillEndTime - now}ms "
+                    + $"exceeds max {BackupStepMs(entity)}ms. Resetting."
+            );
             StartBackupCountdown(entity, now);
         }
 
@@ -61,9 +67,11 @@ public partial class BoardTaskHandler
             LogManager.Log($"[BackupRefill] Backup refilled! Count: {entity.BackupTaskCount}/{BackupMaximum}");
             bool isFull = entity.BackupTaskCount >= BackupMaximum;
             entity.BackupRefillEndTime = isFull ? 0 : entity.BackupRefillEndTime + BackupStepMs(entity);
-            LogManager.Log(isFull
-                ? "[BackupRefill] Backups full. Countdown stopped."
-                : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}");
+            LogManager.Log(
+                isFull
+                    ? "[BackupRefill] Backups full. Countdown stopped."
+                    : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}"
+            );
         }
         if (entity.BackupTaskCount > before)
             EventBusRaiser.SaveBoard();
@@ -72,9 +80,12 @@ public partial class BoardTaskHandler
     /// <summary>After time away, the countdown counts from the moment the last cooldown ran out.</summary>
     private void CatchUpBackups(BoardTaskEntity entity, long? latestExpiry, string tag)
     {
-        bool belowMax = entity.BackupTaskCount < BackupMaximum, noCooldowns = entity.SlotCooldowns.Count == 0;
-        LogManager.Log($"{tag} Backup check: BelowMax={belowMax} ({entity.BackupTaskCount}<{BackupMaximum}), NoCooldowns={noCooldowns}, "
-            + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}");
+        bool belowMax = entity.BackupTaskCount < BackupMaximum,
+            noCooldowns = entity.SlotCooldowns.Count == 0;
+        LogManager.Log(
+            $"{tag} Backup check: BelowMax={belowMax} ({entity.BackupTaskCount}<{BackupMaximum}), NoCooldowns={noCooldowns}, "
+                + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
+        );
         if (!belowMax || !noCooldowns || !entity.HasHadCooldownSinceLastReset)
         {
             LogManager.Log($"{tag} Backup prerequisites NOT met. Skipping backup processing.");
@@ -91,8 +102,10 @@ public partial class BoardTaskHandler
         else
         {
             StartBackupCountdown(entity, latestExpiry.Value);
-            LogManager.Log($"{tag} Starting backup countdown from slot expiry time. ExpiryTime={latestExpiry}, "
-                + $"EndTime={entity.BackupRefillEndTime}");
+            LogManager.Log(
+                $"{tag} Starting backup countdown from slot expiry time. ExpiryTime={latestExpiry}, "
+                    + $"EndTime={entity.BackupRefillEndTime}"
+            );
             ProcessBackupRefills(entity);
             EventBusRaiser.SaveBoard();
         }

@@ -9,8 +9,10 @@ public partial class BoardTaskHandler
     {
         if (Entity is not { DynamicTaskEnabled: true } entity)
             return;
-        LogClaim($"Task {task.TaskNo} ({task.Difficulty}, {task.BoardTaskType}). Active={entity.ActiveTasks.Count}, "
-            + $"Cooldowns={entity.SlotCooldowns.Count}, Backups={entity.BackupTaskCount}");
+        LogClaim(
+            $"Task {task.TaskNo} ({task.Difficulty}, {task.BoardTaskType}). Active={entity.ActiveTasks.Count}, "
+                + $"Cooldowns={entity.SlotCooldowns.Count}, Backups={entity.BackupTaskCount}"
+        );
         TaskDebugDataCollector.RemoveTaskGenerationHistory(task.TaskNo);
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _glickoRatingHandler?.RecordTaskCompletion(task.GemValue);
@@ -42,8 +44,10 @@ public partial class BoardTaskHandler
         if (_generationWasDeferred)
         {
             _generationWasDeferred = false;
-            LogClaim("Generation was deferred (async in progress) - skipping backup/cooldown. Recovery will fill slot. "
-                + $"HasHadCooldown preserved={entity.HasHadCooldownSinceLastReset}");
+            LogClaim(
+                "Generation was deferred (async in progress) - skipping backup/cooldown. Recovery will fill slot. "
+                    + $"HasHadCooldown preserved={entity.HasHadCooldownSinceLastReset}"
+            );
             return;
         }
 
@@ -69,9 +73,11 @@ public partial class BoardTaskHandler
     {
         if (FindModel(difficulty) is not { } model)
         {
-            LogManager.LogWarning(_tierConfig?.TaskTypes == null
-                ? "[OnTaskClaimed] _tierConfig or TaskTypes is null - skipping cooldown logic"
-                : $"[OnTaskClaimed] No difficultyModel found for {difficulty}!");
+            LogManager.LogWarning(
+                _tierConfig?.TaskTypes == null
+                    ? "[OnTaskClaimed] _tierConfig or TaskTypes is null - skipping cooldown logic"
+                    : $"[OnTaskClaimed] No difficultyModel found for {difficulty}!"
+            );
             return;
         }
         if (entity.ActiveTasks.FindAll(task => task.BoardTaskType == BoardTaskType.GemIndex) is [var only] && only.Difficulty == difficulty)
@@ -82,8 +88,10 @@ public partial class BoardTaskHandler
         var cooldown = AddCooldown(entity, model, 0, model.GemRange, Now);
         entity.HasHadCooldownSinceLastReset = true;
         ReportCooldown(cooldown, "task_claim");
-        LogClaim($"No backup. Cooldown added for {difficulty} slot {cooldown.SlotIndex}, duration: {model.CooldownSecond}s. "
-            + $"EndTime={cooldown.EndTime}");
+        LogClaim(
+            $"No backup. Cooldown added for {difficulty} slot {cooldown.SlotIndex}, duration: {model.CooldownSecond}s. "
+                + $"EndTime={cooldown.EndTime}"
+        );
         LogClaim("HasHadCooldownSinceLastReset = true (backup prerequisite satisfied)");
     }
 }

@@ -3,8 +3,13 @@ namespace VevazAzovaz.TaskGen;
 public partial class BoardTaskHandler
 {
     /// <param name="slotsBefore">Slots of this difficulty that are counted before those that already rest.</param>
-    internal static BoardTaskSlotCooldown AddCooldown(BoardTaskEntity entity, BoardTaskDifficultyTypeModel model, int slotsBefore,
-        (int Min, int Max) gems, long start)
+    internal static BoardTaskSlotCooldown AddCooldown(
+        BoardTaskEntity entity,
+        BoardTaskDifficultyTypeModel model,
+        int slotsBefore,
+        (int Min, int Max) gems,
+        long start
+    )
     {
         var cooldown = new BoardTaskSlotCooldown
         {
@@ -23,8 +28,17 @@ public partial class BoardTaskHandler
     private void ReportCooldown(BoardTaskSlotCooldown cooldown, string startTrigger)
     {
         bool ends = startTrigger == "";
-        EventBus<FirebaseEvent.TaskSlotCountdown>.Raise(new(ends ? "end" : "start", FindModel(cooldown.Difficulty)?.CooldownSecond ?? 0,
-            startTrigger, ends ? "timer" : "", cooldown.SlotIndex, User.Level, cooldown.Difficulty.ToString()));
+        EventBus<FirebaseEvent.TaskSlotCountdown>.Raise(
+            new(
+                ends ? "end" : "start",
+                FindModel(cooldown.Difficulty)?.CooldownSecond ?? 0,
+                startTrigger,
+                ends ? "timer" : "",
+                cooldown.SlotIndex,
+                User.Level,
+                cooldown.Difficulty.ToString()
+            )
+        );
     }
 
     /// <returns>When the last of the removed cooldowns ran out; null if none did.</returns>
@@ -38,8 +52,10 @@ public partial class BoardTaskHandler
             var cooldown = entity.SlotCooldowns[i];
             if (FindModel(cooldown.Difficulty) is { CooldownMs: var longest } && cooldown.EndTime - now > longest)
             {
-                LogManager.LogWarning($"{tag} Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {longest}ms "
-                    + $"for {cooldown.Difficulty}. Resetting.");
+                LogManager.LogWarning(
+                    $"{tag} Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {longest}ms "
+                        + $"for {cooldown.Difficulty}. Resetting."
+                );
                 cooldown.EndTime = now + longest;
             }
             if (cooldown.EndTime > now)

@@ -24,20 +24,31 @@ public partial class BoardTaskHandler
 
     private void QueueIntroBatch(BoardTaskEntity entity, int level)
     {
-        if (_config!.StaticLevelConfigs?.Find(entry => entry.Level == level) is not { UnlockedItemSets: { } sets } intro
-            || !sets.Except(entity.UnlockedItemSetIds).Except(GetPendingIntroTaskSetIds(entity)).Any())
+        if (
+            _config!.StaticLevelConfigs?.Find(entry => entry.Level == level) is not { UnlockedItemSets: { } sets } intro
+            || !sets.Except(entity.UnlockedItemSetIds).Except(GetPendingIntroTaskSetIds(entity)).Any()
+        )
             return;
         var tasks = intro.StaticTasks ?? [];
         if (tasks.TrueForAll(HasArchivedGoals))
         {
             entity.UnlockedItemSetIds.AddRange(sets);
             if (tasks.Count > 0)
-                LogManager.Log($"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. "
-                    + $"Unlocked: {string.Join(",", sets)}");
+                LogManager.Log(
+                    $"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. "
+                        + $"Unlocked: {string.Join(",", sets)}"
+                );
         }
         else
         {
-            entity.PendingIntroBatches.Add(new() { Level = level, Tasks = tasks.ConvertAll(RecordCopy.Of), UnlockedItemSets = [.. sets] });
+            entity.PendingIntroBatches.Add(
+                new()
+                {
+                    Level = level,
+                    Tasks = tasks.ConvertAll(RecordCopy.Of),
+                    UnlockedItemSets = [.. sets],
+                }
+            );
             LogManager.Log($"Queued Intro Task Batch for Level {level}. Items: {string.Join(",", sets)}");
         }
         EventBusRaiser.SaveBoard();
@@ -87,8 +98,9 @@ public partial class BoardTaskHandler
     private void CleanupArchivedIntroTasks(BoardTaskEntity entity)
     {
         bool changed = false;
-        foreach (var task in entity.ActiveTasks.FindAll(task =>
-            task is { IsStaticTask: true, IntroBatchLevel: > 0 } && HasArchivedGoals(task)))
+        foreach (
+            var task in entity.ActiveTasks.FindAll(task => task is { IsStaticTask: true, IntroBatchLevel: > 0 } && HasArchivedGoals(task))
+        )
         {
             LogManager.Log($"[IntroTask Cleanup] Removing stuck active intro task {task.TaskNo} (batch level {task.IntroBatchLevel})");
             changed |= entity.ActiveTasks.Remove(task);
@@ -102,8 +114,9 @@ public partial class BoardTaskHandler
             }
             if (TryUnlock(entity, batch))
             {
-                LogManager.Log($"[IntroTask Cleanup] Batch level {batch.Level} empty — unlocked: "
-                    + string.Join(",", batch.UnlockedItemSets ?? []));
+                LogManager.Log(
+                    $"[IntroTask Cleanup] Batch level {batch.Level} empty — unlocked: " + string.Join(",", batch.UnlockedItemSets ?? [])
+                );
                 changed = true;
             }
         }

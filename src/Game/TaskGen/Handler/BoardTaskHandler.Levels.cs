@@ -32,10 +32,12 @@ public partial class BoardTaskHandler
         QueueIntroBatch(entity, _config.WrapLevel(User.Level));
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
-        LogManager.Log($"[SetLevelConfig] UserLevel={User.Level}, LastProcessedLevel={entity.LastProcessedLevel}, "
-            + $"isLevelChange={isLevelChange}, isConfigChange={isConfigChange}, ConfigLevel={_levelConfig?.Level}, "
-            + $"LastProcessedBucket={entity.LastProcessedBucketLevel}, ControlVersion={_config.ControlVersion}, "
-            + $"LastControlVersion={entity.LastProcessedControlVersion}");
+        LogManager.Log(
+            $"[SetLevelConfig] UserLevel={User.Level}, LastProcessedLevel={entity.LastProcessedLevel}, "
+                + $"isLevelChange={isLevelChange}, isConfigChange={isConfigChange}, ConfigLevel={_levelConfig?.Level}, "
+                + $"LastProcessedBucket={entity.LastProcessedBucketLevel}, ControlVersion={_config.ControlVersion}, "
+                + $"LastControlVersion={entity.LastProcessedControlVersion}"
+        );
         if (isLevelChange || isConfigChange)
         {
             ChangeConfig(entity, isLevelChange, isConfigChange);
@@ -58,8 +60,10 @@ public partial class BoardTaskHandler
             entity.CustomGemListIndices.Clear();
         if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
         {
-            LogManager.Log($"[SetLevelConfig] Config/bucket changed (LevelChange={isLevelChange}, ConfigChange={isConfigChange}). "
-                + "Clearing bags and resetting backups.");
+            LogManager.Log(
+                $"[SetLevelConfig] Config/bucket changed (LevelChange={isLevelChange}, ConfigChange={isConfigChange}). "
+                    + "Clearing bags and resetting backups."
+            );
             EnterBucket(entity);
         }
 
@@ -73,18 +77,23 @@ public partial class BoardTaskHandler
         var (tasks, countdown) = TakePendingResets(entity);
         if (tasks.Any)
         {
-            LogManager.Log($"[LevelTransition] Task reset version triggered (Global:{tasks.Global}, Local:{tasks.Local}). "
-                + "Wiping GemIndex tasks.");
+            LogManager.Log(
+                $"[LevelTransition] Task reset version triggered (Global:{tasks.Global}, Local:{tasks.Local}). " + "Wiping GemIndex tasks."
+            );
             RemoveSlotHolders(entity, _ => true);
         }
         if (countdown.Any)
         {
-            LogManager.Log($"[LevelTransition] Countdown reset version triggered (Global:{countdown.Global}, Local:{countdown.Local}). "
-                + "Clearing slot cooldowns.");
+            LogManager.Log(
+                $"[LevelTransition] Countdown reset version triggered (Global:{countdown.Global}, Local:{countdown.Local}). "
+                    + "Clearing slot cooldowns."
+            );
             entity.SlotCooldowns.Clear();
         }
-        LogManager.Log($"[BoardTaskHandler] Transition triggered (LevelChange={isLevelChange}, ConfigChange={isConfigChange}, "
-            + $"Wipe={tasks.Any}, UserLevel={User.Level}). Config: {_levelConfig?.Level}, NewConfigKey: {ConfigKey}, IsNewKey: {isNewKey}");
+        LogManager.Log(
+            $"[BoardTaskHandler] Transition triggered (LevelChange={isLevelChange}, ConfigChange={isConfigChange}, "
+                + $"Wipe={tasks.Any}, UserLevel={User.Level}). Config: {_levelConfig?.Level}, NewConfigKey: {ConfigKey}, IsNewKey: {isNewKey}"
+        );
         SlotTransition.Run(entity, _tierConfig);
         bool purged = CheckForLevelPurge(entity);
 

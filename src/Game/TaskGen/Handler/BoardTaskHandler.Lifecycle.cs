@@ -165,8 +165,10 @@ public partial class BoardTaskHandler
         const string Tag = "[SessionStartCatchup]";
         _sessionCatchupPending = false;
         LogManager.Log($"[BoardTaskHandler] Server time timeout ({OfflineBackupFallbackTimeoutSeconds}s) - processing session catchup");
-        LogManager.Log($"{Tag} Starting. SlotCooldowns={entity.SlotCooldowns.Count}, BackupCount={entity.BackupTaskCount}, "
-            + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}, BackupRefillEndTime={entity.BackupRefillEndTime}");
+        LogManager.Log(
+            $"{Tag} Starting. SlotCooldowns={entity.SlotCooldowns.Count}, BackupCount={entity.BackupTaskCount}, "
+                + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}, BackupRefillEndTime={entity.BackupRefillEndTime}"
+        );
         long? latestExpiry = ProcessSlotCooldownExpiry(entity, isTick: false);
         LogManager.Log($"{Tag} After cooldown expiry. SlotCooldowns={entity.SlotCooldowns.Count}, LatestSlotExpiry={latestExpiry ?? 0}");
         if (!HasRefillDurations)
@@ -180,8 +182,10 @@ public partial class BoardTaskHandler
             CatchUpBackups(entity, latestExpiry, tag);
         if (!HasFreeSlots(entity))
             return;
-        LogManager.Log($"{tag} Refilling slots. Active={CountSlotHolders(entity.ActiveTasks)}, OnCooldown={entity.SlotCooldowns.Count}, "
-            + $"Total={TotalSlots}, Backups={entity.BackupTaskCount}");
+        LogManager.Log(
+            $"{tag} Refilling slots. Active={CountSlotHolders(entity.ActiveTasks)}, OnCooldown={entity.SlotCooldowns.Count}, "
+                + $"Total={TotalSlots}, Backups={entity.BackupTaskCount}"
+        );
         StartRefill(CountdownComplete);
     }
 }

@@ -11,15 +11,22 @@ public partial class BoardTaskHandler
     /// <summary>
     /// Makes tasks for the free slots at once. They join <paramref name="activeTasks"/>; saving and showing them is up to the caller.
     /// </summary>
-    public virtual List<BoardTaskItem> PickTaskItems(List<BoardTaskItem> activeTasks, BoardTaskDifficultyType? completedTaskDifficulty,
-        string source, string trigger, BoardTaskItem? completedTask)
+    public virtual List<BoardTaskItem> PickTaskItems(
+        List<BoardTaskItem> activeTasks,
+        BoardTaskDifficultyType? completedTaskDifficulty,
+        string source,
+        string trigger,
+        BoardTaskItem? completedTask
+    )
     {
         List<BoardTaskItem> picked = [];
         if (!MayPick(completedTaskDifficulty, trigger, completedTask) || Entity is not { } entity)
             return picked;
         int regular = CountSlotHolders(activeTasks);
-        LogPick($"PickTaskItems: Starting. TaskTypes={_tierConfig!.TaskTypes!.Count}, ActiveTasks={activeTasks.Count}, "
-            + $"RegularGemIndexTasks={regular}, CompletedDifficulty={completedTaskDifficulty}");
+        LogPick(
+            $"PickTaskItems: Starting. TaskTypes={_tierConfig!.TaskTypes!.Count}, ActiveTasks={activeTasks.Count}, "
+                + $"RegularGemIndexTasks={regular}, CompletedDifficulty={completedTaskDifficulty}"
+        );
         if (regular >= TotalSlots)
         {
             LogPick($"PickTaskItems: SAFETY CAP: Already at max ({regular}/{TotalSlots}). Skipping generation.");
@@ -30,8 +37,10 @@ public partial class BoardTaskHandler
         foreach (var model in _tierConfig.TaskTypes)
         {
             var difficulty = model.DifficultyType;
-            int current = CountTasksOfDifficulty(activeTasks, difficulty), resting = CountCooldowns(entity, difficulty);
-            int available = model.SlotCount - current - resting, count = available;
+            int current = CountTasksOfDifficulty(activeTasks, difficulty),
+                resting = CountCooldowns(entity, difficulty);
+            int available = model.SlotCount - current - resting,
+                count = available;
             if (regular == 0 && completedTaskDifficulty == difficulty && picked.Count == 0)
             {
                 LogPick($"SAFETY: 0 GemIndex tasks remain! Force generating for {difficulty} (completed slot)");
@@ -46,8 +55,10 @@ public partial class BoardTaskHandler
                 LogPick($"Difficulty {difficulty}: No backups left, skipping generation (cooldown applies)");
                 continue;
             }
-            LogPick($"Difficulty {difficulty}: SlotCount={model.SlotCount}, CurrentCount={current}, OnCooldown={resting}, "
-                + $"Available={available}, BackupCount={entity.BackupTaskCount}");
+            LogPick(
+                $"Difficulty {difficulty}: SlotCount={model.SlotCount}, CurrentCount={current}, OnCooldown={resting}, "
+                    + $"Available={available}, BackupCount={entity.BackupTaskCount}"
+            );
             for (int i = 0; i < count; i++)
             {
                 if (GenerateTaskForDifficulty(model, activeTasks, introSets, source, trigger, completedTask) is not { } task)
@@ -72,10 +83,12 @@ public partial class BoardTaskHandler
         if (_isGeneratingTasks)
         {
             _generationWasDeferred |= completedDifficulty != null;
-            LogManager.LogWarning(completedDifficulty != null
-                ? "[GemIndex] PickTaskItems: DEFERRED - async generation in progress, flagging for recovery "
-                    + $"(trigger={trigger}, difficulty={completedDifficulty})"
-                : $"[GemIndex] PickTaskItems: Skipping - async task generation already in progress (trigger={trigger})");
+            LogManager.LogWarning(
+                completedDifficulty != null
+                    ? "[GemIndex] PickTaskItems: DEFERRED - async generation in progress, flagging for recovery "
+                        + $"(trigger={trigger}, difficulty={completedDifficulty})"
+                    : $"[GemIndex] PickTaskItems: Skipping - async task generation already in progress (trigger={trigger})"
+            );
             return false;
         }
         if (_levelConfig == null)
@@ -83,8 +96,12 @@ public partial class BoardTaskHandler
             SetLevelConfig();
             SetAvailableItemSets();
         }
-        if (Entity is { } entity && completedTask != null && trigger == "task_complete"
-            && DescribeLevelUp(entity, completedTask) is { } sum)
+        if (
+            Entity is { } entity
+            && completedTask != null
+            && trigger == "task_complete"
+            && DescribeLevelUp(entity, completedTask) is { } sum
+        )
         {
             LogPick($"PickTaskItems: Level-up detected ({sum}) - deferring task generation to post-level-up SetLevelConfig");
             entity.PendingLevelUpTaskGeneration = true;
@@ -92,27 +109,48 @@ public partial class BoardTaskHandler
         }
         if (_tierConfig?.TaskTypes != null && _taskContentGenerator != null)
             return true;
-        LogManager.LogWarning("[GemIndex] PickTaskItems: Cannot generate - "
-            + $"_tierConfig.TaskTypes is null: {_tierConfig?.TaskTypes == null}, "
-            + $"_taskContentGenerator is null: {_taskContentGenerator == null}");
+        LogManager.LogWarning(
+            "[GemIndex] PickTaskItems: Cannot generate - "
+                + $"_tierConfig.TaskTypes is null: {_tierConfig?.TaskTypes == null}, "
+                + $"_taskContentGenerator is null: {_taskContentGenerator == null}"
+        );
         return false;
     }
 
-    private BoardTaskItem? GenerateTaskForDifficulty(BoardTaskDifficultyTypeModel model, List<BoardTaskItem> activeTasks,
+    private BoardTaskItem? GenerateTaskForDifficulty(
+        BoardTaskDifficultyTypeModel model,
+        List<BoardTaskItem> activeTasks,
         List<int> introSetIds,
-        string source, string trigger, BoardTaskItem? completedTask)
+        string source,
+        string trigger,
+        BoardTaskItem? completedTask
+    )
     {
         var (min, max, target) = TakeNextRange(model);
         var task = _taskContentGenerator!.GenerateTask(min, max, activeTasks, introSetIds, source, trigger, ControlValue, completedTask);
         return Stamp(task, model, target, source, trigger);
     }
 
-    private async Task<BoardTaskItem?> GenerateTaskForDifficultyAsync(BoardTaskDifficultyTypeModel model, List<BoardTaskItem> activeTasks,
-        List<int> introSetIds, string source, string trigger, BoardTaskItem? completedTask)
+    private async Task<BoardTaskItem?> GenerateTaskForDifficultyAsync(
+        BoardTaskDifficultyTypeModel model,
+        List<BoardTaskItem> activeTasks,
+        List<int> introSetIds,
+        string source,
+        string trigger,
+        BoardTaskItem? completedTask
+    )
     {
         var (min, max, target) = TakeNextRange(model);
-        var task = await _taskContentGenerator!.GenerateTaskAsync(min, max, activeTasks, introSetIds, source, trigger, ControlValue,
-            completedTask);
+        var task = await _taskContentGenerator!.GenerateTaskAsync(
+            min,
+            max,
+            activeTasks,
+            introSetIds,
+            source,
+            trigger,
+            ControlValue,
+            completedTask
+        );
         return Stamp(task, model, target, source, trigger);
     }
 
@@ -123,10 +161,13 @@ public partial class BoardTaskHandler
         int position = Entity!.CustomGemListIndices.GetValueOrDefault(model.DifficultyType);
         Entity.CustomGemListIndices[model.DifficultyType] = position + 1;
         int target = targets[position % targets.Count];
-        float min = Math.Max(0, (1 - model.CustomGemTolerance) * target), max = (1 + model.CustomGemTolerance) * target;
-        LogManager.Log($"[BoardTaskHandler] CustomGemList: target={target}, "
-            + $"range=[{min:F1}-{max:F1}] (tolerance={model.CustomGemTolerance}), "
-            + $"tcv={ControlValue:F2}");
+        float min = Math.Max(0, (1 - model.CustomGemTolerance) * target),
+            max = (1 + model.CustomGemTolerance) * target;
+        LogManager.Log(
+            $"[BoardTaskHandler] CustomGemList: target={target}, "
+                + $"range=[{min:F1}-{max:F1}] (tolerance={model.CustomGemTolerance}), "
+                + $"tcv={ControlValue:F2}"
+        );
         return (min, max, target);
     }
 

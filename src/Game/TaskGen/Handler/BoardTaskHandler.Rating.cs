@@ -31,10 +31,11 @@ public partial class BoardTaskHandler
         entity.LevelStartConfigEnabled = IsConfigEnabled;
     }
 
-    public string GetEloUserProperty() => Entity is { DynamicTaskEnabled: true } entity && _glickoRatingHandler is { } ratings
-        ? $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{ratings.CalculateTier(User.Level, entity.XpRating, true)}"
-            + $"_tasktier_{ratings.CalculateTier(User.Level, entity.TaskRating, false)}"
-        : "";
+    public string GetEloUserProperty() =>
+        Entity is { DynamicTaskEnabled: true } entity && _glickoRatingHandler is { } ratings
+            ? $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{ratings.CalculateTier(User.Level, entity.XpRating, true)}"
+                + $"_tasktier_{ratings.CalculateTier(User.Level, entity.TaskRating, false)}"
+            : "";
 
     /// <summary>Only time counts in which the board is in view, uncovered, and was touched not long ago.</summary>
     private void UpdateBoardTimeTracking()
@@ -43,7 +44,10 @@ public partial class BoardTaskHandler
             return;
         _lastActivityTimeMs = Math.Max(_lastActivityTimeMs, MasterController.Instance?.InputChecker?.LastTouchDownTime ?? 0);
         bool isAway = _lastActivityTimeMs > 0 && DateUtils.CurrentLocalMillisecond() - _lastActivityTimeMs >= InactivityTimeoutMs;
-        bool isPlaying = !_isPaused && !isAway && SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.Gameplay
+        bool isPlaying =
+            !_isPaused
+            && !isAway
+            && SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.Gameplay
             && !PopupManager.IsAnyPopupActive();
         if (isPlaying == _isBoardTimeTrackingActive)
             return;

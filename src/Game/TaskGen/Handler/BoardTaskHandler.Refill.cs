@@ -43,25 +43,30 @@ public partial class BoardTaskHandler
     private async Task FillFreeSlots(BoardTaskEntity entity, List<BoardTaskDifficultyTypeModel> models, string trigger)
     {
         var introSets = GetPendingIntroTaskSetIds(entity);
-        bool bypass = !entity.BackupsInitialized
-            || trigger is InitialFill or CountdownComplete or "session_start_recovery" or ResetExistingTasks;
-        int initial = CountSlotHolders(entity.ActiveTasks), generated = 0;
+        bool bypass =
+            !entity.BackupsInitialized || trigger is InitialFill or CountdownComplete or "session_start_recovery" or ResetExistingTasks;
+        int initial = CountSlotHolders(entity.ActiveTasks),
+            generated = 0;
         if (initial >= TotalSlots)
         {
             LogRefill($"SAFETY CAP: Already at max ({initial}/{TotalSlots}). Skipping generation. Trigger={trigger}");
             return;
         }
-        LogRefill($"Starting refill. Trigger={trigger}, ActiveTasks={entity.ActiveTasks.Count}, GemIndexTasks={initial}, "
-            + $"SlotCooldowns={entity.SlotCooldowns.Count}, BackupCount={entity.BackupTaskCount}, "
-            + $"BackupsInitialized={entity.BackupsInitialized}, IsFirstBatch={!entity.BackupsInitialized}, BypassBackup={bypass}");
+        LogRefill(
+            $"Starting refill. Trigger={trigger}, ActiveTasks={entity.ActiveTasks.Count}, GemIndexTasks={initial}, "
+                + $"SlotCooldowns={entity.SlotCooldowns.Count}, BackupCount={entity.BackupTaskCount}, "
+                + $"BackupsInitialized={entity.BackupsInitialized}, IsFirstBatch={!entity.BackupsInitialized}, BypassBackup={bypass}"
+        );
         if (initial == 0)
             WakeOneSlotIfAllRest(entity, models);
 
         foreach (var model in models)
         {
             var difficulty = model.DifficultyType;
-            int current = CountTasksOfDifficulty(entity.ActiveTasks, difficulty), resting = CountCooldowns(entity, difficulty);
-            int available = model.SlotCount - resting - current, filled = 0;
+            int current = CountTasksOfDifficulty(entity.ActiveTasks, difficulty),
+                resting = CountCooldowns(entity, difficulty);
+            int available = model.SlotCount - resting - current,
+                filled = 0;
             LogRefill($"{difficulty}: Target={model.SlotCount}, Active={current}, OnCooldown={resting}, Available={available}");
             for (int slot = 0; slot < available; slot++)
             {
@@ -70,8 +75,10 @@ public partial class BoardTaskHandler
                 {
                     var cooldown = Rest();
                     ReportCooldown(cooldown, "level_up_no_backup");
-                    LogRefill($"No backup available. Added cooldown for {difficulty} slot {cooldown.SlotIndex}, "
-                        + $"duration: {model.CooldownSecond}s");
+                    LogRefill(
+                        $"No backup available. Added cooldown for {difficulty} slot {cooldown.SlotIndex}, "
+                            + $"duration: {model.CooldownSecond}s"
+                    );
                     continue;
                 }
                 if (forced)
@@ -81,8 +88,10 @@ public partial class BoardTaskHandler
                     return;
                 if (task == null)
                 {
-                    LogManager.LogWarning($"[RefillTaskSlots] Failed to generate task for {difficulty}. Added retry cooldown for slot "
-                        + $"{Rest().SlotIndex}, duration: {model.CooldownSecond}s");
+                    LogManager.LogWarning(
+                        $"[RefillTaskSlots] Failed to generate task for {difficulty}. Added retry cooldown for slot "
+                            + $"{Rest().SlotIndex}, duration: {model.CooldownSecond}s"
+                    );
                     continue;
                 }
                 Show(entity, task);
@@ -113,8 +122,10 @@ public partial class BoardTaskHandler
             if (!HasSeasonData)
             {
                 _seasonPointRecalcPending = true;
-                LogRefill($"ActiveSeasonData not yet available — {generated} task(s) generated with fallback season points, "
-                    + "will recalculate when ready");
+                LogRefill(
+                    $"ActiveSeasonData not yet available — {generated} task(s) generated with fallback season points, "
+                        + "will recalculate when ready"
+                );
             }
         }
         EventBusRaiser.SaveBoard();
@@ -122,20 +133,26 @@ public partial class BoardTaskHandler
 
     private static void WakeOneSlotIfAllRest(BoardTaskEntity entity, List<BoardTaskDifficultyTypeModel> models)
     {
-        if (models.Exists(model => model.SlotCount > CountCooldowns(entity, model.DifficultyType))
-            || entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime) is not { } shortest)
+        if (
+            models.Exists(model => model.SlotCount > CountCooldowns(entity, model.DifficultyType))
+            || entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime) is not { } shortest
+        )
             return;
         entity.SlotCooldowns.Remove(shortest);
-        LogRefill($"SAFETY NET: 0 GemIndex tasks and no available slots. Removed shortest cooldown ({shortest.Difficulty}, "
-            + $"remaining={shortest.EndTime - Now}ms) to make room for task generation.");
+        LogRefill(
+            $"SAFETY NET: 0 GemIndex tasks and no available slots. Removed shortest cooldown ({shortest.Difficulty}, "
+                + $"remaining={shortest.EndTime - Now}ms) to make room for task generation."
+        );
     }
 
     private void CheckAndRecoverLostSlots()
     {
         if (Entity is not { } entity || !HasFreeSlots(entity))
             return;
-        LogManager.Log($"[Recovery] Lost slots detected. Active={CountSlotHolders(entity.ActiveTasks)}, "
-            + $"OnCooldown={entity.SlotCooldowns.Count}, Total={TotalSlots}. Triggering deferred recovery.");
+        LogManager.Log(
+            $"[Recovery] Lost slots detected. Active={CountSlotHolders(entity.ActiveTasks)}, "
+                + $"OnCooldown={entity.SlotCooldowns.Count}, Total={TotalSlots}. Triggering deferred recovery."
+        );
         StartRefill("deferred_recovery");
     }
 }

@@ -18,11 +18,16 @@ public partial class BoardTaskHandler
 
     private void CheckAndApplyXpSettings(BoardTaskEntity entity)
     {
-        if (_config is not { Enabled: true, XpRewardSettings: { } settings } || !AreXpRewardSettingsActive()
-            || entity.LastAppliedXpSettingsVersion >= settings.Version)
+        if (
+            _config is not { Enabled: true, XpRewardSettings: { } settings }
+            || !AreXpRewardSettingsActive()
+            || entity.LastAppliedXpSettingsVersion >= settings.Version
+        )
             return;
-        LogManager.Log($"[XpSettings] Version changed: {entity.LastAppliedXpSettingsVersion} -> {settings.Version}. "
-            + "Recalculating XP on active tasks.");
+        LogManager.Log(
+            $"[XpSettings] Version changed: {entity.LastAppliedXpSettingsVersion} -> {settings.Version}. "
+                + "Recalculating XP on active tasks."
+        );
         entity.LastAppliedXpSettingsVersion = settings.Version;
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
@@ -31,8 +36,9 @@ public partial class BoardTaskHandler
             if (paysXp == task.XP > 0)
                 continue;
             int xp = CalculateTaskXp(task);
-            LogManager.Log($"[XpSettings] Task #{task.TaskNo}: " + (paysXp
-                ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0"));
+            LogManager.Log(
+                $"[XpSettings] Task #{task.TaskNo}: " + (paysXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0")
+            );
             (task.XP, changed) = (xp, true);
         }
         if (changed)
@@ -53,8 +59,9 @@ public partial class BoardTaskHandler
         }
         if (changed)
             SaveAndShowRewards();
-        LogManager.Log("[SeasonPointRecalc] " + (changed
-            ? "Season points recalculated and views refreshed" : "No season point changes needed"));
+        LogManager.Log(
+            "[SeasonPointRecalc] " + (changed ? "Season points recalculated and views refreshed" : "No season point changes needed")
+        );
     }
 
     private void SaveAndShowRewards()

@@ -14,8 +14,10 @@ public partial class BoardTaskHandler
             return;
         entity.AppliedResetTasksVersions[ConfigKey] = tier.ResetTasksVersion;
         entity.AppliedResetCountdownVersions[ConfigKey] = tier.ResetCountdownVersion;
-        LogManager.Log($"{tag} First time in config {ConfigKey} - initialized versions (Tasks:{tier.ResetTasksVersion}, "
-            + $"Countdown:{tier.ResetCountdownVersion})");
+        LogManager.Log(
+            $"{tag} First time in config {ConfigKey} - initialized versions (Tasks:{tier.ResetTasksVersion}, "
+                + $"Countdown:{tier.ResetCountdownVersion})"
+        );
     }
 
     /// <summary>The resets that are due. They count as applied from now on.</summary>
@@ -24,11 +26,19 @@ public partial class BoardTaskHandler
         if (_tierConfig is not { } tier)
             return default;
         return (
-            Take(ref entity.LastAppliedGlobalResetTasksVersion, _config!.GlobalResetTasksVersion, entity.AppliedResetTasksVersions,
-                tier.ResetTasksVersion),
-            Take(ref entity.LastAppliedGlobalResetCountdownVersion, _config.GlobalResetCountdownVersion,
+            Take(
+                ref entity.LastAppliedGlobalResetTasksVersion,
+                _config!.GlobalResetTasksVersion,
+                entity.AppliedResetTasksVersions,
+                tier.ResetTasksVersion
+            ),
+            Take(
+                ref entity.LastAppliedGlobalResetCountdownVersion,
+                _config.GlobalResetCountdownVersion,
                 entity.AppliedResetCountdownVersions,
-                tier.ResetCountdownVersion));
+                tier.ResetCountdownVersion
+            )
+        );
 
         PendingReset Take(ref int appliedGlobal, int global, Dictionary<string, int> applied, int local)
         {
@@ -50,8 +60,10 @@ public partial class BoardTaskHandler
         var (tasks, countdown) = TakePendingResets(entity);
         if (!tasks.Any && !countdown.Any)
             return;
-        LogManager.Log($"[Rollout] Detected! GlobalTask:{tasks.Global}, GlobalCountdown:{countdown.Global}, LocalTask:{tasks.Local}, "
-            + $"LocalCountdown:{countdown.Local}");
+        LogManager.Log(
+            $"[Rollout] Detected! GlobalTask:{tasks.Global}, GlobalCountdown:{countdown.Global}, LocalTask:{tasks.Local}, "
+                + $"LocalCountdown:{countdown.Local}"
+        );
         LogManager.Log($"[Rollout] Executing Immediate! ResetTasks: {tasks.Any}, ResetCountdown: {countdown.Any}");
         if (countdown.Any)
             entity.SlotCooldowns.Clear();
@@ -69,8 +81,11 @@ public partial class BoardTaskHandler
 
     private void CheckForXpRollout(BoardTaskEntity entity)
     {
-        if (_levelConfig == null || entity.LastProcessedLevel != User.Level
-            || _config!.LevelXpConfigs?.Find(config => config.Level == _levelConfig.Level)?.XpRanges is not { Count: > 0 } ranges)
+        if (
+            _levelConfig == null
+            || entity.LastProcessedLevel != User.Level
+            || _config!.LevelXpConfigs?.Find(config => config.Level == _levelConfig.Level)?.XpRanges is not { Count: > 0 } ranges
+        )
             return;
         int rating = entity.GetActiveXpRating() is not 0 and var active ? active : _glickoRatingHandler!.DefaultXpRating;
         var range = ranges.Where(each => each.MinXpRating <= rating).MaxBy(each => each.MinXpRating)
@@ -85,7 +100,8 @@ public partial class BoardTaskHandler
         }
 
         LogManager.Log($"[XpRollout] {(isGlobal ? "Global" : "Local")} detected for {key}: v{applied} -> v{range.RolloutVersion}");
-        int before = entity.LastLevelXPRequirement, after = GetLevelXpRequirement();
+        int before = entity.LastLevelXPRequirement,
+            after = GetLevelXpRequirement();
         if (before > 0 && after > 0 && before != after)
         {
             float fraction = Maths.Clamp01(User.LevelXP / (float)before);
@@ -117,9 +133,11 @@ public partial class BoardTaskHandler
                 int count = RemoveSlotHolders(entity, task => task.GeneratedConfigKey == key);
                 entity.AppliedPurgeLevelVersions[key] = tier.PurgeLevelVersion;
                 purged |= count > 0;
-                LogManager.Log(count > 0
-                    ? $"[LevelPurge] Purged {count} tasks from config {key} (version {applied} -> {tier.PurgeLevelVersion})"
-                    : $"[LevelPurge] Version bump for {key} ({applied} -> {tier.PurgeLevelVersion}) but no matching tasks found");
+                LogManager.Log(
+                    count > 0
+                        ? $"[LevelPurge] Purged {count} tasks from config {key} (version {applied} -> {tier.PurgeLevelVersion})"
+                        : $"[LevelPurge] Version bump for {key} ({applied} -> {tier.PurgeLevelVersion}) but no matching tasks found"
+                );
             }
         }
         return purged;

@@ -16,20 +16,31 @@ public partial class BoardTaskHandler
     private void CheckSweeperTasks(BoardTaskEntity entity)
     {
         int surplus = _config!.BoardSweepTriggerSurplus;
-        if (_isGeneratingTasks || _controller is not { IsSpawnReady: true } || surplus < 1
-            || entity.ActiveTasks.Exists(task => task.IsSweeperTask))
+        if (
+            _isGeneratingTasks
+            || _controller is not { IsSpawnReady: true }
+            || surplus < 1
+            || entity.ActiveTasks.Exists(task => task.IsSweeperTask)
+        )
             return;
         foreach (int setId in _availableItemSets)
         {
-            if (ItemChainManager.IsItemArchived(setId) || _taskContentGenerator!.ExcludedItemSets.Contains(setId)
-                || _boardController!.BoardData.GetBoardItemSetItems(setId) is not [.., BoardItemDefault] levels)
+            if (
+                ItemChainManager.IsItemArchived(setId)
+                || _taskContentGenerator!.ExcludedItemSets.Contains(setId)
+                || _boardController!.BoardData.GetBoardItemSetItems(setId) is not [.., BoardItemDefault] levels
+            )
                 continue;
             int spare = _boardController.BoardEntity.GetTotalItemCount(levels.Count, setId) - surplus;
             if (spare < 0 || spare < CountAskedFor(entity, new(setId, levels.Count)))
                 continue;
             LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{levels.Count}");
-            SpawnSweeperTask(entity, setId, levels.Count, _config.SweeperTaskRequestCount is >= 1 and var count
-                ? count : DefaultSweeperQuantity);
+            SpawnSweeperTask(
+                entity,
+                setId,
+                levels.Count,
+                _config.SweeperTaskRequestCount is >= 1 and var count ? count : DefaultSweeperQuantity
+            );
             return;
         }
     }

@@ -19,9 +19,18 @@ public partial class BoardTaskHandler
     {
         if ((_config = config) == null)
             return;
-        EventBus<FirebaseEvent.BoardTaskConfig>.Raise(new(_config.IsDefault, _config.ControlVersion, _config.DynamicTaskInitialLevel,
-            _config.BoardSweepTriggerSurplus, _config.SweeperTaskRequestCount, _config.EnergyGemIndex, _config.GlobalResetTasksVersion,
-            _config.GlobalResetCountdownVersion));
+        EventBus<FirebaseEvent.BoardTaskConfig>.Raise(
+            new(
+                _config.IsDefault,
+                _config.ControlVersion,
+                _config.DynamicTaskInitialLevel,
+                _config.BoardSweepTriggerSurplus,
+                _config.SweeperTaskRequestCount,
+                _config.EnergyGemIndex,
+                _config.GlobalResetTasksVersion,
+                _config.GlobalResetCountdownVersion
+            )
+        );
     }
 
     public DynamicBoardTaskConfig? Config => _config;
@@ -80,8 +89,10 @@ public partial class BoardTaskHandler
     private static int CountTasksOfDifficulty(List<BoardTaskItem> tasks, BoardTaskDifficultyType difficulty)
     {
         int count = tasks.Count(task => task.HoldsSlot && task.Difficulty == difficulty);
-        LogManager.Log($"[CountTasksOfDifficulty] {difficulty}: Found {count} matching (of {CountSlotHolders(tasks)} total GemIndex tasks, "
-            + $"{tasks.Count} all tasks)");
+        LogManager.Log(
+            $"[CountTasksOfDifficulty] {difficulty}: Found {count} matching (of {CountSlotHolders(tasks)} total GemIndex tasks, "
+                + $"{tasks.Count} all tasks)"
+        );
         return count;
     }
 

@@ -11,8 +11,10 @@ internal static class SlotTransition
             return;
         }
         var free = models.SelectMany(model => Enumerable.Repeat(model, Math.Max(0, model.SlotCount))).ToList();
-        Note($"New config has {free.Count} total slots: "
-            + string.Join(", ", models.Select(model => $"{model.DifficultyType}x{model.SlotCount}[{model.GemMin}-{model.GemMax}]")));
+        Note(
+            $"New config has {free.Count} total slots: "
+                + string.Join(", ", models.Select(model => $"{model.DifficultyType}x{model.SlotCount}[{model.GemMin}-{model.GemMax}]"))
+        );
         AssignTasks(entity, free);
         if (entity.SlotCooldowns.Count > 0)
             MigrateCooldowns(entity, [.. free.OrderBy(slot => slot.GemRange.Min)]);
@@ -21,15 +23,19 @@ internal static class SlotTransition
     private static void AssignTasks(BoardTaskEntity entity, List<BoardTaskDifficultyTypeModel> free)
     {
         var tasks = entity.ActiveTasks.Where(task => task.HoldsSlot).OrderBy(task => task.GemValue).ToList();
-        Note(tasks.Count == 0
-            ? "No GemIndex tasks to reassign - proceeding to cooldown migration"
-            : $"Reassigning {tasks.Count} GemIndex tasks to new config");
+        Note(
+            tasks.Count == 0
+                ? "No GemIndex tasks to reassign - proceeding to cooldown migration"
+                : $"Reassigning {tasks.Count} GemIndex tasks to new config"
+        );
         foreach (var task in tasks)
         {
             var slot = Nearest(free, task.GemValue, task.GemValue);
             task.IsOrphanTask = slot == null;
-            Note($"Task {task.TaskNo} (GemValue={task.GemValue:F2}) → "
-                + (slot == null ? "ORPHAN (no slot available)" : $"{slot.DifficultyType} [{slot.GemRange.Min}-{slot.GemRange.Max}]"));
+            Note(
+                $"Task {task.TaskNo} (GemValue={task.GemValue:F2}) → "
+                    + (slot == null ? "ORPHAN (no slot available)" : $"{slot.DifficultyType} [{slot.GemRange.Min}-{slot.GemRange.Max}]")
+            );
             if (slot == null)
                 continue;
             task.Difficulty = slot.DifficultyType;
@@ -66,8 +72,10 @@ internal static class SlotTransition
             {
                 free.Remove(slot);
                 var moved = BoardTaskHandler.AddCooldown(entity, slot, 0, slot.GemRange, start);
-                Note($"{name} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. SameDifficulty={moved.Difficulty == old.Difficulty}, "
-                    + $"Remaining={moved.EndTime - now}ms");
+                Note(
+                    $"{name} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. SameDifficulty={moved.Difficulty == old.Difficulty}, "
+                        + $"Remaining={moved.EndTime - now}ms"
+                );
             }
         }
         int migrated = entity.SlotCooldowns.Count;

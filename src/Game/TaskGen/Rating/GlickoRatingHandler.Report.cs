@@ -21,26 +21,47 @@ public partial class GlickoRatingHandler
 
         var request = BuildRequest(levelData);
         int level = request.level;
-        EventBus<FirebaseEvent.LevelCompleteDynamic>.Raise(new($"{level}", level, request.level_xp, request.task_version, request.duration,
-            request.gem_average, request.xp_tier, request.task_tier, entity.GetActiveXpRating(), entity.GetActiveTaskRating(), true,
-            Device.UtcNow.ToString("o"), request.k_factor, GetKFactor(level + 1)));
-        LogManager.Log($"{Tag} Sending rating request: level={level}, version={request.task_version}, group_id={request.group_id}, "
-            + $"task_tier={request.task_tier}, xp_tier={request.xp_tier}, gem_avg={request.gem_average:F2}, "
+        EventBus<FirebaseEvent.LevelCompleteDynamic>.Raise(
+            new(
+                $"{level}",
+                level,
+                request.level_xp,
+                request.task_version,
+                request.duration,
+                request.gem_average,
+                request.xp_tier,
+                request.task_tier,
+                entity.GetActiveXpRating(),
+                entity.GetActiveTaskRating(),
+                true,
+                Device.UtcNow.ToString("o"),
+                request.k_factor,
+                GetKFactor(level + 1)
+            )
+        );
+        LogManager.Log(
+            $"{Tag} Sending rating request: level={level}, version={request.task_version}, group_id={request.group_id}, "
+                + $"task_tier={request.task_tier}, xp_tier={request.xp_tier}, gem_avg={request.gem_average:F2}, "
                 + $"duration={request.duration:F1}s, "
-            + $"task_count={request.task_count}, k_factor={request.k_factor}");
+                + $"task_count={request.task_count}, k_factor={request.k_factor}"
+        );
         new RatingRestClient(RequestTimeoutSeconds).GetRating(request, response =>
         {
             if (response is { error: null or "" })
             {
                 entity.SetActiveRatings((int)response.xpRating, (int)response.taskRating);
                 EventBusRaiser.SaveBoard();
-                LogManager.Log($"{Tag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
-                    + $"New ratings: XP={entity.GetActiveXpRating()}, Task={entity.GetActiveTaskRating()}");
+                LogManager.Log(
+                    $"{Tag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
+                        + $"New ratings: XP={entity.GetActiveXpRating()}, Task={entity.GetActiveTaskRating()}"
+                );
             }
             else
             {
-                LogManager.LogWarning($"{Tag} Failed to sync level {level} rating: {response?.error ?? "null response"}. "
-                    + "Data discarded (offline levels not saved).");
+                LogManager.LogWarning(
+                    $"{Tag} Failed to sync level {level} rating: {response?.error ?? "null response"}. "
+                        + "Data discarded (offline levels not saved)."
+                );
             }
             onComplete(entity.XpRating, entity.TaskRating);
         });
@@ -50,11 +71,22 @@ public partial class GlickoRatingHandler
     {
         int level = figures.CompletedLevel;
         var (taskTier, xpTier) = GetCurrentTiers(level);
-        int levelXp = entity.DynamicTaskEnabled ? entity.LastLevelXPRequirement
+        int levelXp =
+            entity.DynamicTaskEnabled ? entity.LastLevelXPRequirement
             : Live.Player is { } player ? Live.Balance.BalanceLevelRewardConfig.LevelData.GetCurrentLevelData(player.User).TotalXP
             : 0;
-        return new(SDKController.Instance?.AnalyticsEntity?.IdentifierEntity.DeviceID ?? "", level, levelXp,
-            GetMatchingTierConfig(GetCurrentLevelConfig(level))?.ComputeTaskVersion() ?? 0, figures.BoardTimeSpentMs / 1000.0,
-            figures.AverageTaskGemValue, taskTier, xpTier, figures.TaskCount, GetKFactor(level), entity.CurrentGroupId);
+        return new(
+            SDKController.Instance?.AnalyticsEntity?.IdentifierEntity.DeviceID ?? "",
+            level,
+            levelXp,
+            GetMatchingTierConfig(GetCurrentLevelConfig(level))?.ComputeTaskVersion() ?? 0,
+            figures.BoardTimeSpentMs / 1000.0,
+            figures.AverageTaskGemValue,
+            taskTier,
+            xpTier,
+            figures.TaskCount,
+            GetKFactor(level),
+            entity.CurrentGroupId
+        );
     }
 }

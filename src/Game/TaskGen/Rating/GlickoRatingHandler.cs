@@ -19,10 +19,13 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
             entity.SetActiveRatings(xp == 0 ? DefaultXpRating : xp, task == 0 ? DefaultTaskRating : task);
     }
 
-    public int GetKFactor(int level) => config?.KFactorBuckets is { Count: > 0 } buckets
-        ? (buckets.Where(bucket => bucket.MinLevel <= level && level <= bucket.MaxLevel).MaxBy(bucket => bucket.MinLevel) ?? buckets[^1])
-            .KFactor
-        : DefaultKFactor;
+    public int GetKFactor(int level) =>
+        config?.KFactorBuckets is { Count: > 0 } buckets
+            ? (
+                buckets.Where(bucket => bucket.MinLevel <= level && level <= bucket.MaxLevel).MaxBy(bucket => bucket.MinLevel)
+                ?? buckets[^1]
+            ).KFactor
+            : DefaultKFactor;
 
     public BoardTaskLevelModel? GetCurrentLevelConfig(int level) => dynamicConfig?.GetLevelConfig(level);
 
@@ -72,8 +75,8 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
         var figures = new PendingRatingUpdate
         {
             CompletedLevel = completedLevel,
-            AverageTaskGemValue = entity.CurrentLevelTaskCount < 1
-                ? 0 : entity.CurrentLevelTotalTaskGemValue / entity.CurrentLevelTaskCount,
+            AverageTaskGemValue =
+                entity.CurrentLevelTaskCount < 1 ? 0 : entity.CurrentLevelTotalTaskGemValue / entity.CurrentLevelTaskCount,
             BoardTimeSpentMs = entity.CurrentLevelBoardTimeMs,
             TaskCount = entity.CurrentLevelTaskCount,
             CompletedTimestamp = Now,

@@ -4,8 +4,19 @@ using System.Text;
 namespace VevazAzovaz.TaskGen;
 
 /// <summary>One finished level, in the rating service's own names.</summary>
-public record RatingRequestDTO(string corvane_id, int level, int level_xp, int task_version, double duration, double gem_average,
-    int task_tier, int xp_tier, int task_count, int k_factor, int group_id);
+public record RatingRequestDTO(
+    string corvane_id,
+    int level,
+    int level_xp,
+    int task_version,
+    double duration,
+    double gem_average,
+    int task_tier,
+    int xp_tier,
+    int task_count,
+    int k_factor,
+    int group_id
+);
 
 /// <summary>The rating service's answer; the error is empty on success.</summary>
 public record RatingResponseDTO(double xpRating, double taskRating, string? error);
@@ -32,13 +43,15 @@ public class RatingRestClient(int apiTimeout)
             return;
         }
         var answer = Http.Send(Sign(address + "/level/rating", JsonUtils.ForceSerializeToJson(request)));
-        callback(await Async.Until(() => answer.IsCompleted, LatestAnswerSeconds)
-            ? Read(await answer) : Fail("GetRating timeout exception:"));
+        callback(
+            await Async.Until(() => answer.IsCompleted, LatestAnswerSeconds) ? Read(await answer) : Fail("GetRating timeout exception:")
+        );
     }
 
     private HttpRequest Sign(string url, string body)
     {
-        string environment = IsProdEnvironment() ? "Prod" : "Dev", timestamp = $"{DateUtils.TotalMilliseconds(Device.UtcNow) / 1000}";
+        string environment = IsProdEnvironment() ? "Prod" : "Dev",
+            timestamp = $"{DateUtils.TotalMilliseconds(Device.UtcNow) / 1000}";
         return new(url, "POST", body)
         {
             Headers =

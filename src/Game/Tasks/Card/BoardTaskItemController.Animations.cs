@@ -10,7 +10,15 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
     public AnimationLoop TaskDoneStandAnimationLoop = null!;
     public AnimationLoop TaskDoneDoLocalMove = null!;
 
-    protected enum CharState { None, Empty, Up, Idle, Happy, Down }
+    protected enum CharState
+    {
+        None,
+        Empty,
+        Up,
+        Idle,
+        Happy,
+        Down,
+    }
 
     private CharState RestingState => _data.IsDoneable ? CharState.Happy : CharState.Idle;
 
@@ -58,7 +66,9 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         DoneUI.SetActive(active);
         DoneUI.KillTweens();
         if (active)
-            AnimationLoop.Named("PopIn").StartAnim(DoneUI)
+            AnimationLoop
+                .Named("PopIn")
+                .StartAnim(DoneUI)
                 .OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnim(DoneUI));
     }
 
@@ -82,7 +92,8 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         CharAnimGraphic.Play("THANKS_ANIM");
         ThanksParticle.Play();
         EventBus<TaskEvent.TaskDoneBoardItemsMoveCompleted>.Raise(
-            new(completedTask, CoinAppearParent, BoardTaskItemCurrencyPanelView.GetCoinImagePosition()));
+            new(completedTask, CoinAppearParent, BoardTaskItemCurrencyPanelView.GetCoinImagePosition())
+        );
     }
 
     /// <summary>The end of the last card's slide is announced even when the card is destroyed on its way.</summary>
@@ -124,8 +135,11 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
     protected void SetCharAnim(CharState state)
     {
         bool isResting = state is CharState.Idle or CharState.Happy;
-        if (state == _data.AnimationState || (IsCompleted && state != CharState.Down)
-            || (isResting && (!_data.AppearAnimFinished || _data.AnimationState is CharState.Up or CharState.Empty)))
+        if (
+            state == _data.AnimationState
+            || (IsCompleted && state != CharState.Down)
+            || (isResting && (!_data.AppearAnimFinished || _data.AnimationState is CharState.Up or CharState.Empty))
+        )
             return;
         _data.AnimationState = state;
         switch (state)
@@ -162,7 +176,8 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         SetCharAnim(CharState.Down);
         BoardTaskItemCurrencyPanelView.SetActiveness(false);
         TopMask.Enabled = true;
-        TaskDoneStandAnimationLoop.StartAnim(Stand)
+        TaskDoneStandAnimationLoop
+            .StartAnim(Stand)
             .OnComplete(() => EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>.Raise(new(task)));
     }
 }

@@ -8,8 +8,9 @@ public partial class BoardTaskItemController
     private const float LongestCompletionSeconds = 8;
 
     public bool IsTaskReadyToDone =>
-        IsShowingTask && !IsCompleted
-            && (_eventEntity != null ? BoardTaskItem.ReadyToDone(_eventEntity) : BoardTaskItem.ReadyToDone(BoardEntity));
+        IsShowingTask
+        && !IsCompleted
+        && (_eventEntity != null ? BoardTaskItem.ReadyToDone(_eventEntity) : BoardTaskItem.ReadyToDone(BoardEntity));
 
     public void DoneClicked()
     {
@@ -87,8 +88,10 @@ public partial class BoardTaskItemController
         if (_eventEntity == null && task.TakesCell)
             TaskServices.TaskHandler?.OnTaskClaimed(task);
         state.ArrangeXpAndRewardsOfTaskCompletion(BoardData, BoardEntity, _eventEntity, task);
-        if (task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson }
-            && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_63))
+        if (
+            task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson }
+            && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_63)
+        )
             BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_63, false);
         _boardTaskController.SendFirebaseEventsAfterTaskCompletion(task);
         _boardTaskController.SetAddedTasksAfterTaskCompletion(addedTasks);

@@ -29,7 +29,8 @@ public partial class BoardTaskItemController
         foreach (var (index, goal) in goals.Index())
         {
             var kind = (goal.ItemSet, goal.ItemLevel);
-            int held = remaining.TryGetValue(kind, out int left) ? left
+            int held = remaining.TryGetValue(kind, out int left)
+                ? left
                 : _eventEntity?.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet)
                     ?? BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet);
             remaining[kind] = held - 1;
@@ -58,8 +59,12 @@ public partial class BoardTaskItemController
         if (inLesson)
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_63, [goal], false));
         else
-            PopupManager.ShowItemTree(goal.ToItemInfo(BoardTaskItem.KeepOldItem), false,
-                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal), null);
+            PopupManager.ShowItemTree(
+                goal.ToItemInfo(BoardTaskItem.KeepOldItem),
+                false,
+                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal),
+                null
+            );
     }
 
     private void ShowGoalViews(int count)

@@ -1,10 +1,11 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>A task's card: the customer, the items wanted, the rewards and the done button.</summary>
-public partial class BoardTaskItemController : ScrollableItem,
-    IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>,
-    IEventReceiver<TaskEvent.TaskUpdateRewardUI>,
-    IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
+public partial class BoardTaskItemController
+    : ScrollableItem,
+        IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>,
+        IEventReceiver<TaskEvent.TaskUpdateRewardUI>,
+        IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
 {
     public Node TaskContainerRect = null!;
     public Node GoalParent = null!;
@@ -47,8 +48,17 @@ public partial class BoardTaskItemController : ScrollableItem,
     // Cards in the pool hear the bus too.
     private bool IsShowingTask => _data.IsParametersInitialized && Node.Active;
 
-    public virtual void InitializeTaskItem(BoardTaskController boardTaskController, BoardTaskItem boardTaskItem, BoardEntity boardEntity,
-        EventEntity? eventEntity, BoardData boardData, bool isInitialize, bool isSpecialTask, bool isNewlyCreated, bool isAddedFromPopup)
+    public virtual void InitializeTaskItem(
+        BoardTaskController boardTaskController,
+        BoardTaskItem boardTaskItem,
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        bool isInitialize,
+        bool isSpecialTask,
+        bool isNewlyCreated,
+        bool isAddedFromPopup
+    )
     {
         (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
         _data = new() { Task = boardTaskItem, IsParametersInitialized = true };
@@ -83,7 +93,8 @@ public partial class BoardTaskItemController : ScrollableItem,
         if (isInitialize || IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
             return false;
         EventBus<MetaEvent.TutorialTrigger>.Raise(
-            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.Tutorial_10 : TutorialIndex.Tutorial_27, null, false));
+            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.Tutorial_10 : TutorialIndex.Tutorial_27, null, false)
+        );
         return true;
     }
 

@@ -35,7 +35,14 @@ public class BoardTaskItemCurrencyPanelView : Component
         }
         if (task.ExtraItems is [var extra, ..])
             AddRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
-        TaskRewardsVerticalLayout.SetScale(ActiveElementCount switch { <= RowsAtFullSize => 1, RowsAtFullSize + 1 => 0.9f, _ => 0.75f });
+        TaskRewardsVerticalLayout.SetScale(
+            ActiveElementCount switch
+            {
+                <= RowsAtFullSize => 1,
+                RowsAtFullSize + 1 => 0.9f,
+                _ => 0.75f,
+            }
+        );
     }
 
     public void ShowChapterReward(SpecialTaskData chapter)

@@ -103,8 +103,10 @@ public partial class BoardTaskController
             {
                 if (state.DynamicTaskEnabled)
                 {
-                    LogManager.Log("[ProcessLevelUpDismiss] Skipping FillFromUpcomingTasks — "
-                        + "dynamic task system handles generation via TriggerLevelUpTaskGeneration");
+                    LogManager.Log(
+                        "[ProcessLevelUpDismiss] Skipping FillFromUpcomingTasks — "
+                            + "dynamic task system handles generation via TriggerLevelUpTaskGeneration"
+                    );
                     return;
                 }
                 newTasks = state.FillFromUpcomingTasks(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, null) ?? [];

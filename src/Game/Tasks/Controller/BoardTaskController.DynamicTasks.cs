@@ -20,7 +20,9 @@ public partial class BoardTaskController
                 return;
             var task = BoardTaskItem.GetDynamicBoardTaskItem(
                 [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
-                coinReward, Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0);
+                coinReward,
+                Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
+            );
             TaskServices.MarkGoalsSeen(task);
             TaskServices.AddFeatureRewards([task]);
             _boardEntity.BoardTask.ActiveTasks.Add(task);
@@ -38,17 +40,26 @@ public partial class BoardTaskController
     // Such tasks are offered only to players who see ads, while the next one would be allowed.
     private void CheckDynamicTaskSpawn()
     {
-        if (LockSpawningDynamicTask || _eventEntity != null || Ads is not { } ads || ads.LastAdShownAt() == 0
-            || VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig is not { } config)
+        if (
+            LockSpawningDynamicTask
+            || _eventEntity != null
+            || Ads is not { } ads
+            || ads.LastAdShownAt() == 0
+            || VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig is not { } config
+        )
             return;
         long now = DateUtils.CurrentMillisecond();
-        if (now - LastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L && ads.InterstitialMinimumCanBeShownTimeMs <= now
-            && IsDynamicTaskValidToSpawn(config))
+        if (
+            now - LastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L
+            && ads.InterstitialMinimumCanBeShownTimeMs <= now
+            && IsDynamicTaskValidToSpawn(config)
+        )
             SpawnDynamicTask(config).Forget();
     }
 
     private bool IsDynamicTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>
-        SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true && GameState == SceneController.State.GAMEPLAY_ACTIVE
+        SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true
+        && GameState == SceneController.State.GAMEPLAY_ACTIVE
         && _boardEntity!.User.Level >= config.DynamicTaskMinLevel
         && _boardEntity.BoardTask.DailyDynamicTaskCount < config.DailyDynamicTaskLimit
         && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Dynamic) < config.ConcurrentDynamicTaskLimit

@@ -1,24 +1,24 @@
 namespace VevazAzovaz.Tasks;
 
-public partial class BoardTaskController :
-    IEventReceiver<TaskEvent.CreateTimeLimitedTask>,
-    IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
-    IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>,
-    IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
-    IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
-    IEventReceiver<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<TaskEvent.UpdateTaskUI>,
-    IEventReceiver<BoardEvent.DestroyItemAfterTaskComplete>,
-    IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
-    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
-    IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
-    IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<CameraEvent.CameraChangeCompleted>,
-    IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>,
-    IEventReceiver<HotSalesEvents.SlotPurchased>,
-    IEventReceiver<HotSalesEvents.Refresh>,
-    IEventReceiver<HotSalesEvents.Activate>
+public partial class BoardTaskController
+    : IEventReceiver<TaskEvent.CreateTimeLimitedTask>,
+        IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
+        IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>,
+        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
+        IEventReceiver<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<TaskEvent.UpdateTaskUI>,
+        IEventReceiver<BoardEvent.DestroyItemAfterTaskComplete>,
+        IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
+        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+        IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>,
+        IEventReceiver<HotSalesEvents.SlotPurchased>,
+        IEventReceiver<HotSalesEvents.Refresh>,
+        IEventReceiver<HotSalesEvents.Activate>
 {
     public void OnEvent(TaskEvent.CreateTimeLimitedTask e)
     {
@@ -67,7 +67,8 @@ public partial class BoardTaskController :
             return;
         board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, null);
         TaskServices.AddFeatureRewards(
-            board.BoardTask.ActiveTasks.FindAll(task => task.BoardTaskType is not (BoardTaskType.Sweeper or BoardTaskType.Dynamic)));
+            board.BoardTask.ActiveTasks.FindAll(task => task.BoardTaskType is not (BoardTaskType.Sweeper or BoardTaskType.Dynamic))
+        );
         if (_boardEntity != null)
             InitializeTasks(null).Forget();
     }

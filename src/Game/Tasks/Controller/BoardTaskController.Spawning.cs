@@ -28,7 +28,8 @@ public partial class BoardTaskController
         if (!isInitialize)
             await Async.Until(() => IsSpawnReady, Life);
         LogManager.Log(
-            $"[SpawnBoardTaskItems] Starting. TaskCount={taskList.Count()}, isInit={isInitialize}, _tasksSpawnLocked={TasksSpawnLocked}");
+            $"[SpawnBoardTaskItems] Starting. TaskCount={taskList.Count()}, isInit={isInitialize}, _tasksSpawnLocked={TasksSpawnLocked}"
+        );
         _runningSpawns++;
         try
         {
@@ -99,8 +100,13 @@ public partial class BoardTaskController
             LogManager.LogWarning($"[SpawnBoardTaskItems] Task {task.TaskNo} already has a visual controller - skipping duplicate spawn");
             return null;
         }
-        if (task.BoardTaskType == BoardTaskType.TimeLimited && (_boardData.TimeLimitedTaskData?.TimeLimitedTaskConfig.IsActive != true
-            || state.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() != false))
+        if (
+            task.BoardTaskType == BoardTaskType.TimeLimited
+            && (
+                _boardData.TimeLimitedTaskData?.TimeLimitedTaskConfig.IsActive != true
+                || state.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() != false
+            )
+        )
         {
             state.RemoveTask(task, true);
             return null;

@@ -58,8 +58,10 @@ public partial class BoardTaskController : ScrollableItem
 
     public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(false, false));
 
-    public bool IsItemInTask(ItemEntity itemEntity) => BoardTaskItemControllers.Exists(card =>
-        card.BoardTaskItem.GetGoals().Exists(goal => goal.ItemSet == itemEntity.SetID && goal.ItemLevel == itemEntity.Level));
+    public bool IsItemInTask(ItemEntity itemEntity) =>
+        BoardTaskItemControllers.Exists(card =>
+            card.BoardTaskItem.GetGoals().Exists(goal => goal.ItemSet == itemEntity.SetID && goal.ItemLevel == itemEntity.Level)
+        );
 
     public bool IsDoneable(ItemInfo itemInfo) => BoardTaskItemControllers.Exists(card => card.IsDoneable && card.IsGoal(itemInfo));
 

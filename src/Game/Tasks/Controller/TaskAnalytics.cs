@@ -14,7 +14,8 @@ internal static class TaskAnalytics
             EventBus<FirebaseEvent.TimeLimitedTaskShown>.Raise(new(task));
         else
             EventBus<FirebaseEvent.ItemTaskShown>.Raise(
-                new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task));
+                new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task)
+            );
         if (TaskServices.Features?.GetHandler<HotSalesHandler>() is not { } hotSales)
             return;
         foreach (var goal in task.GetGoalsRaw())
@@ -52,17 +53,40 @@ internal static class TaskAnalytics
         return new TaskReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
             TaskTrigger: string.IsNullOrEmpty(task.TaskTrigger) ? defaultTrigger : task.TaskTrigger,
-            task.GemIndices ?? "", task.Difficulty.ToString(), task.TaskNo, board.User.Level, IsGenerated(task),
-            task.GemValue, task.XP, task.CoinReward, task.SeasonPoint,
+            task.GemIndices ?? "",
+            task.Difficulty.ToString(),
+            task.TaskNo,
+            board.User.Level,
+            IsGenerated(task),
+            task.GemValue,
+            task.XP,
+            task.CoinReward,
+            task.SeasonPoint,
             ItemRewardValue: string.Join(",", (task.ItemRewards ?? []).Select(item => $"{item.ItemSet}_{item.ItemLevel}:{item.Amount}")),
-            board.BoardTask.ActiveTasks.Count, board.BoardTask.BackupTaskCount,
+            board.BoardTask.ActiveTasks.Count,
+            board.BoardTask.BackupTaskCount,
             BoardFillRate: unlocked.Count == 0 ? 0 : unlocked.Count(position => !board.IsItemNull(position.Item)) / (float)unlocked.Count,
-            TaskId: string.IsNullOrEmpty(task.TaskId) ? $"{source}_{task.TaskNo}" : task.TaskId);
+            TaskId: string.IsNullOrEmpty(task.TaskId) ? $"{source}_{task.TaskNo}" : task.TaskId
+        );
     }
 }
 
 /// <summary>What analytics learns about a task, alike when it is shown and when it is done.</summary>
 public sealed record TaskReport(
-    string TaskSource, string TaskTrigger, string GemIndices, string Difficulty, int TaskNo, int Level, bool IsDynamic, float GemValue,
-    int XpValue, int CoinValue, int SeasonPointValue, string ItemRewardValue, int ActiveTasks, int BackupTaskBalance, float BoardFillRate,
-    string TaskId);
+    string TaskSource,
+    string TaskTrigger,
+    string GemIndices,
+    string Difficulty,
+    int TaskNo,
+    int Level,
+    bool IsDynamic,
+    float GemValue,
+    int XpValue,
+    int CoinValue,
+    int SeasonPointValue,
+    string ItemRewardValue,
+    int ActiveTasks,
+    int BackupTaskBalance,
+    float BoardFillRate,
+    string TaskId
+);

@@ -4,9 +4,13 @@ public partial class BoardTaskData
 {
     public int GetLevelIncrease(int maxTaskLoop)
     {
-        if (maxTaskLoop == 0 || StartIndex < 1 || StartIndex + Mod - 1 > Count
+        if (
+            maxTaskLoop == 0
+            || StartIndex < 1
+            || StartIndex + Mod - 1 > Count
             || VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig is not { LoopLevelConditionActive: true }
-            || SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay)
+            || SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay
+        )
             return 0;
         return maxTaskLoop * (TaskList[StartIndex + Mod - 2].LevelCondition - TaskList[StartIndex - 1].LevelCondition + 1);
     }
@@ -65,8 +69,9 @@ public partial class BoardTaskData
     private static void ArrangeRolloutFixCompletedTasks(BoardEntity boardEntity)
     {
         var state = boardEntity.BoardTask;
-        var gated = state.ActiveTasks.FindAll(task => task.BoardTaskType == BoardTaskType.Default
-            && (task.PreCondition || task.LevelCondition > 0));
+        var gated = state.ActiveTasks.FindAll(task =>
+            task.BoardTaskType == BoardTaskType.Default && (task.PreCondition || task.LevelCondition > 0)
+        );
         foreach (var task in gated.Where(task => !state.IsTaskCompleted(task.TaskNo)))
         {
             LogManager.LogWarning($"Rollout ActiveTask with Task No {task.TaskNo} completed.");

@@ -26,17 +26,21 @@ public partial class BoardTaskItem
     /// <summary>A number for a dynamic or sweeper task that no open task has: tasks are removed by number.</summary>
     public static int DrawFreeTaskNo(List<BoardTaskItem> activeTasks)
     {
-        var free = Enumerable.Range(MinTaskNoForDynamicTask, MaxTaskNoForDynamicTask - MinTaskNoForDynamicTask)
-            .Except(activeTasks.Select(task => task.TaskNo)).ToList();
+        var free = Enumerable
+            .Range(MinTaskNoForDynamicTask, MaxTaskNoForDynamicTask - MinTaskNoForDynamicTask)
+            .Except(activeTasks.Select(task => task.TaskNo))
+            .ToList();
         return free.Count > 0 ? Rng.Pick(free) : MinTaskNoForDynamicTask;
     }
 
     /// <summary>One goal of quantity 1 for each item asked for, in the sets that the player makes now.</summary>
     public List<BoardTaskGoal> GetGoals() =>
-    [
-        .. GetGoalsRaw().SelectMany(goal => Enumerable.Range(0, Math.Max(0, goal.Quantity))
-            .Select(_ => new BoardTaskGoal(ShownSet(goal), goal.ItemLevel, 1))),
-    ];
+        [
+            .. GetGoalsRaw()
+                .SelectMany(goal =>
+                    Enumerable.Range(0, Math.Max(0, goal.Quantity)).Select(_ => new BoardTaskGoal(ShownSet(goal), goal.ItemLevel, 1))
+                ),
+        ];
 
     public bool ReadyToDone(BoardEntity boardEntity) => !UnmetGoals(boardEntity.Positions, KeepOldItem).Any();
 
@@ -44,13 +48,16 @@ public partial class BoardTaskItem
 
     /// <summary>The pair [set, level] of every goal that the board cannot meet.</summary>
     public List<int[]> FindMissingItemForReadyToDone(BoardEntity boardEntity) =>
-    [
-        .. UnmetGoals(boardEntity.Positions, BoardTaskType == BoardTaskType.TimeLimited)
-            .Select(goal => new[] { BoardSet(goal, KeepOldItem), goal.ItemLevel }),
-    ];
+        [
+            .. UnmetGoals(boardEntity.Positions, BoardTaskType == BoardTaskType.TimeLimited)
+                .Select(goal => new[] { BoardSet(goal, KeepOldItem), goal.ItemLevel }),
+        ];
 
-    public string GetFirebaseString() => string.Join("_", GetGoals().Select((goal, index) =>
-        $"item{index + 1}_{Live.Chains.GetActiveIDFromSetID(goal.ItemSet)}_{goal.ItemLevel}"));
+    public string GetFirebaseString() =>
+        string.Join(
+            "_",
+            GetGoals().Select((goal, index) => $"item{index + 1}_{Live.Chains.GetActiveIDFromSetID(goal.ItemSet)}_{goal.ItemLevel}")
+        );
 
     public int GetSeasonPoint() => (int)(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1));
 
@@ -67,8 +74,12 @@ public partial class BoardTaskItem
         {
             int set = BoardSet(goal, useCurrentID);
             int needed = wanted[(set, goal.ItemLevel)] = wanted.GetValueOrDefault((set, goal.ItemLevel)) + goal.Quantity;
-            int held = positions.Count(position => position is { Cell.IsLocked: false, Item: { } item }
-                && item.SetID == set && item.Level == goal.ItemLevel && !item.IsInactiveItem());
+            int held = positions.Count(position =>
+                position is { Cell.IsLocked: false, Item: { } item }
+                && item.SetID == set
+                && item.Level == goal.ItemLevel
+                && !item.IsInactiveItem()
+            );
             if (held < needed)
                 yield return goal;
         }

@@ -50,15 +50,29 @@ public partial class BoardTaskItem
 
     /// <summary>An instance of a designed task.</summary>
     public BoardTaskItem(int taskNo, BoardTaskItem source, int loopLevelIncrease)
-        : this(taskNo, source.PreCondition, source.LevelCondition + loopLevelIncrease, source.Goals, source.SeasonPoint, source.XP,
-            source.CoinReward)
+        : this(
+            taskNo,
+            source.PreCondition,
+            source.LevelCondition + loopLevelIncrease,
+            source.Goals,
+            source.SeasonPoint,
+            source.XP,
+            source.CoinReward
+        )
     {
         SourceTaskNo = source.TaskNo;
         ItemRewards = source.ItemRewards;
     }
 
-    public BoardTaskItem(int taskNo, bool preCondition, int levelCondition, List<BoardTaskGoal>? goals, int seasonPoint, int xp,
-        int coinReward)
+    public BoardTaskItem(
+        int taskNo,
+        bool preCondition,
+        int levelCondition,
+        List<BoardTaskGoal>? goals,
+        int seasonPoint,
+        int xp,
+        int coinReward
+    )
     {
         TaskNo = taskNo;
         PreCondition = preCondition;

@@ -1,7 +1,23 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>Where a task comes from. The numbers are saved.</summary>
-public enum BoardTaskType { Default, Special, Dynamic, TimeLimited, GemIndex, Sweeper }
+public enum BoardTaskType
+{
+    Default,
+    Special,
+    Dynamic,
+    TimeLimited,
+    GemIndex,
+    Sweeper,
+}
 
 /// <summary>The slots that generated tasks fill. The numbers and the names are saved.</summary>
-public enum BoardTaskDifficultyType { SuperEasy, Easy, Medium, Hard, SuperHard, UltraHard }
+public enum BoardTaskDifficultyType
+{
+    SuperEasy,
+    Easy,
+    Medium,
+    Hard,
+    SuperHard,
+    UltraHard,
+}

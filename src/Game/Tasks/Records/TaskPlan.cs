@@ -55,17 +55,32 @@ public class TaskPlan
     private static int[] Divide(int total, List<float> weights)
     {
         var shares = new int[weights.Count];
-        float whole = weights.Sum(), reached = 0;
+        float whole = weights.Sum(),
+            reached = 0;
         for (int i = 0, given = 0; i < shares.Length; given += shares[i++])
             shares[i] = Maths.RoundToInt(total * (reached += weights[i]) / whole) - given;
         return shares;
     }
 
-    private static void Add(BoardTaskData data, int level, IEnumerable<(int Set, int Level)> items, int xp, int coins,
-        bool alone = false) =>
-        data.TaskList.Add(new BoardTaskItem(data.TaskList.Count + 1, alone, level,
-            [.. items.CountBy(item => item).Select(kind => new BoardTaskGoal(kind.Key.Set, kind.Key.Level, kind.Value))],
-            (int)Math.Ceiling(Math.Sqrt(coins)), xp, coins));
+    private static void Add(
+        BoardTaskData data,
+        int level,
+        IEnumerable<(int Set, int Level)> items,
+        int xp,
+        int coins,
+        bool alone = false
+    ) =>
+        data.TaskList.Add(
+            new BoardTaskItem(
+                data.TaskList.Count + 1,
+                alone,
+                level,
+                [.. items.CountBy(item => item).Select(kind => new BoardTaskGoal(kind.Key.Set, kind.Key.Level, kind.Value))],
+                (int)Math.Ceiling(Math.Sqrt(coins)),
+                xp,
+                coins
+            )
+        );
 
     private BoardTaskData Build(LevelData levels)
     {
@@ -77,8 +92,10 @@ public class TaskPlan
         }
         int[] counts =
         [
-            .. Divide(FirstLoopedTask - 1 - Written.Count,
-                [.. Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel).Select(step => 1 + MoreTasksALevel * step)]),
+            .. Divide(
+                FirstLoopedTask - 1 - Written.Count,
+                [.. Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel).Select(step => 1 + MoreTasksALevel * step)]
+            ),
             .. Divide(LoopedTasks, [.. Enumerable.Range(FirstLoopedLevel, LoopedLevels).Select(level => (float)XpOf(level))]),
         ];
         for (int step = 0; step < counts.Length; step++)
@@ -92,19 +109,29 @@ public class TaskPlan
     {
         int steps = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
         float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * steps) / count;
-        var tasks = Enumerable.Range(0, count).Select(i =>
-        {
-            int turn = data.TaskList.Count + i;
-            int from = i < EarlyTasks ? level - 1 : level;
-            return (From: from,
-                Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length]));
-        }).ToList();
+        var tasks = Enumerable
+            .Range(0, count)
+            .Select(i =>
+            {
+                int turn = data.TaskList.Count + i;
+                int from = i < EarlyTasks ? level - 1 : level;
+                return (
+                    From: from,
+                    Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length])
+                );
+            })
+            .ToList();
 
         var energies = tasks.ConvertAll(task => task.Goals.Sum(goal => goal.Energy));
         int[] shares = Divide(xp, energies);
         for (int i = 0; i < count; i++)
-            Add(data, tasks[i].From, tasks[i].Goals.Select(goal => (goal.Set, goal.Level)), shares[i],
-                Maths.RoundToInt(energies[i] * CoinsForOneEnergy));
+            Add(
+                data,
+                tasks[i].From,
+                tasks[i].Goals.Select(goal => (goal.Set, goal.Level)),
+                shares[i],
+                Maths.RoundToInt(energies[i] * CoinsForOneEnergy)
+            );
     }
 
     private List<(int Set, int Level, float Energy)> PickGoals(int playerLevel, int count, float energy)

@@ -14,7 +14,12 @@ public class TimeLimitedTaskEntity
     public int MaxLevel => TimeLimitedTaskId.maxLevel;
 
     public void SetIds(int bucketId, int taskId, int levelMax) =>
-        TimeLimitedTaskId = new() { bucket = bucketId, index = taskId, maxLevel = levelMax };
+        TimeLimitedTaskId = new()
+        {
+            bucket = bucketId,
+            index = taskId,
+            maxLevel = levelMax,
+        };
 
     public bool IsTimeLimitedTaskExpired() => DateUtils.CurrentMillisecond() >= TaskEndTime;
 
@@ -24,10 +29,18 @@ public class TimeLimitedTaskEntity
 
     public string GetEventIdString() => JsonConvert.SerializeObject(TimeLimitedTaskId);
 
-    public string GetPickTypeString() => !IsRandom ? "Ordered" : IsHighToLow ? "Random_HTL" : "Random_LTH";
+    public string GetPickTypeString() =>
+        !IsRandom ? "Ordered"
+        : IsHighToLow ? "Random_HTL"
+        : "Random_LTH";
 
-    public string GetTimeParamsString(bool isStart) => JsonConvert.SerializeObject(new TimeLimitedTaskTimeInfo(
-        (int)((TaskEndTime - TaskStartTime) / 1000), isStart ? 0 : (int)((TaskEndTime - DateUtils.CurrentMillisecond()) / 1000)));
+    public string GetTimeParamsString(bool isStart) =>
+        JsonConvert.SerializeObject(
+            new TimeLimitedTaskTimeInfo(
+                (int)((TaskEndTime - TaskStartTime) / 1000),
+                isStart ? 0 : (int)((TaskEndTime - DateUtils.CurrentMillisecond()) / 1000)
+            )
+        );
 }
 
 /// <summary>Which entry of the configuration a timed task came from.</summary>

@@ -1,15 +1,15 @@
 namespace VevazAzovaz.Tasks;
 
-public partial class RewardsController :
-    IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
-    IEventReceiver<EntityUpdateEvent.RewardAreaUIUpdate>,
-    IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
-    IEventReceiver<BoardEvent.OpenRewardsAreaEmpty>,
-    IEventReceiver<BoardEvent.RemoveLastRewardFromRewardArea>,
-    IEventReceiver<BoardEvent.UpdateLastRewardUIFromRewardArea>,
-    IEventReceiver<BoardEvent.RewardAnimationStartFromXPProgressbar>,
-    IEventReceiver<CameraEvent.CameraChangeCompleted>,
-    IEventReceiver<CollectibleEvent.GetCollectibleImages>
+public partial class RewardsController
+    : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
+        IEventReceiver<EntityUpdateEvent.RewardAreaUIUpdate>,
+        IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
+        IEventReceiver<BoardEvent.OpenRewardsAreaEmpty>,
+        IEventReceiver<BoardEvent.RemoveLastRewardFromRewardArea>,
+        IEventReceiver<BoardEvent.UpdateLastRewardUIFromRewardArea>,
+        IEventReceiver<BoardEvent.RewardAnimationStartFromXPProgressbar>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<CollectibleEvent.GetCollectibleImages>
 {
     private const float LoopDelay = 0.5f;
     private const float SlowCloseSeconds = 0.2f;

@@ -19,8 +19,12 @@ public partial class RewardsController : ScrollableItem
     /// <summary>A disabled area ignores the events that would update it.</summary>
     public bool IsRewardsControllerDisabled { get; set; }
 
-    public void Initialize(BoardEntity boardEntity, BoardData boardData, EventEntity? eventEntity,
-        RewardsControllerDouble? rewardsControllerDouble)
+    public void Initialize(
+        BoardEntity boardEntity,
+        BoardData boardData,
+        EventEntity? eventEntity,
+        RewardsControllerDouble? rewardsControllerDouble
+    )
     {
         (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
         MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
@@ -61,13 +65,17 @@ public partial class RewardsController : ScrollableItem
 
     public void RewardUIClicked()
     {
-        if (GameState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED
-            || GetTopMostReward(false) is not { } top || GetItem(top) is not { } item)
+        if (
+            GameState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED
+            || GetTopMostReward(false) is not { } top
+            || GetItem(top) is not { } item
+        )
             return;
         if (item.IsSpawnableFromRewardArea())
             ThrowOntoBoard(top, item);
         else if (item.IsCardCollectionItem())
-            TaskServices.Handlers<INonSpawnableBoardItemHandler>()
+            TaskServices
+                .Handlers<INonSpawnableBoardItemHandler>()
                 .ForEach(handler => handler.OnNonSpawnableBoardItemClick(item.ToItemInfo()));
     }
 
@@ -85,8 +93,10 @@ public partial class RewardsController : ScrollableItem
     {
         if (_eventEntity?.IsBoardFull() ?? _boardEntity!.IsBoardFull())
         {
-            MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.BOARD_FULL,
-                Button.Node.WorldPosition);
+            MasterController.Instance?.CommonFactoryService.WarningTextFactory.ThrowWarningBoard(
+                ItemController.WarningType.BOARD_FULL,
+                Button.Node.WorldPosition
+            );
             LogManager.Log("Board is full");
             return;
         }

@@ -1,10 +1,11 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>The main board's first strip element: the rewards area, and above it the way to an affordable makeover.</summary>
-public class RewardsControllerDouble : ScrollableItem,
-    IEventReceiver<EntityUpdateEvent.CurrencyUpdate>,
-    IEventReceiver<MetaEvent.MetaTaskCompleted>,
-    IEventReceiver<MetaEvent.MetaLevelUpdate>
+public class RewardsControllerDouble
+    : ScrollableItem,
+        IEventReceiver<EntityUpdateEvent.CurrencyUpdate>,
+        IEventReceiver<MetaEvent.MetaTaskCompleted>,
+        IEventReceiver<MetaEvent.MetaLevelUpdate>
 {
     private const int CoinSet = 63;
 
@@ -63,7 +64,8 @@ public class RewardsControllerDouble : ScrollableItem,
     private void UpdateMetaTask()
     {
         if (_boardEntity is { } board)
-            ShowMetaTask(_boardData.MetaData?.GetActiveMetaTaskItems(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin)
-                ?? false);
+            ShowMetaTask(
+                _boardData.MetaData?.GetActiveMetaTaskItems(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin) ?? false
+            );
     }
 }

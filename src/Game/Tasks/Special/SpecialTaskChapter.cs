@@ -16,8 +16,10 @@ internal static class SpecialTaskChapter
         EventBus<FirebaseEvent.SpecialTaskAccepted>.Raise(new(chapter));
         TaskServices.MarkGoalsSeen(task);
         // The first chapter's spawner is merged from level-up rewards.
-        if (chapter.ID > 1
-            && boardData.GetBoardItemSet(chapter.SpawnerSet, false)?.Items.Find(item => item is BoardItemDefaultSpawner) is { } spawner)
+        if (
+            chapter.ID > 1
+            && boardData.GetBoardItemSet(chapter.SpawnerSet, false)?.Items.Find(item => item is BoardItemDefaultSpawner) is { } spawner
+        )
         {
             board.User.ChangeActiveRewards(spawner.SetID, spawner.Level, Trigger, true);
             EventBusRaiser.RewardAreaUIUpdate();

@@ -12,14 +12,15 @@ public class SpecialTaskOverrider
     private bool _isFirstChapter;
 
     /// <summary>The level of the piece that a level-up should give, by the merge level of all pieces held; -1 for none.</summary>
-    public static int GetNeededLevel(int heldLevel, int levelNumber) => (heldLevel, levelNumber) switch
-    {
-        (0, >= 2) => Math.Min(levelNumber, 4),
-        (1, 1) => 1,
-        (2, 2) => 2,
-        (3, 4) => 3,
-        _ => -1,
-    };
+    public static int GetNeededLevel(int heldLevel, int levelNumber) =>
+        (heldLevel, levelNumber) switch
+        {
+            (0, >= 2) => Math.Min(levelNumber, 4),
+            (1, 1) => 1,
+            (2, 2) => 2,
+            (3, 4) => 3,
+            _ => -1,
+        };
 
     public void Init(BoardController boardController)
     {
@@ -27,8 +28,14 @@ public class SpecialTaskOverrider
         var board = boardController.BoardEntity;
         SetBehavior(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
         if (_isFirstChapter && board.User.Level <= 1 && board.Positions.Count > FirstPieceIndex)
-            board.Positions[FirstPieceIndex].Cell = new CellEntity(FirstPieceUnlockLevel, new Coordinate(6, 2), 1, FirstSpawnerSet, true,
-                false);
+            board.Positions[FirstPieceIndex].Cell = new CellEntity(
+                FirstPieceUnlockLevel,
+                new Coordinate(6, 2),
+                1,
+                FirstSpawnerSet,
+                true,
+                false
+            );
     }
 
     public void SetBehavior(int taskID) => _isFirstChapter = taskID == 1;
@@ -42,7 +49,14 @@ public class SpecialTaskOverrider
             return false;
         // Copies of a level share their reward record, so one addition lasts for the run, however often the board is rebuilt.
         if (_updatedLevels.Add(levelNumber))
-            levelItem.LevelUpReward.AddLevelUpReward(new RegularReward { ItemSet = FirstSpawnerSet, ItemLevel = level, Amount = 1 });
+            levelItem.LevelUpReward.AddLevelUpReward(
+                new RegularReward
+                {
+                    ItemSet = FirstSpawnerSet,
+                    ItemLevel = level,
+                    Amount = 1,
+                }
+            );
         return true;
     }
 }

@@ -1,10 +1,25 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>Why the story popup was opened.</summary>
-public enum SpecialTaskPopupState { Story, RewardInfo, FinishedReward }
+public enum SpecialTaskPopupState
+{
+    Story,
+    RewardInfo,
+    FinishedReward,
+}
 
 /// <summary>The pages of the story popup; each tap turns to the next.</summary>
-public enum SpecialTaskPopupStep { RewardInfo, Story, Accepted, Eject, Closed, BoxArrives, BoxOpens, RewardsFly }
+public enum SpecialTaskPopupStep
+{
+    RewardInfo,
+    Story,
+    Accepted,
+    Eject,
+    Closed,
+    BoxArrives,
+    BoxOpens,
+    RewardsFly,
+}
 
 /// <summary>The chapter that the story popup shows, and its page.</summary>
 public class SpecialTaskPopupModel(SpecialTaskPopupPresenter presenter, SpecialTaskData chapter, BoardEntity boardEntity)
@@ -30,22 +45,30 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
 
-    public void Initialize(SpecialTaskData specialTaskData, BoardScrollableAreaController boardScrollableAreaController,
-        BoardEntity boardEntity, SpecialTaskPopupState specialTaskPopupState)
+    public void Initialize(
+        SpecialTaskData specialTaskData,
+        BoardScrollableAreaController boardScrollableAreaController,
+        BoardEntity boardEntity,
+        SpecialTaskPopupState specialTaskPopupState
+    )
     {
         Model = new(this, specialTaskData, boardEntity);
         _strip = boardScrollableAreaController;
-        UpdatePopup(specialTaskPopupState switch
-        {
-            SpecialTaskPopupState.Story => SpecialTaskPopupStep.Story,
-            SpecialTaskPopupState.RewardInfo => SpecialTaskPopupStep.RewardInfo,
-            _ => SpecialTaskPopupStep.BoxArrives,
-        });
+        UpdatePopup(
+            specialTaskPopupState switch
+            {
+                SpecialTaskPopupState.Story => SpecialTaskPopupStep.Story,
+                SpecialTaskPopupState.RewardInfo => SpecialTaskPopupStep.RewardInfo,
+                _ => SpecialTaskPopupStep.BoxArrives,
+            }
+        );
         View.SendShowEvent();
     }
 
-    public string GetPopupName() => Model.PopupStep == SpecialTaskPopupStep.RewardInfo ? "special_task_reward_info"
-        : IsGoalCompletedPopup ? "special_task_completed" : "special_task_accepted";
+    public string GetPopupName() =>
+        Model.PopupStep == SpecialTaskPopupStep.RewardInfo ? "special_task_reward_info"
+        : IsGoalCompletedPopup ? "special_task_completed"
+        : "special_task_accepted";
 
     public void OnContinueClicked()
     {

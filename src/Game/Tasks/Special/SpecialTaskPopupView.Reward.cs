@@ -25,8 +25,11 @@ public partial class SpecialTaskPopupView
         StoryPanel.Node.SetScale(0);
         float dim = Dim.Alpha;
         Dim.Alpha = FinishedPanel.Alpha = 0;
-        return AnimationLoop.Named("PopupOpen").StartAnim(StoryPanel.Node)
-            .Insert(0, Dim.Fade(dim, DimSeconds)).Insert(0, FinishedPanel.Fade(1, DimSeconds));
+        return AnimationLoop
+            .Named("PopupOpen")
+            .StartAnim(StoryPanel.Node)
+            .Insert(0, Dim.Fade(dim, DimSeconds))
+            .Insert(0, FinishedPanel.Fade(1, DimSeconds));
     }
 
     public void ShowFinished() => FinishedPanel.Node.SetActive(true);
@@ -40,8 +43,11 @@ public partial class SpecialTaskPopupView
         box.SetActive(true);
         box.SetScale(start.Width / box.WorldRect.Width);
         box.WorldPosition = start.Center;
-        await Tween.Sequence(box).Append(box.Move(RewardBox.Node.WorldPosition, BoxFlightSeconds).With(Ease.InOutCubic))
-            .Join(box.ScaleTo(1, BoxFlightSeconds).With(Ease.InQuad)).Wait(Life);
+        await Tween
+            .Sequence(box)
+            .Append(box.Move(RewardBox.Node.WorldPosition, BoxFlightSeconds).With(Ease.InOutCubic))
+            .Join(box.ScaleTo(1, BoxFlightSeconds).With(Ease.InQuad))
+            .Wait(Life);
         box.SetActive(false);
         RewardBox.Node.SetActive(true);
         RewardBox.Play("IDLE", loop: true);

@@ -89,7 +89,8 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
         var end = target.WorldRect.Center + (CharHolder.WorldPosition - Character.Node.WorldRect.Center) * endScale;
         CharHolder.SetParent(Node);
         Character.Play("IDLE_ANIM", loop: true);
-        return Tween.Sequence(Node)
+        return Tween
+            .Sequence(Node)
             .Insert(0, panel.ScaleTo(1.05f, 0.16f))
             .Insert(0.16f, panel.ScaleTo(0.95f, 0.16f))
             .Insert(0.16f, StoryPanel.Fade(0, 0.16f))
@@ -120,7 +121,16 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     {
         foreach (var currency in chapter.Reward.Currencies ?? [])
         {
-            if (currency.Id switch { 61 => "energy", 62 => "gem", 63 => "coin", _ => null } is not { } picture)
+            if (
+                currency.Id switch
+                {
+                    61 => "energy",
+                    62 => "gem",
+                    63 => "coin",
+                    _ => null,
+                }
+                is not { } picture
+            )
                 continue;
             var frame = Views.Create<TaskRewardRow>("StoryRewardFrame", RewardFrames);
             frame.Icon.Sprite = Sprite.Get(picture);

@@ -10,8 +10,13 @@ public partial class BoardTaskEntity
     [JsonIgnore]
     public LevelData LevelData => _levelData;
 
-    public void Initialize(BoardTaskData boardTaskData, LevelData levelData, BoardData boardData, BoardEntity boardEntity,
-        EventEntity? eventEntity)
+    public void Initialize(
+        BoardTaskData boardTaskData,
+        LevelData levelData,
+        BoardData boardData,
+        BoardEntity boardEntity,
+        EventEntity? eventEntity
+    )
     {
         (_boardTaskData, _levelData, _boardData, _isEventBoard) = (boardTaskData, levelData, boardData, eventEntity != null);
         InitializeActiveTaskLogic();
@@ -59,8 +64,12 @@ public partial class BoardTaskEntity
     }
 
     /// <summary>Pays a task. True when that completed the level.</summary>
-    public bool ArrangeXpAndRewardsOfTaskCompletion(BoardData boardData, BoardEntity boardEntity, EventEntity? eventEntity,
-        BoardTaskItem completedTask) =>
+    public bool ArrangeXpAndRewardsOfTaskCompletion(
+        BoardData boardData,
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardTaskItem completedTask
+    ) =>
         eventEntity?.ProcessTaskComplete(boardData, completedTask, _levelData)
         ?? boardEntity.User.ProcessTaskComplete(completedTask, boardData, _levelData);
 
@@ -78,11 +87,15 @@ public partial class BoardTaskEntity
         for (int i = 0; i < ActiveTasks.Count; i++)
         {
             var task = ActiveTasks[i];
-            if (task.BoardTaskType == BoardTaskType.Special
-                && _boardData.SpecialTaskDataConfig?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter)
+            if (
+                task.BoardTaskType == BoardTaskType.Special
+                && _boardData.SpecialTaskDataConfig?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter
+            )
                 ActiveTasks[i] = new BoardTaskItem(chapter);
-            else if (task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false }
-                && _boardTaskData.GetBoardTaskItem(task.TaskNo) is { } source)
+            else if (
+                task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false }
+                && _boardTaskData.GetBoardTaskItem(task.TaskNo) is { } source
+            )
                 ActiveTasks[i] = new BoardTaskItem(task.TaskNo, source, 0);
         }
     }

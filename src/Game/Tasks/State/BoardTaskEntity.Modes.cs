@@ -14,9 +14,11 @@ public partial class BoardTaskEntity
         bool hasLegacyTasks = FindActiveTasks(completedTask).Exists(task => task.BoardTaskType == BoardTaskType.Default);
         if (levelsUp && configEnabled && !DynamicTaskEnabled)
             (LevelStartConfigEnabled, DynamicXpFromLevel) = (true, newLevel);
-        LogFill($"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.DynamicTaskLevel}, "
-            + $"HasLegacyTasks={hasLegacyTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={configEnabled}, "
-            + $"LevelStartConfigEnabled={LevelStartConfigEnabled}, DynamicXpFromLevel={DynamicXpFromLevel}");
+        LogFill(
+            $"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.DynamicTaskLevel}, "
+                + $"HasLegacyTasks={hasLegacyTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={configEnabled}, "
+                + $"LevelStartConfigEnabled={LevelStartConfigEnabled}, DynamicXpFromLevel={DynamicXpFromLevel}"
+        );
 
         if (DynamicTaskEnabled)
         {
@@ -42,7 +44,8 @@ public partial class BoardTaskEntity
         }
         if (levelsUp)
             return DeferGeneration(
-                "Dynamic mode FIRST ENABLED during level-up - deferring task generation AND DynamicTaskEnabled to after popup");
+                "Dynamic mode FIRST ENABLED during level-up - deferring task generation AND DynamicTaskEnabled to after popup"
+            );
         DynamicTaskEnabled = true;
         LogFill("Dynamic mode FIRST ENABLED (no level-up) - delegating to TriggerFirstEnableTaskGeneration");
         handler.TriggerFirstEnableTaskGeneration();
@@ -56,8 +59,10 @@ public partial class BoardTaskEntity
             return;
         var user = boardEntity.User;
         float progress = LastLevelXPRequirement < 1 ? 0 : Maths.Clamp01(user.LevelXP / (float)LastLevelXPRequirement);
-        LogManager.Log($"[TransitionToLegacy] Starting transition. Level={user.Level}, LevelXP={user.LevelXP}, "
-            + $"DynamicXPReq={LastLevelXPRequirement}, Progress={progress:P}");
+        LogManager.Log(
+            $"[TransitionToLegacy] Starting transition. Level={user.Level}, LevelXP={user.LevelXP}, "
+                + $"DynamicXPReq={LastLevelXPRequirement}, Progress={progress:P}"
+        );
         int[] range = levelData.GetMinMaxXPOfLevel(user.Level);
         var (min, max) = (range[0], range[1]);
         if (max - min < 1)
@@ -82,7 +87,8 @@ public partial class BoardTaskEntity
         user.LevelXP = user.TotalXP - min;
         LastLevelXPRequirement = DynamicXpFromLevel = 0;
         LogManager.Log(
-            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={boundary}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}");
+            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={boundary}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
+        );
     }
 
     private static void LogFill(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
@@ -92,11 +98,14 @@ public partial class BoardTaskEntity
         LogFill("Using GemIndex dynamic task system");
         if (completedTask != null && level < newLevel)
             return DeferGeneration(
-                $"Level-up detected (task completion causing {level} -> {newLevel}) - deferring task generation to after level-up popup");
+                $"Level-up detected (task completion causing {level} -> {newLevel}) - deferring task generation to after level-up popup"
+            );
         var remaining = FindActiveTasks(completedTask);
         if (completedTask != null)
-            LogFill($"Removed completed task {completedTask.TaskNo} (Difficulty={completedTask.Difficulty}). "
-                + $"Tasks: {ActiveTasks.Count} -> {remaining.Count}");
+            LogFill(
+                $"Removed completed task {completedTask.TaskNo} (Difficulty={completedTask.Difficulty}). "
+                    + $"Tasks: {ActiveTasks.Count} -> {remaining.Count}"
+            );
         string trigger = completedTask != null ? "task_complete" : "session_start";
         var added = handler.PickTaskItems(remaining, completedTask?.Difficulty, "gemindex", trigger, completedTask);
         LogFill($"Generated {added?.Count ?? 0} new tasks via PickTaskItems (trigger={trigger})");

@@ -1,9 +1,9 @@
 namespace VevazAzovaz.Tasks;
 
-public partial class BoardScrollableAreaController :
-    IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
-    IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
-    IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>
+public partial class BoardScrollableAreaController
+    : IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
+        IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>
 {
     private RewardsControllerDouble? _rewardsControllerDouble;
     private RewardsController? _rewardsController;
@@ -71,11 +71,13 @@ public partial class BoardScrollableAreaController :
         }
     }
 
-    private bool SendsItemsToRewardsArea(BoardTaskItem task) => _boardData!.IsEvent()
-        ? task.ItemRewards is { Count: > 0 }
-        : task.ExtraItems is { Count: > 0 }
-            || TaskServices.Handlers<IBoardItemHandler>()
-                .Exists(handler => handler is IFeatureHandler feature && task.HasEventTaskInfo(feature.ID) && handler.HasBoardItem());
+    private bool SendsItemsToRewardsArea(BoardTaskItem task) =>
+        _boardData!.IsEvent()
+            ? task.ItemRewards is { Count: > 0 }
+            : task.ExtraItems is { Count: > 0 }
+                || TaskServices
+                    .Handlers<IBoardItemHandler>()
+                    .Exists(handler => handler is IFeatureHandler feature && task.HasEventTaskInfo(feature.ID) && handler.HasBoardItem());
 
     private void OpenRewardsArea()
     {

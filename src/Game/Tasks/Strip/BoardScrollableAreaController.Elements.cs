@@ -1,16 +1,16 @@
 namespace VevazAzovaz.Tasks;
 
-public partial class BoardScrollableAreaController :
-    IEventReceiver<TaskEvent.AddScrollableItem>,
-    IEventReceiver<TaskEvent.RemoveScrollableItem>,
-    IEventReceiver<BoardEvent.ScrollableItemDestroy>,
-    IEventReceiver<BoardEvent.ArchiveTaskEjectFinished>,
-    IEventReceiver<BoardEvent.RemoveArchiveTask>,
-    IEventReceiver<SpecialTaskEvents.EjectFromPopupAnimationFinished>,
-    IEventReceiver<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>,
-    IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
-    IEventReceiver<TaskEvent.LevelUpDismissed>,
-    IEventReceiver<FirebaseEvent.SpecialTaskDone>
+public partial class BoardScrollableAreaController
+    : IEventReceiver<TaskEvent.AddScrollableItem>,
+        IEventReceiver<TaskEvent.RemoveScrollableItem>,
+        IEventReceiver<BoardEvent.ScrollableItemDestroy>,
+        IEventReceiver<BoardEvent.ArchiveTaskEjectFinished>,
+        IEventReceiver<BoardEvent.RemoveArchiveTask>,
+        IEventReceiver<SpecialTaskEvents.EjectFromPopupAnimationFinished>,
+        IEventReceiver<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>,
+        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<FirebaseEvent.SpecialTaskDone>
 {
     private bool _isPoolFilled;
 
@@ -66,8 +66,10 @@ public partial class BoardScrollableAreaController :
                 return icon;
             case SpecialTaskInfo chapter:
                 var last = GetMostRightTaskController();
-                (chapter.Order, chapter.InternalOrder) = (last?.Order ?? GetOrder(ScrollableItemType.DefaultTask), last?.InternalOrder + 1
-                    ?? 0);
+                (chapter.Order, chapter.InternalOrder) = (
+                    last?.Order ?? GetOrder(ScrollableItemType.DefaultTask),
+                    last?.InternalOrder + 1 ?? 0
+                );
                 return BoardTaskController.InstantiateSpecialBoardTaskItemViaPopup(chapter);
             case TimeLimitedTaskInfo timed:
                 return BoardTaskController.InstantiateTimeLimitedTaskItem(timed);
@@ -136,12 +138,15 @@ public partial class BoardScrollableAreaController :
         if (_boardData!.IsEvent() || _boardEntity.User.Level < SpecialTaskIconCreator.SpecialTaskStartLevel - 2)
             return [];
         int chapterID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
-        return _boardData.SpecialTaskDataConfig!.SpecialTaskDataList.Skip(chapterID - 1).Take(2)
+        return _boardData
+            .SpecialTaskDataConfig!.SpecialTaskDataList.Skip(chapterID - 1)
+            .Take(2)
             .Select(chapter => chapter.UI.CharAnimationData)
             .Append(_boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData);
     }
 
-    private T Make<T>(string view, ScrollableItemType type, Node? parent = null) where T : ScrollableItem
+    private T Make<T>(string view, ScrollableItemType type, Node? parent = null)
+        where T : ScrollableItem
     {
         var item = Views.Create<T>(view, parent ?? Node);
         (item.ScrollableItemType, item.Order) = (type, GetOrder(type));

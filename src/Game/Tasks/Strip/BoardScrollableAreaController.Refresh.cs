@@ -1,11 +1,11 @@
 namespace VevazAzovaz.Tasks;
 
-public partial class BoardScrollableAreaController :
-    IEventReceiver<TaskEvent.RefreshScrollableArea>,
-    IEventReceiver<TaskEvent.FocusScrollableItem>,
-    IEventReceiver<BoardEvent.UpdateScrollableUI>,
-    IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>,
-    IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
+public partial class BoardScrollableAreaController
+    : IEventReceiver<TaskEvent.RefreshScrollableArea>,
+        IEventReceiver<TaskEvent.FocusScrollableItem>,
+        IEventReceiver<BoardEvent.UpdateScrollableUI>,
+        IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>,
+        IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
 {
     private bool _scrollableItemsClickBlocked;
     private TaskEvent.RefreshScrollableArea? _waitingRefresh;
@@ -15,8 +15,10 @@ public partial class BoardScrollableAreaController :
     {
         _waitingRefresh = _scrollableItemsClickBlocked && !e.RefreshImmediate ? e : null;
         if (_waitingRefresh == null)
-            SortedUpdate(e.BoardTaskNo >= 1
-                ? GetBoardTaskItemControllers().Find(card => card.BoardTaskItem.TaskNo == e.BoardTaskNo) : e.Item).Forget();
+            SortedUpdate(
+                    e.BoardTaskNo >= 1 ? GetBoardTaskItemControllers().Find(card => card.BoardTaskItem.TaskNo == e.BoardTaskNo) : e.Item
+                )
+                .Forget();
     }
 
     public void OnEvent(TaskEvent.FocusScrollableItem e)
@@ -100,7 +102,9 @@ public partial class BoardScrollableAreaController :
     // Places change at once, so that flights aim rightly; only the pictures follow softly. A lesson points at those and needs them still.
     private void Glide(Action change, ScrollableItem? newcomer = null)
     {
-        var before = _scrollableItems.Where(item => item != newcomer && item.IsVisible).Select(item => (item, item.Node.WorldPosition))
+        var before = _scrollableItems
+            .Where(item => item != newcomer && item.IsVisible)
+            .Select(item => (item, item.Node.WorldPosition))
             .ToList();
         change();
         if (!IsTutorialActive())

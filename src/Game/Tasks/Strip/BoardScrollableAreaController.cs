@@ -1,10 +1,11 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>The row above the board: it keeps task cards, the rewards area and feature icons sorted, laid out and in view.</summary>
-public partial class BoardScrollableAreaController : BaseSubscriber,
-    IEventReceiver<BoardEvent.InitializeBoard>,
-    IEventReceiver<CameraEvent.CameraChangedRequest>,
-    IEventReceiver<CameraEvent.CameraChangeCompleted>
+public partial class BoardScrollableAreaController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
     private const float CameraChangeStagger = 0.05f;
 
@@ -72,7 +73,8 @@ public partial class BoardScrollableAreaController : BaseSubscriber,
         float delay = e.BoardData.IsEvent() ? 0.02f : 0.1f;
         await Async.Delay(delay, Life);
         SetUpRewardsArea(e);
-        if (e.EventEntity != null) CreateBoardEventIcon(e.EventEntity);
+        if (e.EventEntity != null)
+            CreateBoardEventIcon(e.EventEntity);
         else
         {
             SpecialTaskIconCreator = new(e.BoardEntity, e.BoardData);

@@ -3,8 +3,16 @@ namespace VevazAzovaz.Tasks;
 /// <summary>The kinds of element that the strip holds.</summary>
 public enum ScrollableItemType
 {
-    DefaultTask, SpecialTaskIcon, SpecialTask, RewardArea, SeasonPassIcon, RecurringEvent, BoardEventIcon, TimeLimitedTask,
-    DailyChallenge, ArchiveTask,
+    DefaultTask,
+    SpecialTaskIcon,
+    SpecialTask,
+    RewardArea,
+    SeasonPassIcon,
+    RecurringEvent,
+    BoardEventIcon,
+    TimeLimitedTask,
+    DailyChallenge,
+    ArchiveTask,
 }
 
 /// <summary>Describes an element that the strip is asked to make.</summary>

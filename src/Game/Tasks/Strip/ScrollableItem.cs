@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
-public abstract partial class ScrollableItem : BaseSubscriber, IComparable<ScrollableItem>,
-    IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
+public abstract partial class ScrollableItem
+    : BaseSubscriber,
+        IComparable<ScrollableItem>,
+        IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
 {
     public const int OrderMultiplier = 100000;
     private const float GlideSeconds = 0.32f;

@@ -1,8 +1,10 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>The card of a timed task: a clock rings it in, and it goes when its countdown ends.</summary>
-public class BoardTimeLimitedTaskItemController : BoardTaskItemController,
-    IEventReceiver<CanvasEvent.OpenTimeLimitedTaskClock>, IEventReceiver<CanvasEvent.EndTimeLimitedTask>
+public class BoardTimeLimitedTaskItemController
+    : BoardTaskItemController,
+        IEventReceiver<CanvasEvent.OpenTimeLimitedTaskClock>,
+        IEventReceiver<CanvasEvent.EndTimeLimitedTask>
 {
     private const float ClockParticleSeconds = 75 / 60f;
 
@@ -10,11 +12,29 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController,
     public AnimationLoop ClockLoop = null!;
     public TimeLimitedTaskTimeController TimeController = null!;
 
-    public override void InitializeTaskItem(BoardTaskController boardTaskController, BoardTaskItem boardTaskItem, BoardEntity boardEntity,
-        EventEntity? eventEntity, BoardData boardData, bool isInitialize, bool isSpecialTask, bool isNewlyCreated, bool isAddedFromPopup)
+    public override void InitializeTaskItem(
+        BoardTaskController boardTaskController,
+        BoardTaskItem boardTaskItem,
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        bool isInitialize,
+        bool isSpecialTask,
+        bool isNewlyCreated,
+        bool isAddedFromPopup
+    )
     {
-        base.InitializeTaskItem(boardTaskController, boardTaskItem, boardEntity, eventEntity, boardData, isInitialize, isSpecialTask,
-            isNewlyCreated, isAddedFromPopup);
+        base.InitializeTaskItem(
+            boardTaskController,
+            boardTaskItem,
+            boardEntity,
+            eventEntity,
+            boardData,
+            isInitialize,
+            isSpecialTask,
+            isNewlyCreated,
+            isAddedFromPopup
+        );
         TaskContainerRect.SetActive(!isNewlyCreated);
         TimeController.InitTimer(boardEntity.BoardTask.TimeLimitedTaskEntity!);
     }
@@ -25,7 +45,8 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController,
         ClockObject.SetScale(0);
         SetCharAnim(CharState.Empty);
         // The strip is blocked for the show, and must be freed however the show ends.
-        ClockLoop.StartAnim(ClockObject)
+        ClockLoop
+            .StartAnim(ClockObject)
             .InsertCallback(ClockParticleSeconds, () => EventBus<CanvasEvent.PlayTimeLimitedClockParticle>.Raise(new(CoinAppearParent)))
             .OnComplete(ShowTask)
             .OnKill(() =>

@@ -19,7 +19,8 @@ public partial class TimeLimitedTaskData
     {
         var lastStart = DateUtils.ConvertMilliSecondsToDateTime(boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskStartTime ?? 0);
         return !boardEntity.BoardTask.HasActiveTask(BoardTaskType.TimeLimited)
-            && TimeLimitedTaskConfig.IsActive && boardEntity.User.Level >= TimeLimitedTaskConfig.UnlockLevel
+            && TimeLimitedTaskConfig.IsActive
+            && boardEntity.User.Level >= TimeLimitedTaskConfig.UnlockLevel
             && !DateUtils.IsSameDay(lastStart, DateUtils.ReturnCurrentDate())
             && ReturnCurrentDayRewarding() != null;
     }
@@ -28,6 +29,6 @@ public partial class TimeLimitedTaskData
         TimeLimitedTaskConfig.DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetCurrentDayIndex());
 
     public int ReturnItemCoinReward(int itemSet, int itemLevel) =>
-        TimeLimitedTaskConfig.ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSet
-            && item.ItemLevel == itemLevel)?.CoinReward ?? 0;
+        TimeLimitedTaskConfig.ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSet && item.ItemLevel == itemLevel)?.CoinReward
+        ?? 0;
 }

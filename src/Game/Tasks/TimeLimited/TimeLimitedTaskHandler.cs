@@ -10,13 +10,20 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
     private static bool IsBoardShown => SceneController.Instance?.CameraController?.IsGameplayCameraActive() == true;
 
     private static bool IsQuietMoment =>
-        IsBoardShown && TaskServices.Board is { BoardScrollableAreaController.IsAtRest: true } board
-        && !board.IsAnyItemMoving() && !board.IsTutorialActive() && !PopupManager.IsAnyPopupActive();
+        IsBoardShown
+        && TaskServices.Board is { BoardScrollableAreaController.IsAtRest: true } board
+        && !board.IsAnyItemMoving()
+        && !board.IsTutorialActive()
+        && !PopupManager.IsAnyPopupActive();
 
     public void TryCreateTaskWatch()
     {
-        if (!_isCreationRequested && IsBoardShown && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
-            && data.IsTaskAvailableToCreate(boardEntity))
+        if (
+            !_isCreationRequested
+            && IsBoardShown
+            && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
+            && data.IsTaskAvailableToCreate(boardEntity)
+        )
             Create(data).Forget();
     }
 
@@ -25,8 +32,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
         _isCreationRequested = true;
         try
         {
-            do
-                await Async.Delay(WatchSeconds, life);
+            do await Async.Delay(WatchSeconds, life);
             while (!IsQuietMoment);
             if (new TimeLimitedTaskPicker(data, boardEntity).Build() is not { } task)
                 return;

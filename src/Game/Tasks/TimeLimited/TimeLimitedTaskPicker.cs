@@ -20,32 +20,44 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         var rewards = bucket.TaskRewards[index];
         int coins = Pay(CurrencyType.COIN);
         int xp = (int?)(TaskServices.XpMultiplier(BoardTaskType.TimeLimited) * coins) ?? bucket.TaskGoals[index].XP;
-        var task = new BoardTaskItem(data, xp, [.. bucket.TaskGoals[index].Goals], coins, Pay(CurrencyType.GEM),
-            day.IsSeasonActive ? rewards.SeasonPoint : 0);
+        var task = new BoardTaskItem(
+            data,
+            xp,
+            [.. bucket.TaskGoals[index].Goals],
+            coins,
+            Pay(CurrencyType.GEM),
+            day.IsSeasonActive ? rewards.SeasonPoint : 0
+        );
         foreach (var handler in TaskServices.Handlers<IEventPointsOnBoardTaskHandler>())
         {
             if (day.IsEventActive && rewards.GetEventPoint(handler.ID) is > 0 and var points)
                 handler.TryAddEventPointsToActiveTimeTask(task, points);
         }
         if (day.IsExtraItemActive && rewards.ExtraItems is [var extra, ..])
-            TaskServices.Handlers<IExtraRewardItemOnBoardTaskHandler>()
+            TaskServices
+                .Handlers<IExtraRewardItemOnBoardTaskHandler>()
                 .ForEach(handler => handler.TryAddExtraRewardItemToActiveTimeTask(task, extra));
         return task;
 
         int Pay(CurrencyType type) =>
             day.IsCurrencyRewardingAvailable(type)
-                ? rewards.CurrencyRewards.LastOrDefault(reward => reward.CurrencyType == type)?.Quantity ?? 0 : 0;
+                ? rewards.CurrencyRewards.LastOrDefault(reward => reward.CurrencyType == type)?.Quantity ?? 0
+                : 0;
     }
 
     // Leans towards the item sets that the open tasks ask for most, or least.
     private int PickRandom(TimeLimitedTaskBucket bucket, TimeLimitedTaskEntity previous)
     {
         var openGoals = boardEntity.BoardTask.ActiveTasks.SelectMany(task => task.GetGoalsRaw()).ToLookup(goal => goal.ItemSet);
-        var preferred = data.CalculatedItemSets.Distinct()
+        var preferred = data
+            .CalculatedItemSets.Distinct()
             .OrderBy(set => (_config.IsHighToLow ? -1 : 1) * openGoals[set].Sum(goal => data.ReturnItemCoinReward(set, goal.ItemLevel)))
-            .Take(_config.SortedTaskCount).ToHashSet();
-        var candidates = Enumerable.Range(0, bucket.TaskGoals.Length)
-            .Where(i => i != previous.TaskIndex && !Uses(bucket.TaskGoals[i], _introSets) && Uses(bucket.TaskGoals[i], preferred)).ToList();
+            .Take(_config.SortedTaskCount)
+            .ToHashSet();
+        var candidates = Enumerable
+            .Range(0, bucket.TaskGoals.Length)
+            .Where(i => i != previous.TaskIndex && !Uses(bucket.TaskGoals[i], _introSets) && Uses(bucket.TaskGoals[i], preferred))
+            .ToList();
         return candidates.Count > 0 ? Rng.Pick(candidates) : Rng.Range(0, bucket.TaskGoals.Length);
     }
 

@@ -5,17 +5,20 @@ public static partial class FeatureCalendarResolver
     /// <summary>The offer of the days under way. A seasonal one is counted in the record, once for each turn.</summary>
     public static ResolvedOffer? ResolveOffer(VeskFeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {
-        if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation }) return null;
+        if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
+            return null;
         for (var offset = -1; offset <= 0; offset++)
         {
             var (index, weekStart) = WeekAt(rotation, nowMs, offset);
             foreach (var part in weeks.Find(week => week.WeekIndex == index)?.Parts ?? [])
             {
                 var (start, end) = Window(weekStart, part.StartDay, part.DurationDays);
-                if (nowMs < start || nowMs >= end) continue;
+                if (nowMs < start || nowMs >= end)
+                    continue;
                 if (ResolveSeasonalOffer(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start) is not { } seasonal)
                     return part.DefaultOfferIDs is { Count: > 0 } ids ? new(ResolveDefaultOffer(ids, offers, start), start, end) : null;
-                if (popupOffersEntity != null) CountSeasonalOffer(popupOffersEntity, seasonal, start, nowMs);
+                if (popupOffersEntity != null)
+                    CountSeasonalOffer(popupOffersEntity, seasonal, start, nowMs);
                 return new(seasonal, start, end);
             }
         }
@@ -48,7 +51,8 @@ public static partial class FeatureCalendarResolver
     public static Dictionary<string, int> GetYearlyOfferCounts(PopupOffersEntity entity, long nowMs)
     {
         var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
-        if (entity.YearlyOfferCountYear != year) (entity.YearlyOfferCountYear, entity.YearlyOfferShowCounts) = (year, null);
+        if (entity.YearlyOfferCountYear != year)
+            (entity.YearlyOfferCountYear, entity.YearlyOfferShowCounts) = (year, null);
         return entity.YearlyOfferShowCounts ??= [];
     }
 
@@ -57,7 +61,8 @@ public static partial class FeatureCalendarResolver
     private static void CountSeasonalOffer(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
     {
         var (counts, key, turn) = (GetYearlyOfferCounts(entity, nowMs), "last_seasonal_" + offerID, (int)(startMs / 1000));
-        if (counts.TryGetValue(key, out var counted) && counted == turn) return;
+        if (counts.TryGetValue(key, out var counted) && counted == turn)
+            return;
         counts[offerID] = counts.GetValueOrDefault(offerID) + 1;
         counts[key] = turn;
     }
@@ -65,9 +70,14 @@ public static partial class FeatureCalendarResolver
     /// <summary>Offers whose seasons overlap take turns: the past weeks are played through, each going to the least shown.</summary>
     private static string? ResolveSeasonalOffer(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
     {
-        var candidates = (ids ?? []).Select(id => ranges?.Find(range => range.OfferID == id)).OfType<SeasonalOfferDateRange>()
-            .Where(range => Contains(range, timeMs)).OrderBy(ComputeIntervalDays).ToList();
-        if (candidates.Count == 0) return null;
+        var candidates = (ids ?? [])
+            .Select(id => ranges?.Find(range => range.OfferID == id))
+            .OfType<SeasonalOfferDateRange>()
+            .Where(range => Contains(range, timeMs))
+            .OrderBy(ComputeIntervalDays)
+            .ToList();
+        if (candidates.Count == 0)
+            return null;
 
         var shown = new Dictionary<SeasonalOfferDateRange, int>();
         var thisWeek = WeeksUntil(timeMs);
@@ -76,7 +86,8 @@ public static partial class FeatureCalendarResolver
         {
             var midweek = WeekAnchorMs + week * MsPerWeek + MsPerWeek / 2;
             pick = candidates.Where(range => Contains(range, midweek)).MinBy(shown.GetValueOrDefault);
-            if (pick != null) shown[pick] = shown.GetValueOrDefault(pick) + 1;
+            if (pick != null)
+                shown[pick] = shown.GetValueOrDefault(pick) + 1;
         }
         return (pick ?? candidates[0]).OfferID;
     }

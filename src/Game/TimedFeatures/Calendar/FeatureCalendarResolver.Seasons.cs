@@ -5,10 +5,20 @@ public static partial class FeatureCalendarResolver
     /// <summary>The season of a time; the gap after a season still belongs to it. A short list of seasons repeats its last label.</summary>
     public static ResolvedMonthlyFeature? ResolveSeasonalCycle(SeasonalCycleConfig? config, long nowMs)
     {
-        if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 }) return null;
-        var anchor = DateUtils.TotalMilliseconds(new DateTime(
-            config.AnchorYear, config.AnchorMonth, config.AnchorDay, config.StartHourUTC, config.StartMinuteUTC, config.StartSecondUTC));
-        if (nowMs < anchor) return null;
+        if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 })
+            return null;
+        var anchor = DateUtils.TotalMilliseconds(
+            new DateTime(
+                config.AnchorYear,
+                config.AnchorMonth,
+                config.AnchorDay,
+                config.StartHourUTC,
+                config.StartMinuteUTC,
+                config.StartSecondUTC
+            )
+        );
+        if (nowMs < anchor)
+            return null;
 
         var duration = config.SeasonDurationDays * MsPerDay;
         var season = (int)((nowMs - anchor) / duration);
@@ -23,11 +33,13 @@ public static partial class FeatureCalendarResolver
         foreach (var entry in entries ?? [])
         {
             var (first, last) = (Day(entry.StartMonth, entry.StartDay), Day(entry.EndMonth, entry.EndDay));
-            if (last <= first) last = last.AddYears(1);
+            if (last <= first)
+                last = last.AddYears(1);
             for (var shift = 0; shift >= -1; shift--)
             {
                 var (start, end) = (DateUtils.TotalMilliseconds(first.AddYears(shift)), DateUtils.TotalMilliseconds(last.AddYears(shift)));
-                if (start <= nowMs && nowMs < end) return new(start, end, entry.ContentID, entry.AddressableLabel);
+                if (start <= nowMs && nowMs < end)
+                    return new(start, end, entry.ContentID, entry.AddressableLabel);
             }
         }
         return null;

@@ -23,10 +23,12 @@ public static partial class FeatureCalendarResolver
 
     private static void RemapSetIDsRecursive(object? record, int prefix, HashSet<object> visited)
     {
-        if (record is null or string or Enum || record.GetType().IsPrimitive || !visited.Add(record)) return;
+        if (record is null or string or Enum || record.GetType().IsPrimitive || !visited.Add(record))
+            return;
         if (record is IList list)
         {
-            foreach (var element in list) RemapSetIDsRecursive(element, prefix, visited);
+            foreach (var element in list)
+                RemapSetIDsRecursive(element, prefix, visited);
             return;
         }
         foreach (var field in record.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
@@ -34,9 +36,12 @@ public static partial class FeatureCalendarResolver
             var value = field.GetValue(record);
             // The field behind a property bears the property's name in angle brackets.
             var name = field.Name.TrimStart('<').Split('>')[0];
-            if (!SetIDFieldNames.Contains(name, StringComparer.OrdinalIgnoreCase)) RemapSetIDsRecursive(value, prefix, visited);
-            else if (value is int setID && IsEventSet(setID)) field.SetValue(record, RemapSetID(setID, prefix));
-            else if (value is string text) field.SetValue(record, RemapSetIDString(text, prefix));
+            if (!SetIDFieldNames.Contains(name, StringComparer.OrdinalIgnoreCase))
+                RemapSetIDsRecursive(value, prefix, visited);
+            else if (value is int setID && IsEventSet(setID))
+                field.SetValue(record, RemapSetID(setID, prefix));
+            else if (value is string text)
+                field.SetValue(record, RemapSetIDString(text, prefix));
         }
     }
 }

@@ -5,7 +5,10 @@ public static partial class FeatureCalendarResolver
 {
     /// <summary>Monday 13 January 2025, from which all weeks are counted.</summary>
     public const long WeekAnchorMs = 1736726400000;
-    public const long MsPerMinute = 60_000, MsPerHour = 60 * MsPerMinute, MsPerDay = 24 * MsPerHour, MsPerWeek = 7 * MsPerDay;
+    public const long MsPerMinute = 60_000,
+        MsPerHour = 60 * MsPerMinute,
+        MsPerDay = 24 * MsPerHour,
+        MsPerWeek = 7 * MsPerDay;
 
     public static int GetCurrentCycleWeek(long nowMs, int cycleWeeks) => Wrap(WeeksUntil(nowMs), cycleWeeks);
 
@@ -25,7 +28,8 @@ public static partial class FeatureCalendarResolver
         foreach (var (week, weekStart) in WeeksFromTheLast(calendar, nowMs))
         foreach (var (slot, start, end) in TurnsOf(week, weekStart))
         {
-            if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs) continue;
+            if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs)
+                continue;
             var label = string.IsNullOrEmpty(slot.AddressableLabel)
                 ? ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? ""
                 : slot.AddressableLabel;
@@ -40,7 +44,8 @@ public static partial class FeatureCalendarResolver
     {
         foreach (var (week, start) in WeeksFromTheLast(calendar, nowMs))
         {
-            if (start + MsPerWeek <= nowMs || week.FullWeekEvents?.Find(slot => slot.IsBoardEvent) is not { } slot) continue;
+            if (start + MsPerWeek <= nowMs || week.FullWeekEvents?.Find(slot => slot.IsBoardEvent) is not { } slot)
+                continue;
             var occurrence = GetBoardEventOccurrenceIndex(start, calendar!.WeeklyRotation!);
             return new(start, start, MsPerWeek, ResolveBoardEventIndexWithDefaults(calendar, start, occurrence, slot.BoardEventIndex));
         }
@@ -53,32 +58,47 @@ public static partial class FeatureCalendarResolver
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
             var (start, end) = Window(weekStart, part.StartDay, part.DurationDays);
-            if (nowMs < start) return new(week.WeekIndex, -1, nowMs, start);
-            if (nowMs < end) return new(week.WeekIndex, index, start, end);
+            if (nowMs < start)
+                return new(week.WeekIndex, -1, nowMs, start);
+            if (nowMs < end)
+                return new(week.WeekIndex, index, start, end);
         }
         return null;
     }
 
     public static void ApplyToRecurringEvent(VeskRecurringEventConfigItem config, ResolvedEvent resolved) =>
-        (config.TeaserStartTime, config.StartTime, config.EndTime, config.AddressableLabel) =
-            (resolved.TeaserStartTime, resolved.StartTime, resolved.EndTime, resolved.AddressableLabel);
+        (config.TeaserStartTime, config.StartTime, config.EndTime, config.AddressableLabel) = (
+            resolved.TeaserStartTime,
+            resolved.StartTime,
+            resolved.EndTime,
+            resolved.AddressableLabel
+        );
 
     public static string? ResolveThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
-        overrides?.Where(themes => themes.EventID == eventID).SelectMany(themes => themes.Periods ?? [])
-            .FirstOrDefault(period => Contains(period, atTimeMs))?.AddressableLabel;
+        overrides
+            ?.Where(themes => themes.EventID == eventID)
+            .SelectMany(themes => themes.Periods ?? [])
+            .FirstOrDefault(period => Contains(period, atTimeMs))
+            ?.AddressableLabel;
 
     public static int GetEventOccurrenceIndex(VeskFeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
-        CountTurns(calendar.WeeklyRotation!, startTimeMs,
-            week => TurnsOf(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent));
+        CountTurns(calendar.WeeklyRotation!, startTimeMs, week =>
+            TurnsOf(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent)
+        );
 
     public static int GetBoardEventOccurrenceIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
         CountTurns(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
 
     public static int ResolveBoardEventIndexWithDefaults(
-        VeskFeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int slotFallback)
+        VeskFeatureCalendarConfig calendar,
+        long atTimeMs,
+        int occurrenceIndex,
+        int slotFallback
+    )
     {
         var theme = calendar.BoardEventYearlyThemes?.Find(period => Contains(period, atTimeMs));
-        if (theme != null && !(theme.AlternateWithDefaults && int.IsOddInteger(occurrenceIndex))) return theme.BoardEventIndex;
+        if (theme != null && !(theme.AlternateWithDefaults && int.IsOddInteger(occurrenceIndex)))
+            return theme.BoardEventIndex;
         return calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes ? indexes[Wrap(occurrenceIndex, indexes.Count)] : slotFallback;
     }
 
@@ -93,19 +113,26 @@ public static partial class FeatureCalendarResolver
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
     /// <summary>The place in the cycle and the start of the week that lies so many weeks from now.</summary>
-    private static (int Index, long Start) WeekAt(WeeklyRotationConfig rotation, long nowMs, int offset) => (
-        Wrap(WeeksUntil(nowMs) + offset, rotation.CycleWeeks),
-        GetWeekMondayMs(nowMs) + offset * MsPerWeek + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
+    private static (int Index, long Start) WeekAt(WeeklyRotationConfig rotation, long nowMs, int offset) =>
+        (
+            Wrap(WeeksUntil(nowMs) + offset, rotation.CycleWeeks),
+            GetWeekMondayMs(nowMs) + offset * MsPerWeek + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute
+        );
 
     // A week begins some hours into its Monday, so the last one may still be running.
     private static IEnumerable<(WeekSlot Week, long Start)> WeeksFromTheLast(
-        VeskFeatureCalendarConfig? calendar, long nowMs, int? lastOffset = null)
+        VeskFeatureCalendarConfig? calendar,
+        long nowMs,
+        int? lastOffset = null
+    )
     {
-        if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation) yield break;
+        if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
+            yield break;
         for (var offset = -1; offset <= (lastOffset ?? rotation.CycleWeeks - 1); offset++)
         {
             var (index, start) = WeekAt(rotation, nowMs, offset);
-            if (weeks.Find(week => week.WeekIndex == index) is { } found) yield return (found, start);
+            if (weeks.Find(week => week.WeekIndex == index) is { } found)
+                yield return (found, start);
         }
     }
 
@@ -114,15 +141,18 @@ public static partial class FeatureCalendarResolver
         foreach (var part in week.Parts ?? [])
         {
             var (start, end) = Window(weekStart, part.StartDay, part.DurationDays);
-            foreach (var slot in part.Events ?? []) yield return (slot, start, end);
+            foreach (var slot in part.Events ?? [])
+                yield return (slot, start, end);
         }
-        foreach (var slot in week.FullWeekEvents ?? []) yield return (slot, weekStart, weekStart + MsPerWeek);
+        foreach (var slot in week.FullWeekEvents ?? [])
+            yield return (slot, weekStart, weekStart + MsPerWeek);
     }
 
     /// <summary>The turns from the anchor up to and including the week of a time.</summary>
     private static int CountTurns(WeeklyRotationConfig rotation, long timeMs, Func<WeekSlot, int> turnsIn)
     {
-        if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks }) return 0;
+        if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
+            return 0;
         var (cycles, weekInCycle) = Math.DivRem(WeeksUntil(timeMs), rotation.CycleWeeks);
         return weeks.Sum(turnsIn) * (int)cycles + weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(turnsIn);
     }

@@ -1,8 +1,15 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The present or next turn of a recurring event. Chapter 0 is none.</summary>
-public readonly record struct ResolvedEvent(long TeaserStartTime, long StartTime, long EndTime,
-    string AddressableLabel, string VeskAttributeKey, int VeskAttributeValue, int Chapter);
+public readonly record struct ResolvedEvent(
+    long TeaserStartTime,
+    long StartTime,
+    long EndTime,
+    string AddressableLabel,
+    string VeskAttributeKey,
+    int VeskAttributeValue,
+    int Chapter
+);
 
 /// <summary>The present or next week of a board event, in milliseconds.</summary>
 public readonly record struct ResolvedBoardEvent(long TeaserStartUnix, long EventStartUnix, long EventDurationUnix, int BoardEventIndex);

@@ -21,7 +21,12 @@ public partial class FeatureEntity
     public EnergyMultiplierEntity EnergyMultiplierEntity = new();
 
     public static FeatureEntity GetFeatureEntity() =>
-        new() { RecurringEventEntities = [], DailyChallengeEntity = new(), CardCollectionEntity = new() };
+        new()
+        {
+            RecurringEventEntities = [],
+            DailyChallengeEntity = new(),
+            CardCollectionEntity = new(),
+        };
 
     public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity) =>
         (recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id)) != null;

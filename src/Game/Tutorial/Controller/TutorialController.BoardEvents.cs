@@ -1,14 +1,22 @@
 namespace VevazAzovaz.Tutorial;
 
 // What happens on the board: the open step hears of it, and it may be the occasion for another.
-public sealed partial class TutorialController :
-    IEventReceiver<BoardEvent.ItemDragStarted>, IEventReceiver<BoardEvent.ItemDragStopped>, IEventReceiver<BoardEvent.Dezov>,
-    IEventReceiver<BoardEvent.DezovCompleted>, IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
-    IEventReceiver<BoardEvent.BoardItemPositionUpdate>, IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
-    IEventReceiver<BoardEvent.BoardItemRemoved>, IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
-    IEventReceiver<BoardEvent.RemoveFromRewardUI>, IEventReceiver<BoardEvent.CollectCollectable>,
-    IEventReceiver<BoardEvent.ActiveInfoItemChange>, IEventReceiver<BoardEvent.ChestCharged>, IEventReceiver<CanvasEvent.OpenChestClick>,
-    IEventReceiver<BoardEvent.BoosterAnimationCompleted>
+public sealed partial class TutorialController
+    : IEventReceiver<BoardEvent.ItemDragStarted>,
+        IEventReceiver<BoardEvent.ItemDragStopped>,
+        IEventReceiver<BoardEvent.Dezov>,
+        IEventReceiver<BoardEvent.DezovCompleted>,
+        IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
+        IEventReceiver<BoardEvent.BoardItemPositionUpdate>,
+        IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
+        IEventReceiver<BoardEvent.BoardItemRemoved>,
+        IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
+        IEventReceiver<BoardEvent.RemoveFromRewardUI>,
+        IEventReceiver<BoardEvent.CollectCollectable>,
+        IEventReceiver<BoardEvent.ActiveInfoItemChange>,
+        IEventReceiver<BoardEvent.ChestCharged>,
+        IEventReceiver<CanvasEvent.OpenChestClick>,
+        IEventReceiver<BoardEvent.BoosterAnimationCompleted>
 {
     private const float LongestMerge = 1;
 
@@ -25,44 +33,54 @@ public sealed partial class TutorialController :
     public void OnEvent(BoardEvent.Dezov e)
     {
         // The merge that ends a step plays to its end before the next drag begins.
-        if (ActiveTutorialStep?.IsCompleted(e.SpawnedItem) == true) Hold(LongestMerge);
+        if (ActiveTutorialStep?.IsCompleted(e.SpawnedItem) == true)
+            Hold(LongestMerge);
     }
 
     public void OnEvent(BoardEvent.DezovCompleted e)
     {
         UpdateStep();
-        if (_holdSeconds <= LongestMerge) _holdSeconds = 0;
+        if (_holdSeconds <= LongestMerge)
+            _holdSeconds = 0;
         if (ActiveTutorialStep is not { } step)
         {
             Request(30);
-            if (e.NewItem != null) _tutorialProcessHandler.OfferAutoSpawnerPopup(e.NewItem);
+            if (e.NewItem != null)
+                _tutorialProcessHandler.OfferAutoSpawnerPopup(e.NewItem);
         }
-        else if (step.IsCompleted(e.NewItem?.Data)) Finish(step.Index);
+        else if (step.IsCompleted(e.NewItem?.Data))
+            Finish(step.Index);
     }
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
     {
-        if (e.Type != ItemController.PositionUpdateType.SPAWN) return;
+        if (e.Type != ItemController.PositionUpdateType.SPAWN)
+            return;
         (GetTutorialStep(20) as JellyStep)?.NoteSpawn(e.Item);
-        if (ActiveTutorialStep is { } step && step.IsCompletedBySpawn()) Finish(step.Index);
+        if (ActiveTutorialStep is { } step && step.IsCompletedBySpawn())
+            Finish(step.Index);
     }
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => UpdateStep();
 
     public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
     {
-        if (e.PerishableSpawnerData is { SetID: 160 or 60, Level: 1 }) AddComplete(36);
+        if (e.PerishableSpawnerData is { SetID: 160 or 60, Level: 1 })
+            AddComplete(36);
     }
 
     public void OnEvent(BoardEvent.BoardItemRemoved e)
     {
-        if (e.InventoryAdd) return;
+        if (e.InventoryAdd)
+            return;
         foreach (var step in TutorialSteps.Values)
         {
-            if (step is not BoxHintStep { IsRecorded: true } hint || !hint.IsAbout(e.Item)) continue;
+            if (step is not BoxHintStep { IsRecorded: true } hint || !hint.IsAbout(e.Item))
+                continue;
             hint.AddComplete();
             // The boosters wait for the chest's step, which a player too quick for any hint would never pass.
-            if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID)) AddComplete(82);
+            if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
+                AddComplete(82);
         }
     }
 
@@ -71,23 +89,27 @@ public sealed partial class TutorialController :
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e)
     {
-        if (ActiveTutorialStep is RewardsAreaStep step) Finish(step.Index);
+        if (ActiveTutorialStep is RewardsAreaStep step)
+            Finish(step.Index);
     }
 
     public void OnEvent(BoardEvent.CollectCollectable e)
     {
-        if (CollectableStep.IsTaughtWith(e.CollectableData.SetID)) Finish(37);
+        if (CollectableStep.IsTaughtWith(e.CollectableData.SetID))
+            Finish(37);
     }
 
     public void OnEvent(BoardEvent.ActiveInfoItemChange e)
     {
-        if (ActiveTutorialStep is SelectionStep step && step.IsDone()) Finish(step.Index);
+        if (ActiveTutorialStep is SelectionStep step && step.IsDone())
+            Finish(step.Index);
     }
 
     /// <summary>Only one chest unlocks at a time, so the lesson's chest may have had to wait for this one.</summary>
     public void OnEvent(BoardEvent.ChestCharged e)
     {
-        if (!BoardEntity.IsTutorialStepCompleted(80)) _tutorialProcessHandler.RestartChestRun();
+        if (!BoardEntity.IsTutorialStepCompleted(80))
+            _tutorialProcessHandler.RestartChestRun();
     }
 
     public void OnEvent(CanvasEvent.OpenChestClick e) => Finish(80);

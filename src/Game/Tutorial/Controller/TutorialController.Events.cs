@@ -1,19 +1,30 @@
 namespace VevazAzovaz.Tutorial;
 
 // Triggers, screens, tasks and the makeover.
-public sealed partial class TutorialController :
-    IEventReceiver<MetaEvent.TutorialTrigger>, IEventReceiver<MetaEvent.TriggerSequentialSteps>,
-    IEventReceiver<MetaEvent.ForceFinishSequentialSteps>, IEventReceiver<MetaEvent.PopupToTutorialTarget>,
-    IEventReceiver<CameraEvent.CameraChangedRequest>, IEventReceiver<CameraEvent.CameraChangeCompleted>,
-    IEventReceiver<BoardEvent.TutorialLevelUpEvent>, IEventReceiver<BoardEvent.TutorialLevelUpActiveFalse>,
-    IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>, IEventReceiver<BoardEvent.BoardFeatureTutorialStatusChanged>,
-    IEventReceiver<TaskEvent.TaskDoneProcessStarted>, IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
-    IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>, IEventReceiver<MetaEvent.SendMetaTaskCoins>,
-    IEventReceiver<MetaEvent.MetaZoomOutFinish>, IEventReceiver<MetaEvent.UnlockCharacterClicked>,
-    IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>, IEventReceiver<CanvasEvent.DismissMetaTasksPopup>,
-    IEventReceiver<CanvasEvent.EarnCoinsPopupDismissed>, IEventReceiver<BoardEvent.CloudDestroy>
+public sealed partial class TutorialController
+    : IEventReceiver<MetaEvent.TutorialTrigger>,
+        IEventReceiver<MetaEvent.TriggerSequentialSteps>,
+        IEventReceiver<MetaEvent.ForceFinishSequentialSteps>,
+        IEventReceiver<MetaEvent.PopupToTutorialTarget>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<BoardEvent.TutorialLevelUpEvent>,
+        IEventReceiver<BoardEvent.TutorialLevelUpActiveFalse>,
+        IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
+        IEventReceiver<BoardEvent.BoardFeatureTutorialStatusChanged>,
+        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
+        IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
+        IEventReceiver<MetaEvent.SendMetaTaskCoins>,
+        IEventReceiver<MetaEvent.MetaZoomOutFinish>,
+        IEventReceiver<MetaEvent.UnlockCharacterClicked>,
+        IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>,
+        IEventReceiver<CanvasEvent.DismissMetaTasksPopup>,
+        IEventReceiver<CanvasEvent.EarnCoinsPopupDismissed>,
+        IEventReceiver<BoardEvent.CloudDestroy>
 {
-    private const int LastTaughtTask = 3, TaskBeforeAvatar = 4;
+    private const int LastTaughtTask = 3,
+        TaskBeforeAvatar = 4;
     private const float LongestDelivery = 6;
 
     /// <summary>A makeover is admired before the dim comes back.</summary>
@@ -22,7 +33,8 @@ public sealed partial class TutorialController :
     /// <summary>So is the room that a parting cloud gives.</summary>
     private const float CloudPartingSeconds = 1.1f;
 
-    private bool _cameraChangeProcessed, _isCloudParting;
+    private bool _cameraChangeProcessed,
+        _isCloudParting;
 
     public void OnEvent(MetaEvent.TutorialTrigger e) => _tutorialProcessHandler.ProcessTutorialTriggerEvent(e);
 
@@ -32,8 +44,10 @@ public sealed partial class TutorialController :
         SequentialTutorial.Complete += e.Complete;
         SequentialTutorial.Start(e.TutorialIndex, e.StepIndexes);
         // A feature whose tutorial is not scripted must not wait for it.
-        if (HasStep(e.TutorialIndex)) Request((int)e.TutorialIndex);
-        else SequentialTutorial.Finish();
+        if (HasStep(e.TutorialIndex))
+            Request((int)e.TutorialIndex);
+        else
+            SequentialTutorial.Finish();
     }
 
     public void OnEvent(MetaEvent.ForceFinishSequentialSteps e)
@@ -44,10 +58,13 @@ public sealed partial class TutorialController :
 
     public void OnEvent(MetaEvent.PopupToTutorialTarget e)
     {
-        if (GetTutorialStep((int)e.TutorialIndex) is not HandedButtonStep step) return;
+        if (GetTutorialStep((int)e.TutorialIndex) is not HandedButtonStep step)
+            return;
         step.Take(e.Object);
-        if (step.IsActive) UpdateStep();
-        else HandOver(step.Index);
+        if (step.IsActive)
+            UpdateStep();
+        else
+            HandOver(step.Index);
     }
 
     public void OnEvent(CameraEvent.CameraChangedRequest e)
@@ -56,13 +73,15 @@ public sealed partial class TutorialController :
         // These steps point at the way to the other screen, or make way for it.
         if ((int)ActiveIndex is 14 or 19 or 148 or 149)
         {
-            if (ActiveIndex == TutorialIndex.Tutorial_148) AddComplete(149);
+            if (ActiveIndex == TutorialIndex.Tutorial_148)
+                AddComplete(149);
             DeActiveStatusChange(true);
         }
         DeActiveStatusChange(false);
         ForgetRequests();
         Guide.HideAll();
-        if (BoardController.IsInitialized) PrepareTutorialActiveRewardIfAvailable();
+        if (BoardController.IsInitialized)
+            PrepareTutorialActiveRewardIfAvailable();
     }
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
@@ -75,7 +94,8 @@ public sealed partial class TutorialController :
         }
         _levelUpActive = false;
         ProcessGameplayCameraActivation();
-        if (_isCloudParting && _requests.Count > 0) _holdSeconds = _delaySeconds = CloudPartingSeconds;
+        if (_isCloudParting && _requests.Count > 0)
+            _holdSeconds = _delaySeconds = CloudPartingSeconds;
         _isCloudParting = false;
     }
 
@@ -83,7 +103,8 @@ public sealed partial class TutorialController :
 
     public void ProcessGameplayCameraActivation()
     {
-        if (TutorialSteps.Count > 0 && ActiveTutorialStep == null) _tutorialProcessHandler.ProcessGameplayCameraActivation();
+        if (TutorialSteps.Count > 0 && ActiveTutorialStep == null)
+            _tutorialProcessHandler.ProcessGameplayCameraActivation();
     }
 
     public void OnEvent(BoardEvent.TutorialLevelUpEvent e)
@@ -102,22 +123,27 @@ public sealed partial class TutorialController :
 
     public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
     {
-        if (ActiveTutorialStep is not DeliveryStep) return;
+        if (ActiveTutorialStep is not DeliveryStep)
+            return;
         DeActiveStatusChange(true);
         Hold(LongestDelivery);
     }
 
     public void OnEvent(TaskEvent.TaskDoneNewTasksAppeared e)
     {
-        if (e.CompletedTask.BoardTaskType == BoardTaskType.Special) return;
-        if (e.CompletedTask.TaskNo <= LastTaughtTask) OpenTutorialStepIfAny(delay: 0.3f);
-        else if (e.CompletedTask.TaskNo == TaskBeforeAvatar) Request(21);
+        if (e.CompletedTask.BoardTaskType == BoardTaskType.Special)
+            return;
+        if (e.CompletedTask.TaskNo <= LastTaughtTask)
+            OpenTutorialStepIfAny(delay: 0.3f);
+        else if (e.CompletedTask.TaskNo == TaskBeforeAvatar)
+            Request(21);
     }
 
     /// <summary>The makeover list has opened.</summary>
     public void OnEvent(MetaEvent.ArrangeCoinSortingLayer e)
     {
-        if (!e.IsEnabled || FindNextTutorialStep()?.Index is not (16 or 17)) return;
+        if (!e.IsEnabled || FindNextTutorialStep()?.Index is not (16 or 17))
+            return;
         Lessons.Finish(TutorialIndex.Tutorial_16);
         AddComplete(16);
         OpenTutorialStepIfAny();
@@ -149,17 +175,20 @@ public sealed partial class TutorialController :
 
     public void OnEvent(CanvasEvent.DismissMetaTasksPopup e)
     {
-        if (e is { ShowingEarnCoinsPopup: false, FromMetaTaskItem: false }) OfferTheWayBack();
+        if (e is { ShowingEarnCoinsPopup: false, FromMetaTaskItem: false })
+            OfferTheWayBack();
     }
 
     private void OfferTheWayBack()
     {
-        if (FindNextTutorialStep()?.Index == LastLinearStep) OpenTutorialStepIfAny();
+        if (FindNextTutorialStep()?.Index == LastLinearStep)
+            OpenTutorialStepIfAny();
     }
 
     private void CharacterTextStep(List<string>? text, int index)
     {
-        if (GetTutorialStep(index) is not { } step) return;
+        if (GetTutorialStep(index) is not { } step)
+            return;
         step.Config.TextBoxText = text ?? [];
         HandOver(index);
     }

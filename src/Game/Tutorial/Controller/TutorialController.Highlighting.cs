@@ -18,12 +18,14 @@ public sealed partial class TutorialController
     {
         foreach (var position in boardPositions)
         {
-            if (_raisedPositions.Exists(raised => raised.Position == position)) continue;
+            if (_raisedPositions.Exists(raised => raised.Position == position))
+                continue;
             _raisedPositions.Add((position, position.Cell.SortingData));
             position.Cell.SetTutorialSortingData(position.Cell.GetTutorialSortingData());
             position.Item?.SetTutorialSortingForward();
             Guide.KeepClear(position.Cell.Node);
-            if (position.Item?.GetDialogueObject() is not { } dialogue) continue;
+            if (position.Item?.GetDialogueObject() is not { } dialogue)
+                continue;
             Raise(dialogue, DialogueOrder);
             Guide.KeepClear(position.Cell.Node, above: DialogueHeight);
         }
@@ -43,9 +45,12 @@ public sealed partial class TutorialController
         foreach (var (node, own) in _defaultSortingData)
         {
             // Whatever has been sorted by its owner since stays where that put it.
-            if (!node.IsAlive() || node.Get<Sorting>() is not { Layer: SortingLayerManager.Default } sorting) continue;
-            if (own == null) sorting.Enabled = false;
-            else sorting.Set(own.Layer, own.Order);
+            if (!node.IsAlive() || node.Get<Sorting>() is not { Layer: SortingLayerManager.Default } sorting)
+                continue;
+            if (own == null)
+                sorting.Enabled = false;
+            else
+                sorting.Set(own.Layer, own.Order);
         }
         _defaultSortingData.Clear();
         _raisedPositions.ForEach(raised => raised.Position.Cell.SetTutorialSortingData(raised.Cell));
@@ -58,7 +63,8 @@ public sealed partial class TutorialController
 
     private void Raise(Node node, int order)
     {
-        if (_defaultSortingData.Exists(saved => saved.Node == node)) return;
+        if (_defaultSortingData.Exists(saved => saved.Node == node))
+            return;
         _defaultSortingData.Add((node, node.Get<Sorting>() is { Enabled: true } own ? new SortingData(own.Layer!, own.Order) : null));
         SortingLayerManager.SetObjectSortingData(node, SortingLayerManager.Default, order);
     }

@@ -31,12 +31,16 @@ public sealed partial class TutorialController
 
     private void ResetClickableStatus()
     {
-        foreach (var button in _activeNonclickableButtons.Where(button => button.IsAlive())) button.Enabled = true;
+        foreach (var button in _activeNonclickableButtons.Where(button => button.IsAlive()))
+            button.Enabled = true;
         _activeNonclickableButtons.Clear();
-        if (!_limitsItems) return;
+        if (!_limitsItems)
+            return;
         _limitsItems = false;
         // An open popup has set the items' status itself, and gives them back when it closes.
-        if (PopupManager.IsAnyPopupActive()) return;
-        foreach (var item in BoardController.Items) item.Movable.SetInteractionStatus(Status.ACTIVE);
+        if (PopupManager.IsAnyPopupActive())
+            return;
+        foreach (var item in BoardController.Items)
+            item.Movable.SetInteractionStatus(Status.ACTIVE);
     }
 }

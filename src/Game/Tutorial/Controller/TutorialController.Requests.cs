@@ -9,7 +9,9 @@ public sealed partial class TutorialController
     private const float LongestWaitForCalm = 3;
 
     private readonly List<TutorialStepBase> _requests = [];
-    private float _holdSeconds, _delaySeconds, _secondsWaited;
+    private float _holdSeconds,
+        _delaySeconds,
+        _secondsWaited;
 
     /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
     public bool IsHolding => _holdSeconds > 0;
@@ -19,15 +21,18 @@ public sealed partial class TutorialController
     {
         foreach (var index in steps)
         {
-            if (GetTutorialStep(index) is not { IsActive: false } step || _requests.Contains(step)) continue;
-            if (step.IsNonCompletedAndPreconditionSatisfied()) _requests.Add(step);
+            if (GetTutorialStep(index) is not { IsActive: false } step || _requests.Contains(step))
+                continue;
+            if (step.IsNonCompletedAndPreconditionSatisfied())
+                _requests.Add(step);
         }
     }
 
     /// <summary>Asks for a step that continues the one just finished, ahead of all that wait.</summary>
     public void HandOver(int index)
     {
-        if (GetTutorialStep(index) is not { } step || !step.IsNonCompletedAndPreconditionSatisfied()) return;
+        if (GetTutorialStep(index) is not { } step || !step.IsNonCompletedAndPreconditionSatisfied())
+            return;
         _requests.Remove(step);
         _requests.Insert(0, step);
     }
@@ -37,9 +42,11 @@ public sealed partial class TutorialController
     {
         for (var index = 1; index <= LastLinearStep; index++)
         {
-            if (BoardEntity.IsTutorialStepCompleted(index)) continue;
+            if (BoardEntity.IsTutorialStepCompleted(index))
+                continue;
             // A number that is not scripted is passed, like a step whose deed was done just before the game closed.
-            if (GetTutorialStep(index) is { } step && BoardEntity.User.Level == 1 && !step.IsCompleted()) return step;
+            if (GetTutorialStep(index) is { } step && BoardEntity.User.Level == 1 && !step.IsCompleted())
+                return step;
             BoardEntity.AddToCompletedTutorials(index);
         }
         return null;
@@ -48,7 +55,8 @@ public sealed partial class TutorialController
     /// <param name="delay">Seconds in which the player only watches.</param>
     public void OpenTutorialStepIfAny(float delay = 0)
     {
-        if (ActiveTutorialStep != null || FindNextTutorialStep() is not { IsOnItsScreen: true } next) return;
+        if (ActiveTutorialStep != null || FindNextTutorialStep() is not { IsOnItsScreen: true } next)
+            return;
         HandOver(next.Index);
         _delaySeconds = Math.Max(_delaySeconds, delay);
         Hold(_delaySeconds);
@@ -57,7 +65,8 @@ public sealed partial class TutorialController
     /// <summary>Records the opening's steps up to this one, for a player whose game has gone another way.</summary>
     public void SkipLinearSteps(int last)
     {
-        for (var index = 1; index <= last; index++) BoardEntity.AddToCompletedTutorials(index);
+        for (var index = 1; index <= last; index++)
+            BoardEntity.AddToCompletedTutorials(index);
     }
 
     /// <summary>Keeps taps back until a step opens, but never longer than this; then the opening goes on by itself.</summary>
@@ -66,7 +75,8 @@ public sealed partial class TutorialController
     private void CountDownHold()
     {
         _delaySeconds -= Time.Delta;
-        if (_holdSeconds > 0 && (_holdSeconds -= Time.Delta) <= 0 && _requests.Count == 0) OpenTutorialStepIfAny();
+        if (_holdSeconds > 0 && (_holdSeconds -= Time.Delta) <= 0 && _requests.Count == 0)
+            OpenTutorialStepIfAny();
     }
 
     private void ForgetRequests()
@@ -77,27 +87,37 @@ public sealed partial class TutorialController
 
     private void OpenRequestedStep()
     {
-        if (_delaySeconds > 0 || !_cameraChangeProcessed || IsLevelUpActive || _hasDraggingItem) return;
+        if (_delaySeconds > 0 || !_cameraChangeProcessed || IsLevelUpActive || _hasDraggingItem)
+            return;
         for (var i = 0; i < _requests.Count; i++)
         {
             var step = _requests[i];
             var isWanted = step.IsOnItsScreen && step.IsNonCompletedAndPreconditionSatisfied();
-            if (isWanted && (!step.IsOnStage() || Pointer.Blocked)) continue;
+            if (isWanted && (!step.IsOnStage() || Pointer.Blocked))
+                continue;
             if (isWanted && !step.IsLinear && IsBoardBusy() && (_secondsWaited += Time.Delta) < LongestWaitForCalm)
             {
                 // A quick player would never let the board come to rest.
-                if (_requests.Exists(static request => request.IsReadyToOpen())) Hold(2 * Time.Delta);
+                if (_requests.Exists(static request => request.IsReadyToOpen()))
+                    Hold(2 * Time.Delta);
                 return;
             }
             _requests.RemoveAt(i--);
             _secondsWaited = 0;
-            if (!isWanted || !(step.IsLinear || step.IsReadyToOpen())) continue;
+            if (!isWanted || !(step.IsLinear || step.IsReadyToOpen()))
+                continue;
             ActiveStatusChange(step);
             return;
         }
     }
 
-    private bool IsBoardBusy() => BoardController.Positions.Exists(static position => position.Item?.ItemRuntimeData
-        is { SpawnLock: true } or { DragLock: true } or { DezovTargetLock: true } or { IsFlyingToTask: true })
+    private bool IsBoardBusy() =>
+        BoardController.Positions.Exists(static position =>
+            position.Item?.ItemRuntimeData
+                is { SpawnLock: true }
+                    or { DragLock: true }
+                    or { DezovTargetLock: true }
+                    or { IsFlyingToTask: true }
+        )
         || BoardController.GetBoardTaskItemControllers()?.Exists(static card => card.IsCompleted) == true;
 }

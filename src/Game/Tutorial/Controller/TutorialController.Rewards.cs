@@ -3,28 +3,43 @@ namespace VevazAzovaz.Tutorial;
 // The rewards area shows only its last entry, so the box that a step is waiting for is moved there.
 public sealed partial class TutorialController
 {
-    private const int SewingBoxSet = 205, SnackBoxSet = 206;
+    private const int SewingBoxSet = 205,
+        SnackBoxSet = 206;
 
     private static readonly (int Step, int SetID)[] RewardsOfSteps =
-        [(29, 201), (78, 112), (49, 202), (66, 203), (71, 204), (83, SewingBoxSet), (85, SnackBoxSet)];
+    [
+        (29, 201),
+        (78, 112),
+        (49, 202),
+        (66, 203),
+        (71, 204),
+        (83, SewingBoxSet),
+        (85, SnackBoxSet),
+    ];
 
     private List<RewardEntity> ActiveRewards => BoardEntity.User.ActiveRewards;
 
     /// <summary>Brings the reward of the earliest step still to come to the front, or else any discovery box.</summary>
     public void PrepareTutorialActiveRewardIfAvailable()
     {
-        if (TutorialSteps.Count == 0) return;
-        var wanted = RewardsOfSteps.Where(row => !BoardEntity.IsTutorialStepCompleted(row.Step)).Select(row => row.SetID)
+        if (TutorialSteps.Count == 0)
+            return;
+        var wanted = RewardsOfSteps
+            .Where(row => !BoardEntity.IsTutorialStepCompleted(row.Step))
+            .Select(row => row.SetID)
             .Where(setID => ActiveRewards.Exists(reward => reward.SetID == setID))
             .Concat(ActiveRewards.Select(reward => reward.SetID).Where(BoardController.BoardData.DiscoveryBoxIdList.Contains))
             .FirstOrDefault();
-        if (wanted != 0) PrepareTutorialActiveReward(wanted, 1);
+        if (wanted != 0)
+            PrepareTutorialActiveReward(wanted, 1);
     }
 
     public void PrepareTutorialActiveReward(int setID, int level)
     {
-        if (setID == SewingBoxSet) PrepareTutorialActiveReward(SnackBoxSet, 1);
-        if (ActiveRewards.Find(reward => (reward.SetID, reward.Level) == (setID, level)) is not { } wanted) return;
+        if (setID == SewingBoxSet)
+            PrepareTutorialActiveReward(SnackBoxSet, 1);
+        if (ActiveRewards.Find(reward => (reward.SetID, reward.Level) == (setID, level)) is not { } wanted)
+            return;
         ActiveRewards.Remove(wanted);
         ActiveRewards.Add(wanted);
         EventBus<EntityUpdateEvent.RewardAreaUIUpdate>.Raise(new());

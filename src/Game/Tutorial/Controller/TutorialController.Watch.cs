@@ -3,11 +3,15 @@ namespace VevazAzovaz.Tutorial;
 // The frame of the tutorial: it keeps the open step's guide true to the board, and sees to it that the player always has a way on.
 public sealed partial class TutorialController
 {
-    private const float PatienceSeconds = 2, LookSeconds = 0.25f;
+    private const float PatienceSeconds = 2,
+        LookSeconds = 0.25f;
     private const float ReadingSeconds = 0.4f;
 
-    private bool _isStale, _isPaused;
-    private float _secondsOpen, _secondsLost, _secondsSinceLook;
+    private bool _isStale,
+        _isPaused;
+    private float _secondsOpen,
+        _secondsLost,
+        _secondsSinceLook;
     private float? _secondsSincePress;
 
     /// <summary>Has the open step arrange itself anew, as soon as no item is in the player's hand.</summary>
@@ -15,11 +19,15 @@ public sealed partial class TutorialController
 
     protected override void LateUpdate()
     {
-        if (SceneController.Instance?.BoardController is not { IsInitialized: true }) return;
+        if (SceneController.Instance?.BoardController is not { IsInitialized: true })
+            return;
         CountDownHold();
-        if (ActiveTutorialStep == null && _requests.Count > 0) OpenRequestedStep();
-        if (ActiveTutorialStep is { } step) Attend(step);
-        else _tutorialProcessHandler.ProcessLateUpdate(_cameraChangeProcessed && !IsHolding && !IsLevelUpActive);
+        if (ActiveTutorialStep == null && _requests.Count > 0)
+            OpenRequestedStep();
+        if (ActiveTutorialStep is { } step)
+            Attend(step);
+        else
+            _tutorialProcessHandler.ProcessLateUpdate(_cameraChangeProcessed && !IsHolding && !IsLevelUpActive);
         Guide.ClickDisabler.Node.Active = IsHolding || (!_isPaused && ActiveTutorialStep is { EndsWithAnyTap: true });
     }
 
@@ -27,8 +35,10 @@ public sealed partial class TutorialController
     {
         _secondsOpen += Time.Delta;
         SetPaused(step, !step.IsOnStage());
-        if (_isStale && !_isPaused && !_hasDraggingItem && (step.IsLinear || step.IsReadyToOpen())) Arrange(step);
-        if (Pointer.Blocked || Pointer.IsDown || IsHolding || (_secondsSinceLook += Time.Delta) < LookSeconds) return;
+        if (_isStale && !_isPaused && !_hasDraggingItem && (step.IsLinear || step.IsReadyToOpen()))
+            Arrange(step);
+        if (Pointer.Blocked || Pointer.IsDown || IsHolding || (_secondsSinceLook += Time.Delta) < LookSeconds)
+            return;
 
         _secondsSinceLook = 0;
         _secondsLost = HasWayOn(step) ? 0 : _secondsLost + LookSeconds;
@@ -40,7 +50,8 @@ public sealed partial class TutorialController
             step.OnGivenUp();
         }
         // The player did as told, and whatever came of it did not say so.
-        else if (_secondsSincePress > PatienceSeconds) Finish(step.Index);
+        else if (_secondsSincePress > PatienceSeconds)
+            Finish(step.Index);
     }
 
     private void Arrange(TutorialStepBase step)
@@ -53,10 +64,15 @@ public sealed partial class TutorialController
 
     private bool HasWayOn(TutorialStepBase step)
     {
-        if (!step.IsReadyToOpen()) return false;
-        if (_isPaused || step.EndsWithAnyTap) return true;
-        if (Guide.Target is { IsActiveInTree: true } target
-            && Pointer.HitTest(Camera.ToScreen(target.WorldRect.Center))?.IsWithin(target) == true) return true;
+        if (!step.IsReadyToOpen())
+            return false;
+        if (_isPaused || step.EndsWithAnyTap)
+            return true;
+        if (
+            Guide.Target is { IsActiveInTree: true } target
+            && Pointer.HitTest(Camera.ToScreen(target.WorldRect.Center))?.IsWithin(target) == true
+        )
+            return true;
         // What it pointed at may have gone and left its place to something else.
         _isStale |= !IsBoardBusy();
         return false;
@@ -65,15 +81,19 @@ public sealed partial class TutorialController
     /// <summary>A step steps aside for a popup that is not part of it, and comes back afterwards.</summary>
     private void SetPaused(TutorialStepBase step, bool paused)
     {
-        if (paused == _isPaused) return;
+        if (paused == _isPaused)
+            return;
         (_isPaused, _isStale) = (paused, true);
-        if (paused) ClearStage();
-        else if (step.ChangesState) EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true, step.Config));
+        if (paused)
+            ClearStage();
+        else if (step.ChangesState)
+            EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true, step.Config));
     }
 
     private void NotePress(Button button)
     {
-        if (ActiveTutorialStep is ButtonStep && Guide.Target is { } target && button.Node.IsWithin(target)) _secondsSincePress ??= 0;
+        if (ActiveTutorialStep is ButtonStep && Guide.Target is { } target && button.Node.IsWithin(target))
+            _secondsSincePress ??= 0;
     }
 
     private void OnClickDisablerClicked()

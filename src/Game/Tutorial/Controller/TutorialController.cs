@@ -50,13 +50,15 @@ public sealed partial class TutorialController : BaseSubscriber
     /// <summary>Records steps as completed without showing them.</summary>
     public void AddComplete(params ReadOnlySpan<int> steps)
     {
-        foreach (var step in steps) GetTutorialStep(step)?.AddComplete();
+        foreach (var step in steps)
+            GetTutorialStep(step)?.AddComplete();
     }
 
     /// <summary>Ends the step as learned, if it is the open one, and asks for what follows it.</summary>
     public void Finish(int step)
     {
-        if (ActiveTutorialStep is not { } open || open.Index != step) return;
+        if (ActiveTutorialStep is not { } open || open.Index != step)
+            return;
         DeActiveStatusChange(open.IsRecorded);
         open.OnLearned();
     }
@@ -64,11 +66,13 @@ public sealed partial class TutorialController : BaseSubscriber
     /// <summary>Closes the open step and undoes all that it arranged.</summary>
     public void DeActiveStatusChange(bool addToCompletedTutorials)
     {
-        if (ActiveTutorialStep is not { } step) return;
+        if (ActiveTutorialStep is not { } step)
+            return;
         (ActiveTutorialStep, LastActiveTutorial) = (null, step.Config);
         ClearStage();
         step.StepFinished();
-        if (addToCompletedTutorials) BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
+        if (addToCompletedTutorials)
+            BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
         Announce(step, isActive: false, changeState: IsTutorialState(), report: addToCompletedTutorials);
     }
 
@@ -82,7 +86,8 @@ public sealed partial class TutorialController : BaseSubscriber
         }
         base.OnCreate();
         _tutorialProcessHandler = new(this);
-        foreach (var step in TutorialStepFactory.CreateAllTutorialSteps(this)) TutorialSteps.Add(step.Config.TutorialIndex, step);
+        foreach (var step in TutorialStepFactory.CreateAllTutorialSteps(this))
+            TutorialSteps.Add(step.Config.TutorialIndex, step);
         Guide.ClickDisabler.Clicked += OnClickDisablerClicked;
         Button.AnyClicked += NotePress;
     }
@@ -91,7 +96,8 @@ public sealed partial class TutorialController : BaseSubscriber
     {
         base.OnDestroy();
         Button.AnyClicked -= NotePress;
-        if (_instance == this) _instance = null;
+        if (_instance == this)
+            _instance = null;
     }
 
     private void ActiveStatusChange(TutorialStepBase step)
@@ -107,7 +113,8 @@ public sealed partial class TutorialController : BaseSubscriber
     {
         EventBusRaiser.SaveBoard(0);
         EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(isActive, step.Config, PreserveState: !changeState));
-        if (report) EventBus<FirebaseEvent.TutorialStatusChange>.Raise(new(isActive, step.Config.GetFirebaseTrigger(), BoardEntity));
+        if (report)
+            EventBus<FirebaseEvent.TutorialStatusChange>.Raise(new(isActive, step.Config.GetFirebaseTrigger(), BoardEntity));
         EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(!isActive));
     }
 

@@ -16,7 +16,8 @@ public sealed class TutorialArrow : Component
 
     public void Show(Node target, bool isDirectionBottom)
     {
-        if (target != Target) _seconds = 0;
+        if (target != Target)
+            _seconds = 0;
         (Target, _isDirectionBottom, Node.Active) = (target, isDirectionBottom, true);
         Pose();
     }
@@ -26,8 +27,10 @@ public sealed class TutorialArrow : Component
     protected override void LateUpdate()
     {
         _seconds += Time.Delta;
-        if (Target.IsAlive()) Pose();
-        else Hide();
+        if (Target.IsAlive())
+            Pose();
+        else
+            Hide();
     }
 
     private void Pose()

@@ -15,7 +15,8 @@ public sealed class TutorialGuide : Component
     public float FadeSeconds = 0.25f;
 
     /// <summary>What the hand takes up below the point it touches, and the arrow beside its target.</summary>
-    public float HandRoom, ArrowRoom;
+    public float HandRoom,
+        ArrowRoom;
 
     private readonly List<Rect> _clearAreas = [];
     private float _backgroundAlpha;
@@ -49,16 +50,19 @@ public sealed class TutorialGuide : Component
     /// <param name="below">The side she prefers; by default the one with more room.</param>
     public void ActivateTutorialText(TutorialStepConfig config, bool? below = null)
     {
-        if (!config.UseTextBox() || TextBox.Config == config || Target is not { } target) return;
+        if (!config.UseTextBox() || TextBox.Config == config || Target is not { } target)
+            return;
         var y = AreaOf(target).Center.Y;
-        if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0) KeepClear(HomeFace);
+        if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
+            KeepClear(HomeFace);
         TextBox.Show(config, TextBoxPlacement.FindMiddle(TextBox.Node.Size.Y, y, below ?? y > -Screen.Height / 10, _clearAreas));
     }
 
     public void KeepClear(Node node, float above = 0)
     {
         // A whole popup cannot be kept clear, and need not be.
-        if (AreaOf(node) is { Height: < Screen.Height / 4 } area) _clearAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, above)));
+        if (AreaOf(node) is { Height: < Screen.Height / 4 } area)
+            _clearAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, above)));
     }
 
     public void ForgetClearAreas() => _clearAreas.Clear();
@@ -77,7 +81,8 @@ public sealed class TutorialGuide : Component
     {
         Arrow.Hide();
         Hand.Show(gesture, target, destination);
-        if (!TutorialController.Instance.IsActiveTutorialExists()) return;
+        if (!TutorialController.Instance.IsActiveTutorialExists())
+            return;
         foreach (var touched in (Node[])[target, destination ?? target])
             _clearAreas.Add(new Rect(AreaOf(touched).Center - new Vector2(0, HandRoom), new Vector2(0, HandRoom * 1.4f)));
     }
@@ -85,7 +90,8 @@ public sealed class TutorialGuide : Component
     private void SetBackground(float alpha, bool blocks)
     {
         Background.Node.BlocksPointer = blocks;
-        if (alpha == _backgroundAlpha) return;
+        if (alpha == _backgroundAlpha)
+            return;
         _backgroundAlpha = alpha;
         Tweens.Kill(Background);
         Background.Fade(alpha, FadeSeconds);

@@ -17,7 +17,9 @@ public sealed class HandGesture
 /// <summary>The gloved hand that shows a tap, a double tap or a drag.</summary>
 public sealed class TutorialHand : Component
 {
-    public HandGesture Tap = null!, DoubleTap = null!, Drag = null!;
+    public HandGesture Tap = null!,
+        DoubleTap = null!,
+        Drag = null!;
     public Group Visibility = null!;
     public Node Glove = null!;
     public Picture Ripple = null!;
@@ -27,10 +29,13 @@ public sealed class TutorialHand : Component
 
     /// <summary>Where the finger tip waits between touches.</summary>
     public Vector2 Hover;
-    public float PressedScale = 1, CarriedAlpha = 1, FadeSeconds = 0.15f;
+    public float PressedScale = 1,
+        CarriedAlpha = 1,
+        FadeSeconds = 0.15f;
 
     /// <summary>This near the right or lower edge, the hand comes from the left or turns up by so many degrees.</summary>
-    public float EdgeRoom, EdgeTurn;
+    public float EdgeRoom,
+        EdgeTurn;
 
     private HandGesture _gesture = null!;
     private float _seconds;
@@ -40,7 +45,8 @@ public sealed class TutorialHand : Component
 
     public void Show(HandGesture gesture, Node target, Node? destination)
     {
-        if ((gesture, target, destination) == (_gesture, Target, Destination)) return;
+        if ((gesture, target, destination) == (_gesture, Target, Destination))
+            return;
         (_gesture, Target, Destination, _seconds) = (gesture, target, destination, 0);
         Node.Active = true;
         Pose();
@@ -51,8 +57,10 @@ public sealed class TutorialHand : Component
     protected override void LateUpdate()
     {
         _seconds += Time.Delta;
-        if (Target.IsAlive() && (Destination ?? Target).IsAlive()) Pose();
-        else Hide();
+        if (Target.IsAlive() && (Destination ?? Target).IsAlive())
+            Pose();
+        else
+            Hide();
     }
 
     private void Pose()
@@ -65,7 +73,10 @@ public sealed class TutorialHand : Component
 
         var corner = Camera.ToScreen(new Vector2(Math.Max(from.X, to.X), Math.Min(from.Y, to.Y)));
         Node.Flipped = corner.X > Screen.Width - EdgeRoom;
-        Node.Rotation = corner.Y >= EdgeRoom ? 0 : Node.Flipped ? -EdgeTurn : EdgeTurn;
+        Node.Rotation =
+            corner.Y >= EdgeRoom ? 0
+            : Node.Flipped ? -EdgeTurn
+            : EdgeTurn;
         Glove.Position = Hover * (1 - press);
         Glove.SetScale(float.Lerp(1, PressedScale, press));
         Ripple.Node.SetScale(ripple);

@@ -4,10 +4,14 @@ namespace VevazAzovaz.Tutorial;
 public sealed class TutorialTextBox : Component
 {
     public Group Body = null!;
-    public Node GuideForm = null!, SpeechForm = null!, ContinueMark = null!;
+    public Node GuideForm = null!,
+        SpeechForm = null!,
+        ContinueMark = null!;
     public Figure Heroine = null!;
-    public Label TutorialText = null!, TutorialTextLeftAligned = null!;
-    public AnimationLoop TextBoxShowLoop = null!, TextBoxHideLoop = null!;
+    public Label TutorialText = null!,
+        TutorialTextLeftAligned = null!;
+    public AnimationLoop TextBoxShowLoop = null!,
+        TextBoxHideLoop = null!;
     public float SecondPerCharacter = 0.02f;
 
     private float _revealSeconds;
@@ -26,14 +30,17 @@ public sealed class TutorialTextBox : Component
         Node.AnchoredPosition = new Vector2(0, middle);
         (GuideForm.Active, SpeechForm.Active) = (!HasPages, HasPages);
         ContinueMark.Active = config.DismissWithBackgroundClick;
-        if (HasPages) ShowPage(0);
-        else ShowGuide(config);
+        if (HasPages)
+            ShowPage(0);
+        else
+            ShowGuide(config);
         Play(TextBoxShowLoop);
     }
 
     public void Hide()
     {
-        if (Config == null) return;
+        if (Config == null)
+            return;
         Config = null;
         Play(TextBoxHideLoop).OnComplete(() => Node.Active = false);
     }
@@ -41,15 +48,19 @@ public sealed class TutorialTextBox : Component
     /// <summary>A tap shows the rest of the page, then the next page; false when all has been said.</summary>
     public bool TryAdvance()
     {
-        if (IsRevealing) _revealSeconds = TutorialTextLeftAligned.LetterCount * SecondPerCharacter + 1;
-        else if (_currentTextIndex + 1 < Config?.TextBoxText.Count) ShowPage(_currentTextIndex + 1);
-        else return false;
+        if (IsRevealing)
+            _revealSeconds = TutorialTextLeftAligned.LetterCount * SecondPerCharacter + 1;
+        else if (_currentTextIndex + 1 < Config?.TextBoxText.Count)
+            ShowPage(_currentTextIndex + 1);
+        else
+            return false;
         return true;
     }
 
     protected override void Update()
     {
-        if (!IsRevealing) return;
+        if (!IsRevealing)
+            return;
         _revealSeconds += Time.Delta;
         TutorialTextLeftAligned.VisibleLetters = 1 + (int)(_revealSeconds / SecondPerCharacter);
         ContinueMark.Active = !IsRevealing;

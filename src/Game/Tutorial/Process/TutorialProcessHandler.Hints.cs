@@ -3,7 +3,8 @@ namespace VevazAzovaz.Tutorial;
 // Between the steps a hand shows an idle player what to tap: a finished task, a box to open, or the spawner a task is waiting for.
 public sealed partial class TutorialProcessHandler
 {
-    private const int FramesBetweenLooks = 5, LastLevelOfSpawnerHint = 2;
+    private const int FramesBetweenLooks = 5,
+        LastLevelOfSpawnerHint = 2;
     private const float IdleSeconds = 2;
 
     /// <summary>The newest box first. Pointing at one passes the hints of all that came before it.</summary>
@@ -21,12 +22,20 @@ public sealed partial class TutorialProcessHandler
     {
         _elapsedTime += Time.Delta;
         var isIdle = MasterController.Instance.InputChecker.IsDeltaTimePassed(IdleSeconds);
-        if (isIdle && ++_frames < FramesBetweenLooks) return;
+        if (isIdle && ++_frames < FramesBetweenLooks)
+            return;
 
-        var isPlaying = mayHint && PopupManager.IsGameplayActive && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
-            && !Pointer.Blocked && !PopupManager.IsAnyPopupActive() && !IsAnyBoardFeatureTutorialActive;
-        if (isPlaying && isIdle && FindHint() is { } target) tutorial.Guide.StartHandTapAnimation(target);
-        else tutorial.Guide.Hand.Hide();
+        var isPlaying =
+            mayHint
+            && PopupManager.IsGameplayActive
+            && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
+            && !Pointer.Blocked
+            && !PopupManager.IsAnyPopupActive()
+            && !IsAnyBoardFeatureTutorialActive;
+        if (isPlaying && isIdle && FindHint() is { } target)
+            tutorial.Guide.StartHandTapAnimation(target);
+        else
+            tutorial.Guide.Hand.Hide();
         (_frames, _elapsedTime) = (0, 0);
     }
 
@@ -34,11 +43,14 @@ public sealed partial class TutorialProcessHandler
     {
         if (Board.GetBoardTaskController()?.ProcessTaskHandTapTutorialHint(_elapsedTime) is { TaskItem: { } card } hint)
         {
-            if (!hint.ShowHint || !card.DoneButton.Interactable) return null;
-            if (tutorial.Guide.Target != card.DoneButton.Node) EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+            if (!hint.ShowHint || !card.DoneButton.Interactable)
+                return null;
+            if (tutorial.Guide.Target != card.DoneButton.Node)
+                EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
             return card.DoneButton.Node;
         }
-        if (Board.IsCellUnAvailable() || Board.SellButtonController!.IsUndoUp()) return null;
+        if (Board.IsCellUnAvailable() || Board.SellButtonController!.IsUndoUp())
+            return null;
         return (ProcessDiscoveryBox() ?? CheckSpawnerToHelp())?.Node;
     }
 
@@ -46,8 +58,10 @@ public sealed partial class TutorialProcessHandler
     {
         for (var i = 0; i < BoxHints.Length; i++)
         {
-            if (tutorial.GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.CheckCompleted() is not { } box) continue;
-            if (!hint.IsRecorded) return box;
+            if (tutorial.GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.CheckCompleted() is not { } box)
+                continue;
+            if (!hint.IsRecorded)
+                return box;
             tutorial.AddComplete(BoxHints.AsSpan()[(i + 1)..^1]);
             tutorial.AddComplete(82, 36);
             return box;
@@ -58,8 +72,10 @@ public sealed partial class TutorialProcessHandler
     /// <summary>The spawner of what the tasks are missing, when there is nothing to merge.</summary>
     private ItemController? CheckSpawnerToHelp()
     {
-        if (Player.User.Level > LastLevelOfSpawnerHint || !Player.IsTutorialStepCompleted(TutorialController.LastLinearStep)) return null;
-        if (Board.HasDezovHintItems()) return null;
+        if (Player.User.Level > LastLevelOfSpawnerHint || !Player.IsTutorialStepCompleted(TutorialController.LastLinearStep))
+            return null;
+        if (Board.HasDezovHintItems())
+            return null;
 
         HashSet<int> needed = [];
         foreach (var task in Player.BoardTask.ActiveTasks)
@@ -67,7 +83,8 @@ public sealed partial class TutorialProcessHandler
             // A spawner's products have the two set numbers after its own.
             needed.UnionWith(task.FindMissingItemForReadyToDone(Player).Select(missing => missing[0] / 10 * 10));
             foreach (var setID in SpawnerSetsToHelpWith.Where(needed.Contains))
-                if (Board.Items.FirstOrDefault(item => item.Entity.SetID == setID && CanHelp(item)) is { } spawner) return spawner;
+                if (Board.Items.FirstOrDefault(item => item.Entity.SetID == setID && CanHelp(item)) is { } spawner)
+                    return spawner;
         }
         return null;
 

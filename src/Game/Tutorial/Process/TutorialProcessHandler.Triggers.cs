@@ -32,15 +32,18 @@ public sealed partial class TutorialProcessHandler
                 FinishOrRecord(45, 46);
                 break;
             case (48 or 55 or 57 or 59, _):
-                if (objects is [BoosterEntity booster, ..] && !Player.IsTutorialStepCompleted(index)) booster.BoosterCount++;
+                if (objects is [BoosterEntity booster, ..] && !Player.IsTutorialStepCompleted(index))
+                    booster.BoosterCount++;
                 FinishOrRecord(index, index - 1);
                 break;
             case (63, _):
                 tutorial.Finish(63);
-                if (objects is [BoardTaskGoal goal, ..]) PopupManager.ShowItemTree(goal.ToItemInfo(false), false, null, null);
+                if (objects is [BoardTaskGoal goal, ..])
+                    PopupManager.ShowItemTree(goal.ToItemInfo(false), false, null, null);
                 break;
             case (81, _):
-                if (Player.IsTutorialStepCompleted(80)) FinishOrRecord(81, 79);
+                if (Player.IsTutorialStepCompleted(80))
+                    FinishOrRecord(81, 79);
                 break;
             case (125, true):
                 FinishOrRecord(124);
@@ -61,10 +64,14 @@ public sealed partial class TutorialProcessHandler
     private void Start(int index, List<object> objects)
     {
         // The board holds the input during the flight of an item that is to open one of these.
-        if (index is 37 or 41 or 43 or 44 or 47 or 62 or 115) ScreenInput.Release();
-        if (index == 151 && Player.User.Level > 3) tutorial.AddComplete(151, 152);
-        if (tutorial.GetTutorialStep(index) is not { } step) return;
-        if (objects is [{ } first, ..] && !step.IsActive) step.Take(first);
+        if (index is 37 or 41 or 43 or 44 or 47 or 62 or 115)
+            ScreenInput.Release();
+        if (index == 151 && Player.User.Level > 3)
+            tutorial.AddComplete(151, 152);
+        if (tutorial.GetTutorialStep(index) is not { } step)
+            return;
+        if (objects is [{ } first, ..] && !step.IsActive)
+            step.Take(first);
         tutorial.Request(index);
     }
 
@@ -74,7 +81,8 @@ public sealed partial class TutorialProcessHandler
         {
             case 43:
                 // The sell button holds the input for the lesson.
-                if (tutorial.ActiveIndex == TutorialIndex.Tutorial_43) ScreenInput.Release();
+                if (tutorial.ActiveIndex == TutorialIndex.Tutorial_43)
+                    ScreenInput.Release();
                 break;
             case 45 when Player.IsTutorialStepCompleted(45):
                 tutorial.Request(46);
@@ -95,7 +103,8 @@ public sealed partial class TutorialProcessHandler
     /// <summary>For what counts as learned also when the player found it out alone.</summary>
     private void FinishOrRecord(params ReadOnlySpan<int> steps)
     {
-        foreach (var step in steps) tutorial.Finish(step);
+        foreach (var step in steps)
+            tutorial.Finish(step);
         tutorial.AddComplete(steps);
     }
 }

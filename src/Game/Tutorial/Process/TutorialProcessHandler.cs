@@ -11,8 +11,49 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     /// <summary>On arrival at the board, those of these steps that are due open in this order.</summary>
     private static readonly int[] ArrivalOrder =
     [
-        144, 153, 20, 115, 21, 27, 29, 30, 37, 40, 41, 42, 45, 43, 49, 62, 63, 66, 71, 78, 79, 83, 85,
-        87, 88, 89, 90, 91, 92, 93, 94, 95, 96, 97, 98, 99, 100, 101, 102, 103, 104, 105, 4000,
+        144,
+        153,
+        20,
+        115,
+        21,
+        27,
+        29,
+        30,
+        37,
+        40,
+        41,
+        42,
+        45,
+        43,
+        49,
+        62,
+        63,
+        66,
+        71,
+        78,
+        79,
+        83,
+        85,
+        87,
+        88,
+        89,
+        90,
+        91,
+        92,
+        93,
+        94,
+        95,
+        96,
+        97,
+        98,
+        99,
+        100,
+        101,
+        102,
+        103,
+        104,
+        105,
+        4000,
     ];
 
     private BoardController Board => tutorial.BoardController;
@@ -21,8 +62,10 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     public void ProcessMetaCameraActivation()
     {
         // The game was closed with the makeover list open.
-        if (tutorial.FindNextTutorialStep()?.Index == 17) PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
-        else tutorial.OpenTutorialStepIfAny();
+        if (tutorial.FindNextTutorialStep()?.Index == 17)
+            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
+        else
+            tutorial.OpenTutorialStepIfAny();
     }
 
     public void ProcessGameplayCameraActivation()
@@ -35,27 +78,33 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         }
         tutorial.SkipLinearSteps(TutorialController.LastLinearStep);
         // The first cloud parts by itself as the player arrives.
-        if (Player.User.Level == 2) Player.AddToCompletedTutorials(28);
+        if (Player.User.Level == 2)
+            Player.AddToCompletedTutorials(28);
         ResetChestRun();
         var due = Array.FindAll(ArrivalOrder, index =>
-            tutorial.GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen());
+            tutorial.GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen()
+        );
         tutorial.Request(due);
-        if (due.Length > 0) return;
+        if (due.Length > 0)
+            return;
         foreach (var item in Board.Items)
-            if (OfferAutoSpawnerPopup(item)) return;
+            if (OfferAutoSpawnerPopup(item))
+                return;
     }
 
     /// <summary>The first auto spawner is explained by a popup, which records the step when it shows.</summary>
     public bool OfferAutoSpawnerPopup(ItemController item)
     {
-        if (tutorial.GetTutorialStep(64) is not AutoSpawnerStep step || !step.IsReadyToOpen(item)) return false;
+        if (tutorial.GetTutorialStep(64) is not AutoSpawnerStep step || !step.IsReadyToOpen(item))
+            return false;
         step.OpenStep();
         return true;
     }
 
     public void RestartChestRun()
     {
-        if (tutorial.ActiveTutorialStep != null) return;
+        if (tutorial.ActiveTutorialStep != null)
+            return;
         ResetChestRun();
         tutorial.Request(79);
     }
@@ -63,9 +112,12 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     /// <summary>A chest lesson that was broken off begins again with a locked chest.</summary>
     private void ResetChestRun()
     {
-        if (Player.IsTutorialStepCompleted(81) || TutorialStepBase.Find(TutorialStepFactory.LessonChest) is not { } chest) return;
-        if (!(Player.RemoveFromCompletedTutorials(79) | Player.RemoveFromCompletedTutorials(80))) return;
-        if (chest.Entity.ChestState != ChestState.CHARGING) return;
+        if (Player.IsTutorialStepCompleted(81) || TutorialStepBase.Find(TutorialStepFactory.LessonChest) is not { } chest)
+            return;
+        if (!(Player.RemoveFromCompletedTutorials(79) | Player.RemoveFromCompletedTutorials(80)))
+            return;
+        if (chest.Entity.ChestState != ChestState.CHARGING)
+            return;
         chest.Entity.SetChestState(chest, ChestState.WAITING, (BoardItemChestSpawner)chest.Data, false, false);
         Board.ArrangeTreasureBoxNotifsOnBoard(null);
         Board.Save();
@@ -74,7 +126,8 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     /// <summary>Some steps are only for the first balance group. A new player had no record yet when the group was dealt.</summary>
     private void ExcludeStepsOfGroupA()
     {
-        if (VeskModelBalanceConfig.GetBalanceGroup() == 0) return;
+        if (VeskModelBalanceConfig.GetBalanceGroup() == 0)
+            return;
         Player.AddToCompletedTutorials(27, excludeStep: true);
         VeskBalanceHandler.ArrangeTutorials(Player);
     }

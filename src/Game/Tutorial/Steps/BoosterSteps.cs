@@ -56,7 +56,8 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
 
     public override void OpenStep()
     {
-        if (Item is not { } item) return;
+        if (Item is not { } item)
+            return;
         var button = BoosterButtonStep.Of(type).Node;
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.CLICKABLE, item);
         Tutorial.MakeButtonsNonClickable(button);

@@ -1,7 +1,12 @@
 namespace VevazAzovaz.Tutorial;
 
 /// <summary>How a button is pointed at.</summary>
-public enum GuideKind { Hand, ArrowFromAbove, ArrowFromBelow }
+public enum GuideKind
+{
+    Hand,
+    ArrowFromAbove,
+    ArrowFromBelow,
+}
 
 /// <summary>Presses one button. Whatever the button does ends the step with a trigger.</summary>
 public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepBase
@@ -13,13 +18,17 @@ public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepB
 
     public override void OpenStep()
     {
-        if (Button is not { } button) return;
-        if (!Config.IsMetaStep) Tutorial.MakeBoardItemsNonClickable();
+        if (Button is not { } button)
+            return;
+        if (!Config.IsMetaStep)
+            Tutorial.MakeBoardItemsNonClickable();
         Node[] beside = Beside == null ? [] : [Beside()];
         Tutorial.MakeButtonsNonClickable(beside);
         Tutorial.SetSortingLayersForward(FindPositions(), [button, .. beside]);
-        if (guide == GuideKind.Hand) Guide.StartHandTapAnimation(button);
-        else Guide.StartArrowAnimation(button, guide == GuideKind.ArrowFromAbove);
+        if (guide == GuideKind.Hand)
+            Guide.StartHandTapAnimation(button);
+        else
+            Guide.StartArrowAnimation(button, guide == GuideKind.ArrowFromAbove);
         Guide.ActivateTutorialText(Config, guide == GuideKind.Hand ? null : guide == GuideKind.ArrowFromBelow);
     }
 
@@ -78,9 +87,13 @@ public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
     public override void Take(object target) => (_handed, _handedInFrame) = (target as Node ?? (target as Component)?.Node, Time.Frame);
 
     /// <summary>A button that has only just appeared has not been laid out yet.</summary>
-    public override bool IsOnStage() => Time.Frame > _handedInFrame && (Popup is { } popup
-        ? !popup.IsOpening && PopupManager.GetLastActivePopup<BasePopup>() == popup
-        : base.IsOnStage() || Button == null);
+    public override bool IsOnStage() =>
+        Time.Frame > _handedInFrame
+        && (
+            Popup is { } popup
+                ? !popup.IsOpening && PopupManager.GetLastActivePopup<BasePopup>() == popup
+                : base.IsOnStage() || Button == null
+        );
 }
 
 /// <summary>Takes the first refill of energy, which is free.</summary>

@@ -7,7 +7,8 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
 
     public override void OpenStep()
     {
-        if (FindPair() is not ({ } source, { } destination)) return;
+        if (FindPair() is not ({ } source, { } destination))
+            return;
         ItemController[] items = [source, .. FindDestinations(destination)];
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.ACTIVE, items);
         Tutorial.SetSortingLayersForward(items.Select(item => item.GetPosition()));
@@ -48,14 +49,21 @@ public sealed class StoringStep : TutorialStepBase
 
     private static Node InventoryButton => Board.GameplayScaledCanvasView!.InventoryButton.Node;
 
-    private static ItemController? Item => Board.Items
-        .Where(item => item.Data is BoardItemDefault && !item.IsSpawnerPart() && !item.Entity.IsInactiveItem()
-            && !item.ItemRuntimeData.SpawnAnimating && !item.Data.PreventStoreToInventory(item.Entity))
-        .MinBy(item => item.Entity.Level);
+    private static ItemController? Item =>
+        Board
+            .Items.Where(item =>
+                item.Data is BoardItemDefault
+                && !item.IsSpawnerPart()
+                && !item.Entity.IsInactiveItem()
+                && !item.ItemRuntimeData.SpawnAnimating
+                && !item.Data.PreventStoreToInventory(item.Entity)
+            )
+            .MinBy(item => item.Entity.Level);
 
     public override void OpenStep()
     {
-        if (Item is not { } item) return;
+        if (Item is not { } item)
+            return;
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.ACTIVE, item);
         Tutorial.MakeButtonsNonClickable(InventoryButton);
         Tutorial.SetSortingLayersForward([item.GetPosition()], InventoryButton);
@@ -63,6 +71,10 @@ public sealed class StoringStep : TutorialStepBase
         Guide.ActivateTutorialText(Config, below: false);
     }
 
-    protected override bool HasTarget() => Board.IsCellUnAvailable() && BoardEntity.User.Level >= 2
-        && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= TasksBefore && !BoardEntity.Inventory.IsFull() && Item != null;
+    protected override bool HasTarget() =>
+        Board.IsCellUnAvailable()
+        && BoardEntity.User.Level >= 2
+        && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= TasksBefore
+        && !BoardEntity.Inventory.IsFull()
+        && Item != null;
 }

@@ -14,7 +14,8 @@ public abstract class FirstBoardStep : TutorialStepBase
 /// <summary>The very first merge, of two given neighbours.</summary>
 public sealed class FirstMergeStep() : DragStep(() => (Board.GetPosition(Source).Item, Board.GetPosition(Destination).Item))
 {
-    private const int Source = 13, Destination = 21;
+    private const int Source = 13,
+        Destination = 21;
 
     public override bool IsCompleted(BoardItemData? mergedItem = null) => mergedItem != null || Find(new(11, 2)) != null;
 }
@@ -34,7 +35,8 @@ public sealed class MergeUpStep(ItemInfo goal, params int[] hintLevels) : FirstB
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.ACTIVE, Stage.Select(position => position.Item));
         Tutorial.MakeButtonsNonClickable(cards);
         Tutorial.SetSortingLayersForward(Stage, cards);
-        if (FindPair() is not [var first, var second, ..]) return;
+        if (FindPair() is not [var first, var second, ..])
+            return;
         // Towards the middle of the stage, so that the next pair ends up side by side.
         var isFirstNearer = Coordinate.Distance(first.Entity.BoardIndex, Middle) <= Coordinate.Distance(second.Entity.BoardIndex, Middle);
         Guide.StartHandAnimation(isFirstNearer ? second : first, (isFirstNearer ? first : second).Node);
@@ -64,15 +66,20 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 
     public override void OpenStep()
     {
-        if (Spawner is not { } spawner) return;
+        if (Spawner is not { } spawner)
+            return;
         // Selected, it gives at the first tap.
-        if (Board.SelectedPosition?.Item != spawner) Board.SetSelectedPosition(spawner.GetPosition(), true, false);
+        if (Board.SelectedPosition?.Item != spawner)
+            Board.SetSelectedPosition(spawner.GetPosition(), true, false);
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.SetSortingLayersForward(Stage.Append(spawner.GetPosition()));
         Guide.StartHandTapAnimation(spawner.Node);
         Guide.ActivateTutorialText(Config, below: true);
     }
 
-    protected override bool HasTarget() => Spawner is { } spawner && spawner.CanSpawnNow() && spawner.Entity.IsInTutorialState()
+    protected override bool HasTarget() =>
+        Spawner is { } spawner
+        && spawner.CanSpawnNow()
+        && spawner.Entity.IsInTutorialState()
         && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - 10) * PiecesNeeded;
 }

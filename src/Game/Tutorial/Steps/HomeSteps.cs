@@ -3,13 +3,15 @@ namespace VevazAzovaz.Tutorial;
 /// <summary>A character at home speaks, page by page, with the screen's buttons out of the way.</summary>
 public sealed class SpeechStep : TutorialStepBase
 {
-    private const float Middle = -640, ButtonsReturnSeconds = 0.5f;
+    private const float Middle = -640,
+        ButtonsReturnSeconds = 0.5f;
 
     public override void StepStarted() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_15, [true]));
 
     public override void OpenStep()
     {
-        if (Guide.TextBox.Config != Config) Guide.TextBox.Show(Config, Middle);
+        if (Guide.TextBox.Config != Config)
+            Guide.TextBox.Show(Config, Middle);
     }
 
     public override void StepFinished() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(Config.TutorialIndex, [false]));
@@ -24,8 +26,11 @@ public class HomeButtonStep(Func<MetaContextService, Node> findButton) : ButtonS
 {
     protected static MetaContextService Home => SceneController.Instance!.MetaContextService!;
 
-    public override bool IsOnStage() => base.IsOnStage() && Home.MetaCanvas.Enabled
-        && Camera.CurrentView.Contains(Button!.WorldRect.Min) && Camera.CurrentView.Contains(Button.WorldRect.Max);
+    public override bool IsOnStage() =>
+        base.IsOnStage()
+        && Home.MetaCanvas.Enabled
+        && Camera.CurrentView.Contains(Button!.WorldRect.Min)
+        && Camera.CurrentView.Contains(Button.WorldRect.Max);
 }
 
 /// <summary>Opens the makeover list for the first time.</summary>

@@ -12,7 +12,8 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
 
     public override void OpenStep()
     {
-        if (Item is not { } item) return;
+        if (Item is not { } item)
+            return;
         Tutorial.ArrangeClickableStatus(Status.TUTORIAL_CLICKABLE, item);
         Tutorial.SetSortingLayersForward(new[] { item, Beside?.Invoke() }.OfType<ItemController>().Select(shown => shown.GetPosition()));
         Point(item);
@@ -21,8 +22,10 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
 
     protected virtual void Point(ItemController item)
     {
-        if (Config.DismissWithBackgroundClick) Guide.StartArrowAnimation(item.Node, isDirectionBottom: false);
-        else Guide.StartHandTapAnimation(item.Node);
+        if (Config.DismissWithBackgroundClick)
+            Guide.StartArrowAnimation(item.Node, isDirectionBottom: false);
+        else
+            Guide.StartHandTapAnimation(item.Node);
     }
 
     protected override bool HasTarget() => Item != null;
@@ -62,15 +65,18 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
         // Without a list it would never give anything again.
         if (IsScripted && spawner.Data is BoardItemSpawnerData data && data.GetConfigAdaptor()?.GetTutorialItems().Count > 0)
             spawner.Entity.ActivateTutorialState();
-        if (IsPreselected) Board.SetSelectedPosition(spawner.GetPosition(), true, false);
+        if (IsPreselected)
+            Board.SetSelectedPosition(spawner.GetPosition(), true, false);
     }
 
     public override bool IsCompletedBySpawn() => true;
 
     protected override void Point(ItemController item)
     {
-        if (IsPreselected) Guide.StartHandTapAnimation(item.Node);
-        else Guide.StartDoubleHandTapAnimation(item.Node);
+        if (IsPreselected)
+            Guide.StartHandTapAnimation(item.Node);
+        else
+            Guide.StartDoubleHandTapAnimation(item.Node);
     }
 
     protected override bool HasTarget() => Item?.CanSpawnNow(isFree: Index is 91 or 94) == true;
@@ -97,9 +103,11 @@ public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
     /// <summary>The box to point at.</summary>
     public ItemController? CheckCompleted()
     {
-        if (!IsRepeated && !IsNonCompletedAndPreconditionSatisfied()) return null;
+        if (!IsRepeated && !IsNonCompletedAndPreconditionSatisfied())
+            return null;
         foreach (var position in Board.Positions)
-            if (position.Item is { } item && IsAbout(item)) return item;
+            if (position.Item is { } item && IsAbout(item))
+                return item;
         return null;
     }
 
@@ -113,9 +121,15 @@ public sealed class AutoSpawnerStep : TutorialStepBase
 {
     private const int LastTaskBeforeCoffeeIsKnown = 251;
 
-    public bool IsReadyToOpen(ItemController item) => !IsCompletedSaved() && (TutorialStepFactory.UsesVariantItems
-        ? BoardEntity.User.Level >= 10 && Is(item.Data, new(150, 6))
-        : BoardEntity.User.Level >= 13 && Is(item.Data, new(50, 6)) && !BoardEntity.BoardTask.IsTaskCompleted(LastTaskBeforeCoffeeIsKnown));
+    public bool IsReadyToOpen(ItemController item) =>
+        !IsCompletedSaved()
+        && (
+            TutorialStepFactory.UsesVariantItems
+                ? BoardEntity.User.Level >= 10 && Is(item.Data, new(150, 6))
+                : BoardEntity.User.Level >= 13
+                    && Is(item.Data, new(50, 6))
+                    && !BoardEntity.BoardTask.IsTaskCompleted(LastTaskBeforeCoffeeIsKnown)
+        );
 
     public override void OpenStep() => PopupManager.ShowAutoSpawnerTutorialPopup();
 

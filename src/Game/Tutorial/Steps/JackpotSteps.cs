@@ -22,7 +22,8 @@ public sealed class JackpotStopStep() : HandedButtonStep(GuideKind.Hand)
     public override void Take(object target)
     {
         // A wheel that waits to be paid for has no stop button, and must keep its way out.
-        if (target is not DailyJackpot { IsSpinning: true } wheel) return;
+        if (target is not DailyJackpot { IsSpinning: true } wheel)
+            return;
         wheel.ArrangeTutorial();
         _dueAt = Time.Now + WatchingSeconds;
         base.Take(wheel.StopButton);

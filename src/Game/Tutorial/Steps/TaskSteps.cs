@@ -11,7 +11,8 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 
     public override void OpenStep()
     {
-        if (Card is not { } card) return;
+        if (Card is not { } card)
+            return;
         Tutorial.MakeBoardItemsNonClickable();
         Tutorial.SetSortingLayersForward(FindPositions(card), card.Node);
         Point(card);
@@ -38,8 +39,10 @@ public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo 
 }
 
 /// <summary>Taps a goal on a card, to see the chain that leads to it.</summary>
-public sealed class TaskGoalStep(int setID) : TaskCardStep(task =>
-    task.GetGoals().Exists(goal => goal.ItemSet == setID) && !task.ReadyToDone(MasterController.Instance.BoardEntity))
+public sealed class TaskGoalStep(int setID)
+    : TaskCardStep(task =>
+        task.GetGoals().Exists(goal => goal.ItemSet == setID) && !task.ReadyToDone(MasterController.Instance.BoardEntity)
+    )
 {
     protected override void Point(BoardTaskItemController card) =>
         Guide.StartHandTapAnimation(card.GoalUIList[card.BoardTaskItem.GetGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node);

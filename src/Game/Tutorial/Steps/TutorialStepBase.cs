@@ -70,14 +70,17 @@ public abstract class TutorialStepBase
     public virtual void OnLearned()
     {
         Tutorial.AddComplete(Covers);
-        foreach (var next in Enumerable.Reverse(Then)) Tutorial.HandOver(next);
-        if (IsLinear) Tutorial.OpenTutorialStepIfAny();
+        foreach (var next in Enumerable.Reverse(Then))
+            Tutorial.HandOver(next);
+        if (IsLinear)
+            Tutorial.OpenTutorialStepIfAny();
     }
 
     /// <summary>The opening cannot be taken up again later, so it goes on without the step.</summary>
     public virtual void OnGivenUp()
     {
-        if (!IsLinear) return;
+        if (!IsLinear)
+            return;
         Tutorial.SkipLinearSteps(Config.IsMetaStep ? Index : Math.Max(Index, 13));
         Tutorial.OpenTutorialStepIfAny();
     }

@@ -8,14 +8,25 @@ public sealed class AnimationController : Component
     private readonly Dictionary<Node, List<Sequence?>> _saveSequence = [];
 
     /// <summary>A failed start is reported and gives nothing. A group is not faded through here.</summary>
-    public Sequence? StartLoop(AnimationLoop? loop, Node transformItem, Component? optionalObject = null, Picture? image = null,
-        Vector2 target = default, Vector2 dynamicTarget = default)
+    public Sequence? StartLoop(
+        AnimationLoop? loop,
+        Node transformItem,
+        Component? optionalObject = null,
+        Picture? image = null,
+        Vector2 target = default,
+        Vector2 dynamicTarget = default
+    )
     {
         try
         {
             ArgumentNullException.ThrowIfNull(loop);
-            var sequence = loop.StartAnim(transformItem, optionalObject is Picture or Label ? optionalObject : null, image, target,
-                dynamicTarget);
+            var sequence = loop.StartAnim(
+                transformItem,
+                optionalObject is Picture or Label ? optionalObject : null,
+                image,
+                target,
+                dynamicTarget
+            );
             Add(sequence);
             return sequence;
         }
@@ -23,7 +34,8 @@ public sealed class AnimationController : Component
         {
             LogManager.LogWarning(
                 "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: "
-                    + error.StackTrace);
+                    + error.StackTrace
+            );
             EventBus<BoardEvent.AnimationLoopException>.Raise(new(error));
             return null;
         }
@@ -36,7 +48,8 @@ public sealed class AnimationController : Component
 
     public void SaveLoop(Sequence? sequence, Node transformItem)
     {
-        if (!_saveSequence.TryGetValue(transformItem, out var saved)) _saveSequence[transformItem] = saved = [];
+        if (!_saveSequence.TryGetValue(transformItem, out var saved))
+            _saveSequence[transformItem] = saved = [];
         saved.RemoveAll(old => old is null or { IsKilled: true });
         saved.Add(sequence);
     }
@@ -44,28 +57,39 @@ public sealed class AnimationController : Component
     /// <summary>Does nothing for a node that has no saved loops.</summary>
     public void KillLoop(Node trans)
     {
-        if (!_saveSequence.Remove(trans, out var saved)) return;
-        foreach (var sequence in saved) sequence?.Kill();
+        if (!_saveSequence.Remove(trans, out var saved))
+            return;
+        foreach (var sequence in saved)
+            sequence?.Kill();
         trans.KillTweens();
     }
 
     public void KillLoop(Sequence? seq)
     {
-        if (_sequences.Contains(seq)) seq?.Kill();
+        if (_sequences.Contains(seq))
+            seq?.Kill();
     }
 
     /// <summary>Spares up to four sequences, of which it goes on owning the first. An empty entry stops it where it stands.</summary>
-    public void KillActiveLoops(Sequence? exception1 = null, Sequence? exception2 = null, Sequence? exception3 = null,
-        Sequence? exception4 = null)
+    public void KillActiveLoops(
+        Sequence? exception1 = null,
+        Sequence? exception2 = null,
+        Sequence? exception3 = null,
+        Sequence? exception4 = null
+    )
     {
         foreach (var sequence in _sequences.ToArray())
         {
-            if (sequence is null) return;
-            if (sequence != exception1 && sequence != exception2 && sequence != exception3 && sequence != exception4) sequence.Kill();
+            if (sequence is null)
+                return;
+            if (sequence != exception1 && sequence != exception2 && sequence != exception3 && sequence != exception4)
+                sequence.Kill();
         }
         _sequences.Clear();
-        if (exception1 is not null) _sequences.Add(exception1);
-        foreach (object target in _additionalTargets.ToArray()) Tweens.Kill(target);
+        if (exception1 is not null)
+            _sequences.Add(exception1);
+        foreach (object target in _additionalTargets.ToArray())
+            Tweens.Kill(target);
         _saveSequence.Clear();
     }
 

@@ -9,21 +9,32 @@ public static partial class AnimationHelper
         User.DailyReward.ProgressReward();
         var (amount, type) = GrantDay(day);
         var report = new FirebaseEvent.CalendarRewardClaimed(
-            amount, type, User.DailyReward.TotalProgress, "calendar_daily", week, day.Rewarded, false, day.ID % 7);
+            amount,
+            type,
+            User.DailyReward.TotalProgress,
+            "calendar_daily",
+            week,
+            day.Rewarded,
+            false,
+            day.ID % 7
+        );
         EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(report);
         EventBus<MetaEvent.CalendarRewardClaimed>.Raise(new());
         return report;
     }
 
     /// <summary>An ad doubles only the first kind that the day holds.</summary>
-    public static void GetCalendarDayRewardAgain(DailyRewardData day) => GrantDay(day switch
-    {
-        { Currencies.Count: > 0 } => new() { Currencies = day.Currencies },
-        { GameplayBoosters.Count: > 0 } => new() { GameplayBoosters = day.GameplayBoosters },
-        { UnlimitedEnergy.Duration: > 0 } => new() { UnlimitedEnergy = day.UnlimitedEnergy },
-        { Item.Quantity: > 0 } => new() { Item = day.Item },
-        _ => day,
-    });
+    public static void GetCalendarDayRewardAgain(DailyRewardData day) =>
+        GrantDay(
+            day switch
+            {
+                { Currencies.Count: > 0 } => new() { Currencies = day.Currencies },
+                { GameplayBoosters.Count: > 0 } => new() { GameplayBoosters = day.GameplayBoosters },
+                { UnlimitedEnergy.Duration: > 0 } => new() { UnlimitedEnergy = day.UnlimitedEnergy },
+                { Item.Quantity: > 0 } => new() { Item = day.Item },
+                _ => day,
+            }
+        );
 
     private static (string Amount, string Type) GrantDay(DailyRewardData day)
     {

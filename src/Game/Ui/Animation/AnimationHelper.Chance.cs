@@ -2,9 +2,26 @@ namespace VevazAzovaz.Ui;
 
 public static partial class AnimationHelper
 {
-    private enum ChanceTable { Count, Kinds, UnlimitedMinutes, Gems, Energy, Booster, ItemSet, ItemLevel }
+    private enum ChanceTable
+    {
+        Count,
+        Kinds,
+        UnlimitedMinutes,
+        Gems,
+        Energy,
+        Booster,
+        ItemSet,
+        ItemLevel,
+    }
 
-    private enum ChanceKind { Gem, Energy, UnlimitedEnergy, Booster, Item }
+    private enum ChanceKind
+    {
+        Gem,
+        Energy,
+        UnlimitedEnergy,
+        Booster,
+        Item,
+    }
 
     /// <summary>Draws and grants the rewards of a gift of chance, and answers how many were to be drawn.</summary>
     public static int GetProbabilisticRewards(BalanceProbabilityMechanicModel data, EpisodeRewardData granted, bool addWaitingAnimation)
@@ -12,10 +29,14 @@ public static partial class AnimationHelper
         int count = GetProbabilisticRewardCount(data);
         var kinds = GetProbabilisticRewardTypes(data, count);
         var grant = new Grant(granted, addWaitingAnimation);
-        if (Drawn(ChanceKind.Gem)) grant.Currency((int)CollectableType.Gem, Pick(data, ChanceTable.Gems));
-        if (Drawn(ChanceKind.Energy)) grant.Currency((int)CollectableType.Energy, Pick(data, ChanceTable.Energy));
-        if (Drawn(ChanceKind.UnlimitedEnergy)) grant.UnlimitedEnergy(Pick(data, ChanceTable.UnlimitedMinutes));
-        if (Drawn(ChanceKind.Booster)) grant.Booster(Pick(data, ChanceTable.Booster), 1, CalendarTrigger);
+        if (Drawn(ChanceKind.Gem))
+            grant.Currency((int)CollectableType.Gem, Pick(data, ChanceTable.Gems));
+        if (Drawn(ChanceKind.Energy))
+            grant.Currency((int)CollectableType.Energy, Pick(data, ChanceTable.Energy));
+        if (Drawn(ChanceKind.UnlimitedEnergy))
+            grant.UnlimitedEnergy(Pick(data, ChanceTable.UnlimitedMinutes));
+        if (Drawn(ChanceKind.Booster))
+            grant.Booster(Pick(data, ChanceTable.Booster), 1, CalendarTrigger);
         if (Drawn(ChanceKind.Item))
         {
             var (set, level) = (Pick(data, ChanceTable.ItemSet), Pick(data, ChanceTable.ItemLevel));
@@ -38,7 +59,8 @@ public static partial class AnimationHelper
         entries.RemoveAll(entry => entry.Percentage >= 1);
         while (picked.Count < rewardCount && entries.Exists(entry => !picked.Contains(entry)))
         {
-            float draw = Rng.Value, sum = 0;
+            float draw = Rng.Value,
+                sum = 0;
             var hit = entries.Find(entry => ((sum += entry.Percentage) >= draw || entry == entries[^1]) && !picked.Contains(entry));
             picked.Add(hit ?? entries.FindLast(entry => !picked.Contains(entry))!);
         }

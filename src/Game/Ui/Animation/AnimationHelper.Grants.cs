@@ -13,32 +13,53 @@ public static partial class AnimationHelper
     /// <summary>Currencies are only listed and queued here: the task pays them.</summary>
     public static void GetSpecialTaskReward(DailyRewardData? rewardData, EpisodeRewardData granted)
     {
-        if (rewardData is null || !HasPlayer) return;
+        if (rewardData is null || !HasPlayer)
+            return;
         var grant = new Grant(granted, true);
-        foreach (var currency in rewardData.Currencies) grant.List(currency.Id, currency.Quantity);
+        foreach (var currency in rewardData.Currencies)
+            grant.List(currency.Id, currency.Quantity);
         GrantGoods(rewardData, grant, SpecialTaskTrigger, SpecialTaskTrigger, static (_, _) => { });
     }
 
     public static void GetCalendarChestReward(DailyRewardData? rewardData, EpisodeRewardData granted)
     {
-        if (rewardData is null || !HasPlayer) return;
+        if (rewardData is null || !HasPlayer)
+            return;
         User.DailyReward.ProgressReward();
         var grant = new Grant(granted, true);
         foreach (var currency in rewardData.Currencies)
         {
             grant.Currency(currency.Id, currency.Quantity);
-            if (currency.Id == (int)CollectableType.Energy) Claimed(currency.Quantity, "energy");
-            if (currency.Id == (int)CollectableType.Gem) Claimed(currency.Quantity, "gem");
+            if (currency.Id == (int)CollectableType.Energy)
+                Claimed(currency.Quantity, "energy");
+            if (currency.Id == (int)CollectableType.Gem)
+                Claimed(currency.Quantity, "gem");
         }
         GrantGoods(rewardData, grant, CalendarTrigger, "", Claimed);
         EventBus<MetaEvent.CalendarRewardClaimed>.Raise(new());
 
-        void Claimed(long amount, string amountType) => EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(new($"{amount}", amountType,
-            User.DailyReward.TotalProgress, "calendar_daily", rewardData.ID / 7, rewardData.Rewarded, false, rewardData.ID % 7));
+        void Claimed(long amount, string amountType) =>
+            EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(
+                new(
+                    $"{amount}",
+                    amountType,
+                    User.DailyReward.TotalProgress,
+                    "calendar_daily",
+                    rewardData.ID / 7,
+                    rewardData.Rewarded,
+                    false,
+                    rewardData.ID % 7
+                )
+            );
     }
 
-    private static void GrantGoods(DailyRewardData data, Grant grant, string boosterTrigger, string itemTrigger, Action<long,
-        string> claimed)
+    private static void GrantGoods(
+        DailyRewardData data,
+        Grant grant,
+        string boosterTrigger,
+        string itemTrigger,
+        Action<long, string> claimed
+    )
     {
         if (data.GameplayBoosters is [var booster, ..])
         {
@@ -68,9 +89,12 @@ public static partial class AnimationHelper
     private static BoardItemSurpriseBox? SurpriseBoxOfLevel()
     {
         var boardData = MasterController.Instance.MainBoardData;
-        return boardData.GetLevelData().GetCurrentLevelData(User, false).RegularRewards
-            .Select(reward => boardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true)).OfType<BoardItemSurpriseBox>()
-                .LastOrDefault();
+        return boardData
+            .GetLevelData()
+            .GetCurrentLevelData(User, false)
+            .RegularRewards.Select(reward => boardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true))
+            .OfType<BoardItemSurpriseBox>()
+            .LastOrDefault();
     }
 
     private sealed class Grant(EpisodeRewardData granted, bool queue)

@@ -9,7 +9,8 @@ public static partial class AnimationHelper
     /// <summary>The short flinch of something that a reward has hit. It always ends at scale 1.</summary>
     public static void AnimateTarget(Node targetAnimated, bool animateParent = false)
     {
-        if (ScalingDownList.Contains(targetAnimated)) return;
+        if (ScalingDownList.Contains(targetAnimated))
+            return;
         var target = animateParent ? targetAnimated.Parent ?? targetAnimated : targetAnimated;
         target.KillTweens();
         ScalingDownList.Add(target);

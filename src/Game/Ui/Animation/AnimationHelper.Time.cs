@@ -5,20 +5,30 @@ public static partial class AnimationHelper
     /// <summary>The two largest units, set wide apart. <paramref name="shortString"/> tells that one of them is zero.</summary>
     public static string GetDisplayStringFromSeconds(long seconds, ref bool shortString, bool showDays)
     {
-        long hours = seconds / 3600, minutes = seconds / 60;
-        long h = hours % 24, m = minutes % 60, s = seconds % 60;
+        long hours = seconds / 3600,
+            minutes = seconds / 60;
+        long h = hours % 24,
+            m = minutes % 60,
+            s = seconds % 60;
         shortString = !showDays && (h > 0 ? m < 1 && s < 1 : m < 1 || s < 1);
-        if (showDays && seconds >= 86400) return $"{Days(seconds / 86400)} {(h >= 1 ? " " + Hours(h) : "")}";
-        if (seconds >= 3600) return $"{Hours(hours)} {(m >= 1 ? " " + Minutes(m) : "")}";
+        if (showDays && seconds >= 86400)
+            return $"{Days(seconds / 86400)} {(h >= 1 ? " " + Hours(h) : "")}";
+        if (seconds >= 3600)
+            return $"{Hours(hours)} {(m >= 1 ? " " + Minutes(m) : "")}";
         return seconds < 60 ? Seconds(s) : $"{Minutes(minutes)} {(s >= 1 ? $" {Seconds(s)} " : "")}";
     }
 
     public static string GetDisplayStringFromSeconds(double seconds, bool setDays)
     {
         long whole = (long)Math.Floor(seconds);
-        long days = whole / 86400, h = setDays ? whole / 3600 % 24 : whole / 3600, m = whole / 60 % 60, s = whole % 60;
-        if (setDays && days > 0) return $"{Days(days)} {(h >= 1 ? Hours(h) : "")}";
-        if (h >= 1) return $"{Hours(h)} {(m >= 1 ? Minutes(m) : "")}";
+        long days = whole / 86400,
+            h = setDays ? whole / 3600 % 24 : whole / 3600,
+            m = whole / 60 % 60,
+            s = whole % 60;
+        if (setDays && days > 0)
+            return $"{Days(days)} {(h >= 1 ? Hours(h) : "")}";
+        if (h >= 1)
+            return $"{Hours(h)} {(m >= 1 ? Minutes(m) : "")}";
         return m < 1 ? Seconds(s) : $"{Minutes(m)} {(s >= 1 ? Seconds(s) : "")}";
     }
 

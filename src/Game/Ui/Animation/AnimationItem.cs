@@ -45,8 +45,10 @@ public abstract class AnimationItem
 
     protected Tween SetOptions(Tween tween, float ratio = 1)
     {
-        if (!IgnoreDelay) tween.Delay(Delay * ratio);
-        if (FollowsCurve && UseCurve && AnimationCurve is not null) return tween.With(AnimationCurve);
+        if (!IgnoreDelay)
+            tween.Delay(Delay * ratio);
+        if (FollowsCurve && UseCurve && AnimationCurve is not null)
+            return tween.With(AnimationCurve);
         return Ease == default ? tween : tween.With(Ease);
     }
 

@@ -23,17 +23,25 @@ public sealed class AnimationLoop
     /// <param name="target">Where the steps that have a target go.</param>
     /// <param name="dynamicTarget">The point whose distance stretches dynamic steps.</param>
     public Sequence StartAnim(
-        Node transform, Component? spriteOrMaterial = null, Picture? image = null, Vector2 target = default,
-            Vector2 dynamicTarget = default)
+        Node transform,
+        Component? spriteOrMaterial = null,
+        Picture? image = null,
+        Vector2 target = default,
+        Vector2 dynamicTarget = default
+    )
     {
         var sequence = _sequence = Tween.Sequence(transform).Loops(RetryCount);
-        if (!IgnoreDelay) sequence.PrependInterval(Delay);
+        if (!IgnoreDelay)
+            sequence.PrependInterval(Delay);
         foreach (var step in AnimationItems.Values)
         {
             var tween = step.Start(transform, spriteOrMaterial is Visual or Group ? spriteOrMaterial : image, target, dynamicTarget);
-            if (tween is null) continue;
-            if (step.Join) sequence.Join(tween);
-            else sequence.Append(tween);
+            if (tween is null)
+                continue;
+            if (step.Join)
+                sequence.Join(tween);
+            else
+                sequence.Append(tween);
         }
         return sequence;
     }
@@ -42,7 +50,8 @@ public sealed class AnimationLoop
 
     public Sequence StartLoopTargetPosition(Node transformItem, Vector2 targetPosition) => StartAnim(transformItem, targetPosition);
 
-    public T? GetAnimationItem<T>(string key) where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
+    public T? GetAnimationItem<T>(string key)
+        where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
 
     /// <summary>Of the last start, all its passes included.</summary>
     public float GetDuration() => _sequence?.TotalDuration ?? 0;

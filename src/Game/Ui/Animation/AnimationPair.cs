@@ -18,19 +18,25 @@ public sealed class AnimationPair : Component
     public Sequence Play(Action? onComplete = null) => Play(Target, default).OnComplete(onComplete);
 
     public Sequence Play(Node animationTransform, Vector2 target) =>
-        AnimationLoop.StartAnim(animationTransform, AnimationImage ?? Target.Get<Visual>() ?? (Component?)Target.Get<Group>(), null,
-            target);
+        AnimationLoop.StartAnim(
+            animationTransform,
+            AnimationImage ?? Target.Get<Visual>() ?? (Component?)Target.Get<Group>(),
+            null,
+            target
+        );
 
     protected override void OnEnable()
     {
-        if (!PlaysByItself) return;
+        if (!PlaysByItself)
+            return;
         _rest = (Target.AnchoredPosition, Target.Scale, Target.Rotation);
         _playing = Play();
     }
 
     protected override void OnDisable()
     {
-        if (_playing is null) return;
+        if (_playing is null)
+            return;
         _playing.Kill();
         (Target.AnchoredPosition, Target.Scale, Target.Rotation) = _rest;
     }

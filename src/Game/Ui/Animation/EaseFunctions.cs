@@ -6,18 +6,19 @@ namespace VevazAzovaz.Ui;
 /// </summary>
 public static class EaseFunctions
 {
-    public static Func<float, float>? GetEaseFunction(Ease ease) => ease switch
-    {
-        < Ease.Linear or > Ease.InOutBounce => null,
-        Ease.InExpo => InExpo,
-        Ease.OutExpo => t => 1 - InExpo(1 - t),
-        Ease.InOutExpo => t => InOut(InExpo, t),
-        Ease.InElastic => InElastic,
-        Ease.OutElastic => t => 1 - InElastic(1 - t),
-        Ease.InOutElastic => t => InOut(InElastic, t),
-        Ease.InOutBack => t => InOut(x => Ease.InBack.At(x), t),
-        _ => t => ease.At(t),
-    };
+    public static Func<float, float>? GetEaseFunction(Ease ease) =>
+        ease switch
+        {
+            < Ease.Linear or > Ease.InOutBounce => null,
+            Ease.InExpo => InExpo,
+            Ease.OutExpo => t => 1 - InExpo(1 - t),
+            Ease.InOutExpo => t => InOut(InExpo, t),
+            Ease.InElastic => InElastic,
+            Ease.OutElastic => t => 1 - InElastic(1 - t),
+            Ease.InOutElastic => t => InOut(InElastic, t),
+            Ease.InOutBack => t => InOut(x => Ease.InBack.At(x), t),
+            _ => t => ease.At(t),
+        };
 
     private static float InExpo(float t) => MathF.Pow(2, 10 * (t - 1));
 

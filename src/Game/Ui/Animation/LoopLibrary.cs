@@ -15,7 +15,9 @@ public static class LoopLibrary
     private static Dictionary<string, AnimationLoop> Load()
     {
         var settings = new JsonSerializerSettings { Converters = [new StepReader()], MissingMemberHandling = MissingMemberHandling.Error };
-        return Assets.List("loops", "*.json").SelectMany(file => Assets.Json<Dictionary<string, AnimationLoop>>(file, settings))
+        return Assets
+            .List("loops", "*.json")
+            .SelectMany(file => Assets.Json<Dictionary<string, AnimationLoop>>(file, settings))
             .ToDictionary();
     }
 
@@ -27,12 +29,12 @@ public static class LoopLibrary
 
         public override object ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer) =>
             JToken.Load(reader) switch
-        {
-            JObject step => ReadStep(step, serializer),
-            JArray pair => new Vector2((float)pair[0], (float)pair[1]),
-            var text when type == typeof(Curve) => Curve.Parse((string)text!),
-            var number => new Vector2((float)number),
-        };
+            {
+                JObject step => ReadStep(step, serializer),
+                JArray pair => new Vector2((float)pair[0], (float)pair[1]),
+                var text when type == typeof(Curve) => Curve.Parse((string)text!),
+                var number => new Vector2((float)number),
+            };
 
         public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
 

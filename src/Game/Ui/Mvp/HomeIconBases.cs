@@ -1,7 +1,8 @@
 namespace VevazAzovaz.Ui;
 
 /// <summary>The view of a two-part icon of the home screen: its inner part.</summary>
-public abstract class ViewHomeIconBase<P> : BaseHomeIconInner, IView where P : class, IPresenter
+public abstract class ViewHomeIconBase<P> : BaseHomeIconInner, IView
+    where P : class, IPresenter
 {
     public P Presenter = null!;
 
@@ -15,7 +16,9 @@ public abstract class ViewHomeIconBase<P> : BaseHomeIconInner, IView where P : c
 }
 
 /// <summary>The presenter of a two-part icon of the home screen: its outer part.</summary>
-public abstract class PresenterHomeIconBase<V, M> : BaseHomeIconOuter, IPresenter where V : BaseHomeIconInner, IView where M : class, IModel
+public abstract class PresenterHomeIconBase<V, M> : BaseHomeIconOuter, IPresenter
+    where V : BaseHomeIconInner, IView
+    where M : class, IModel
 {
     public V View = null!;
 

@@ -1,7 +1,8 @@
 namespace VevazAzovaz.Ui;
 
 /// <summary>A widget's view; it reports whether showing or hiding it changed anything.</summary>
-public abstract class ViewBase<P> : BaseSubscriber, IView where P : class, IPresenter
+public abstract class ViewBase<P> : BaseSubscriber, IView
+    where P : class, IPresenter
 {
     public P Presenter = null!;
     private bool _isInitialized;

@@ -2,7 +2,8 @@ namespace VevazAzovaz.Ui;
 
 public abstract partial class BaseRecyclingController
 {
-    private readonly Dictionary<int, BaseRecycleScrollItem> _cells = [], _forcedRecycleItems = [];
+    private readonly Dictionary<int, BaseRecycleScrollItem> _cells = [],
+        _forcedRecycleItems = [];
     private readonly Dictionary<int, Stack<BaseRecycleScrollItem>> _pools = [];
     private readonly Dictionary<int, Vector2> _elementSizes = [];
 
@@ -24,7 +25,8 @@ public abstract partial class BaseRecyclingController
     {
         _starts.Clear();
         _starts.Add(Padding);
-        for (int row = 0; row < LoopListBank.GetCurrentDataLength(); row++) _starts.Add(_starts[^1] + GetItemSize(row)[Axis] + Spacing);
+        for (int row = 0; row < LoopListBank.GetCurrentDataLength(); row++)
+            _starts.Add(_starts[^1] + GetItemSize(row)[Axis] + Spacing);
         float scrolled = Scrolled;
         content.Size = OnAxis(Node.Size, _starts[^1] - Spacing + Padding);
         Scrolled = Math.Clamp(scrolled, 0, ScrollRange);
@@ -38,7 +40,8 @@ public abstract partial class BaseRecyclingController
     /// <summary>Makes the row's cell ahead of time; the row gets that very cell when it comes into view.</summary>
     public void AddForceRecycleItem(int index)
     {
-        if (_forcedRecycleItems.ContainsKey(index) || LoopListBank.GetContentModel(index) is not { } model) return;
+        if (_forcedRecycleItems.ContainsKey(index) || LoopListBank.GetContentModel(index) is not { } model)
+            return;
         var cell = _forcedRecycleItems[index] = TakeCell(TemplateOf(model));
         cell.Node.SetActive(false);
     }
@@ -49,11 +52,14 @@ public abstract partial class BaseRecyclingController
 
     internal void ShowRowsInView()
     {
-        int first = GetFirstScrollIndex(), last = Math.Min(GetLastScrollIndex(), TotalCount - 1);
+        int first = GetFirstScrollIndex(),
+            last = Math.Min(GetLastScrollIndex(), TotalCount - 1);
         foreach (int row in _cells.Keys)
-            if (row < first || row > last) Return(row);
+            if (row < first || row > last)
+                Return(row);
         for (int row = first; row <= last; row++)
-            if (!_cells.ContainsKey(row) && LoopListBank.GetContentModel(row) is { } model) Show(row, model);
+            if (!_cells.ContainsKey(row) && LoopListBank.GetContentModel(row) is { } model)
+                Show(row, model);
     }
 
     protected override void LateUpdate() => ShowRowsInView();
@@ -71,9 +77,8 @@ public abstract partial class BaseRecyclingController
         var cell = _cells[row] = _forcedRecycleItems.Remove(row, out var pinned) ? pinned : TakeCell(TemplateOf(model));
         var node = cell.Node;
         node.AnchorMin = node.AnchorMax = Axis == 1 ? new(0.5f, 1) : new(0, 0.5f);
-        node.AnchoredPosition = Axis == 1
-            ? new(0, -_starts[row] - node.Size.Y * (1 - node.Pivot.Y))
-            : new(_starts[row] + node.Size.X * node.Pivot.X, 0);
+        node.AnchoredPosition =
+            Axis == 1 ? new(0, -_starts[row] - node.Size.Y * (1 - node.Pivot.Y)) : new(_starts[row] + node.Size.X * node.Pivot.X, 0);
         node.SetActive(true);
         cell.OnScrollRecycle(row, model);
     }
@@ -88,12 +93,14 @@ public abstract partial class BaseRecyclingController
 
     private void ReturnAll()
     {
-        foreach (int row in _cells.Keys) Return(row);
+        foreach (int row in _cells.Keys)
+            Return(row);
     }
 
     private BaseRecycleScrollItem TakeCell(int template)
     {
-        if (Pool(template).TryPop(out var cell)) return cell;
+        if (Pool(template).TryPop(out var cell))
+            return cell;
         cell = Views.Create<BaseRecycleScrollItem>(Templates[template], content);
         cell.UIModelObjectIndex = template;
         cell.Initialize(this, LoopListBank.GetParentContentModel());
@@ -102,7 +109,8 @@ public abstract partial class BaseRecyclingController
 
     private Vector2 ElementSize(int template)
     {
-        if (_elementSizes.TryGetValue(template, out var size)) return size;
+        if (_elementSizes.TryGetValue(template, out var size))
+            return size;
         var cell = TakeCell(template);
         cell.Node.SetActive(false);
         Pool(template).Push(cell);

@@ -13,12 +13,14 @@ public sealed class LoopListBank
 
     public void SwapContentData(int index)
     {
-        if (Has(index)) _current = index;
+        if (Has(index))
+            _current = index;
     }
 
     public void SetContentData(int index, List<BaseRecycleScrollModel>? newContentData)
     {
-        if (Has(index)) _sets[index] = (newContentData, _sets[index].Parent);
+        if (Has(index))
+            _sets[index] = (newContentData, _sets[index].Parent);
     }
 
     public BaseRecycleScrollModel? GetContentModel(int index) => GetContentModel(_current, index);
@@ -29,7 +31,8 @@ public sealed class LoopListBank
 
     public void SetContentModel(int dataIndex, int index, BaseRecycleScrollModel model)
     {
-        if (Rows(dataIndex) is { } rows && index >= 0 && index < rows.Count) rows[index] = model;
+        if (Rows(dataIndex) is { } rows && index >= 0 && index < rows.Count)
+            rows[index] = model;
     }
 
     public IParentRecycleScrollModel? GetParentContentModel() => Has(_current) ? _sets[_current].Parent : null;

@@ -13,7 +13,8 @@ public sealed partial class QVScrollSnapBehaviour
 
     public bool IsLocked;
 
-    private bool _dragging, _isDecelerating;
+    private bool _dragging,
+        _isDecelerating;
     private double _timeStamp;
     private float _startPosition;
 
@@ -22,7 +23,8 @@ public sealed partial class QVScrollSnapBehaviour
 
     private void OnBeginDrag(PointerEvent pointer)
     {
-        if (IsLocked) return;
+        if (IsLocked)
+            return;
         (_dragging, IsLerping, _isDecelerating) = (true, false, false);
         (_timeStamp, _startPosition) = (Time.RealNow, Position);
         onScrollStarted?.Invoke();
@@ -32,29 +34,37 @@ public sealed partial class QVScrollSnapBehaviour
     private void OnEndDrag(PointerEvent pointer)
     {
         _dragging = false;
-        if (IsLocked) return;
+        if (IsLocked)
+            return;
         onMouseUp?.Invoke();
         float moved = _startPosition - Position;
-        if (Time.RealNow - _timeStamp < fastSwipeThresholdTime && MathF.Abs(moved) > fastSwipeThresholdDistance
-            && MathF.Abs(moved) < _viewSize.X)
+        if (
+            Time.RealNow - _timeStamp < fastSwipeThresholdTime
+            && MathF.Abs(moved) > fastSwipeThresholdDistance
+            && MathF.Abs(moved) < _viewSize.X
+        )
         {
             SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
             Turn(CurrentPage + MathF.Sign(moved));
             // A swipe past the first or last page has nowhere to turn to.
-            if (!IsLerping) LerpToPage(CurrentPage);
+            if (!IsLerping)
+                LerpToPage(CurrentPage);
         }
         else if (snapToFirst)
         {
-            if (GetNearestPage() != CurrentPage) SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+            if (GetNearestPage() != CurrentPage)
+                SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
             SnapToNearest();
         }
-        else _isDecelerating = true;
+        else
+            _isDecelerating = true;
     }
 
     private void Coast()
     {
         InvokeScrollEvents();
-        if (MathF.Abs(ScrollView.Velocity.X) < decelarationLimit) SnapToNearest();
+        if (MathF.Abs(ScrollView.Velocity.X) < decelarationLimit)
+            SnapToNearest();
     }
 
     private void SnapToNearest()

@@ -51,10 +51,12 @@ public sealed partial class QVScrollSnapBehaviour : Component
         (_viewSize, IsLerping) = (Node.Size, false);
         _pagePositions.Clear();
         _items.Clear();
-        if (pages.Count == 0) return;
+        if (pages.Count == 0)
+            return;
 
         float WidthOf(Node page) => forceSize ? _viewSize.X * widthMultiplier : page.Size.X;
-        float padding = centerSelectedItem ? (int)(_viewSize.X - WidthOf(pages[0])) / 2 : 0, left = 0;
+        float padding = centerSelectedItem ? (int)(_viewSize.X - WidthOf(pages[0])) / 2 : 0,
+            left = 0;
         foreach (var page in pages)
         {
             float width = WidthOf(page);
@@ -70,7 +72,8 @@ public sealed partial class QVScrollSnapBehaviour : Component
 
     public void SetPage(int aPageIndex)
     {
-        if (!DidInit) return;
+        if (!DidInit)
+            return;
         CurrentPage = Math.Clamp(aPageIndex, 0, _pagePositions.Count - 1);
         Position = _pagePositions[CurrentPage];
         InvokeScrollEvents();
@@ -78,7 +81,8 @@ public sealed partial class QVScrollSnapBehaviour : Component
 
     public void LerpToPage(int aPageIndex)
     {
-        if (!DidInit) return;
+        if (!DidInit)
+            return;
         _scrollResult = new(CurrentPage, Math.Clamp(aPageIndex, 0, _pagePositions.Count - 1));
         (CurrentPage, IsLerping, _isDecelerating) = (_scrollResult.To, true, false);
     }
@@ -96,7 +100,8 @@ public sealed partial class QVScrollSnapBehaviour : Component
     public void InvokeScrollEvents()
     {
         float pitch = _pagePositions.Count > 1 ? _pagePositions[0] - _pagePositions[1] : 1;
-        for (int i = 0; i < _items.Count; i++) _items[i]?.Show(Maths.Clamp01(1 - MathF.Abs(Position - _pagePositions[i]) / pitch));
+        for (int i = 0; i < _items.Count; i++)
+            _items[i]?.Show(Maths.Clamp01(1 - MathF.Abs(Position - _pagePositions[i]) / pitch));
         onScrolled?.Invoke(ScrollView.Content.AnchoredPosition);
         onScrolledPercentage?.Invoke(_pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], Position));
     }
@@ -111,15 +116,20 @@ public sealed partial class QVScrollSnapBehaviour : Component
 
     protected override void Update()
     {
-        if (Node.Size != _viewSize) Setup();
-        if (IsLerping) Glide();
-        else if (_dragging) InvokeScrollEvents();
-        else if (_isDecelerating) Coast();
+        if (Node.Size != _viewSize)
+            Setup();
+        if (IsLerping)
+            Glide();
+        else if (_dragging)
+            InvokeScrollEvents();
+        else if (_isDecelerating)
+            Coast();
     }
 
     private void Turn(int page)
     {
-        if (page < 0 || page >= _pagePositions.Count) return;
+        if (page < 0 || page >= _pagePositions.Count)
+            return;
         LerpToPage(page);
         onScrollStarted?.Invoke();
         onScrollToPage?.Invoke(page);
@@ -127,12 +137,14 @@ public sealed partial class QVScrollSnapBehaviour : Component
 
     private void Glide()
     {
-        float target = _pagePositions[CurrentPage], next = Maths.Lerp(Position, target, decelerationRate * Time.Delta);
+        float target = _pagePositions[CurrentPage],
+            next = Maths.Lerp(Position, target, decelerationRate * Time.Delta);
         IsLerping = (next - target) * (next - target) >= ArrivalDistanceSquared;
         ScrollView.Velocity = Vector2.Zero;
         Position = IsLerping ? next : target;
         InvokeScrollEvents();
-        if (!IsLerping) onScrollEnded?.Invoke(CurrentPage, _scrollResult);
+        if (!IsLerping)
+            onScrollEnded?.Invoke(CurrentPage, _scrollResult);
     }
 }
 

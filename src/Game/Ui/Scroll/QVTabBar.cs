@@ -18,8 +18,10 @@ public sealed class QVTabBar : Component
 
     protected override void OnStart()
     {
-        if (scrollSnapRect is null) return;
-        foreach (var (page, tab) in buttons.Index()) tab.Button.Clicked += () => scrollSnapRect.LerpToPage(page);
+        if (scrollSnapRect is null)
+            return;
+        foreach (var (page, tab) in buttons.Index())
+            tab.Button.Clicked += () => scrollSnapRect.LerpToPage(page);
         scrollSnapRect.onScrolledPercentage += OnScrolled;
         scrollSnapRect.onScrollEnded += OnScrollEnded;
         scrollSnapRect.startingPage = startingPage;
@@ -36,7 +38,8 @@ public sealed class QVTabBar : Component
     /// <param name="position">In tabs; between two whole numbers both tabs are partly selected.</param>
     private void Arrange(float position)
     {
-        float unit = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth), left = 0;
+        float unit = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth),
+            left = 0;
         for (int i = 0; i < buttons.Count; i++)
         {
             float share = MathF.Max(0, 1 - MathF.Abs(position - i));

@@ -8,8 +8,10 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     /// <summary>At once when <paramref name="time"/> is negative, and only then centred.</summary>
     public void ScrollCellFromTop(int index, float time, bool isCenter)
     {
-        if (time > 0) LerpScrollCellFromTop(index, 1 / time, ease: Ease.Linear);
-        else SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
+        if (time > 0)
+            LerpScrollCellFromTop(index, 1 / time, ease: Ease.Linear);
+        else
+            SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
     }
 
     public void ScrollToBottom() => ScrollCellFromBottom(0);
@@ -38,11 +40,23 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     public void LerpScrollToTop(float speed, Action? callback = null, Ease ease = Ease.OutQuad) =>
         LerpScrollCellFromTop(0, speed, callback, ease);
 
-    public void LerpScrollCellFromTop(int index, float speed, Action? callback = null, Ease ease = Ease.InOutQuad, bool isCenter = false,
-        Action<float>? updateCallback = null) => LerpScrollCellFromTopTask(index, speed, callback, ease, isCenter, updateCallback).Forget();
+    public void LerpScrollCellFromTop(
+        int index,
+        float speed,
+        Action? callback = null,
+        Ease ease = Ease.InOutQuad,
+        bool isCenter = false,
+        Action<float>? updateCallback = null
+    ) => LerpScrollCellFromTopTask(index, speed, callback, ease, isCenter, updateCallback).Forget();
 
-    public async Task LerpScrollCellFromTopTask(int index, float speed, Action? callback = null, Ease ease = Ease.InOutQuad,
-        bool isCenter = false, Action<float>? updateCallback = null)
+    public async Task LerpScrollCellFromTopTask(
+        int index,
+        float speed,
+        Action? callback = null,
+        Ease ease = Ease.InOutQuad,
+        bool isCenter = false,
+        Action<float>? updateCallback = null
+    )
     {
         var target = list.OnAxis(list.ScrollView.NormalizedPosition, GetTargetNormalizedPosition(index, isCenter));
         await list.ScrollView.FocusOnNormalizePositionAsync(target, speed, ease, updateCallback);

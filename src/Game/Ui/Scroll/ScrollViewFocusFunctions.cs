@@ -18,8 +18,11 @@ public static class ScrollViewFocusFunctions
         public Vector2 CalculateFocusedScrollPosition(Vector2 focusPoint, bool isHorizontal)
         {
             var (content, position, axis) = (scrollView.Content, scrollView.NormalizedPosition, isHorizontal ? 0 : 1);
-            float view = scrollView.Node.Size[axis], scale = content.Scale[axis], room = content.Size[axis] * scale - view;
-            if (room > 0) position[axis] = Maths.Clamp01((focusPoint[axis] * scale - view / 2) / room);
+            float view = scrollView.Node.Size[axis],
+                scale = content.Scale[axis],
+                room = content.Size[axis] * scale - view;
+            if (room > 0)
+                position[axis] = Maths.Clamp01((focusPoint[axis] * scale - view / 2) / room);
             return position;
         }
 
@@ -65,8 +68,12 @@ public static class ScrollViewFocusFunctions
             scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithX(1), speed, ease);
 
         /// <summary>Runs in real time and ends with the view. <paramref name="progress"/> hears of every step but the arrival.</summary>
-        public async Task FocusOnNormalizePositionAsync(Vector2 targetPos, float speed, Ease ease = Ease.OutQuad,
-            Action<float>? progress = null)
+        public async Task FocusOnNormalizePositionAsync(
+            Vector2 targetPos,
+            float speed,
+            Ease ease = Ease.OutQuad,
+            Action<float>? progress = null
+        )
         {
             var start = scrollView.NormalizedPosition;
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);

@@ -23,8 +23,12 @@ public sealed class AsyncStackTraceHelper(string methodName)
     /// <summary>Class and method only: the report is too short for namespaces, arguments and files.</summary>
     private string Caller()
     {
-        string frame = _capturedStackTrace.Split("at ").Skip(1).Select(piece => piece.Split('(')[0])
-            .FirstOrDefault(method => !OwnFrames.Any(method.Contains)) ?? "unknown";
+        string frame = _capturedStackTrace
+            .Split("at ")
+            .Skip(1)
+            .Select(piece => piece.Split('(')[0])
+            .FirstOrDefault(method => !OwnFrames.Any(method.Contains))
+            ?? "unknown";
         return string.Join('.', frame.Split('.').TakeLast(2));
     }
 }

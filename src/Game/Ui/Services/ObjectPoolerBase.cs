@@ -12,7 +12,8 @@ public sealed record PoolableType(string Prefab, string SortingTag, int Max = 0,
 /// <summary>Keeps sleeping copies of views and hands them out, oldest first. A copy that is given back keeps its last parent.</summary>
 public abstract class ObjectPoolerBase : Component
 {
-    private readonly Dictionary<string, Pool> _byKey = [], _byPrefab = [];
+    private readonly Dictionary<string, Pool> _byKey = [],
+        _byPrefab = [];
 
     public void Initialize(IEnumerable<PoolableType> poolableTypes)
     {
@@ -28,7 +29,8 @@ public abstract class ObjectPoolerBase : Component
             var pool = new Pool(type);
             _byKey.Add(type.SortingTag, pool);
             _byPrefab.Add(type.Prefab, pool);
-            for (int i = 0; i < type.Max; i++) pool.Sleeping.Enqueue(CreatePoolItem(type));
+            for (int i = 0; i < type.Max; i++)
+                pool.Sleeping.Enqueue(CreatePoolItem(type));
         }
     }
 
@@ -36,11 +38,12 @@ public abstract class ObjectPoolerBase : Component
     /// <returns>Nothing for an unknown pool, or an empty one that may not grow.</returns>
     public Node? Generate(string? identifier, Vector2 position = default, float rotation = 0)
     {
-        if (identifier is null || !(_byKey.TryGetValue(identifier, out var pool)
-            || _byPrefab.TryGetValue(identifier, out pool))) return null;
+        if (identifier is null || !(_byKey.TryGetValue(identifier, out var pool) || _byPrefab.TryGetValue(identifier, out pool)))
+            return null;
         Node? copy;
         while (pool.Sleeping.TryDequeue(out copy) && !copy.IsAlive()) { }
-        if (copy is null && !pool.Type.AutoExpand) return null;
+        if (copy is null && !pool.Type.AutoExpand)
+            return null;
         copy ??= CreatePoolItem(pool.Type);
         (copy.WorldPosition, copy.WorldRotation) = (position, rotation);
         pool.Active.Add(copy);
@@ -51,20 +54,22 @@ public abstract class ObjectPoolerBase : Component
     /// <summary>Puts the copy at the origin of <paramref name="parent"/>, as its last child.</summary>
     public Node? Generate(string? identifier, Node parent)
     {
-        if (Generate(identifier) is not { } copy) return null;
+        if (Generate(identifier) is not { } copy)
+            return null;
         copy.SetParent(parent, keepWorld: false);
         copy.AnchoredPosition = Vector2.Zero;
         copy.MoveToFront();
         return copy;
     }
 
-    public T? Generate<T>(string? identifier, Node? parent = null) where T : class =>
-        (parent is null ? Generate(identifier) : Generate(identifier, parent))?.Get<T>();
+    public T? Generate<T>(string? identifier, Node? parent = null)
+        where T : class => (parent is null ? Generate(identifier) : Generate(identifier, parent))?.Get<T>();
 
     /// <summary>What is not from here, or is back already, is ignored.</summary>
     public void Restore(Node obj)
     {
-        if (!_byKey.TryGetValue(GetKey(obj), out var pool) || !pool.Active.Remove(obj)) return;
+        if (!_byKey.TryGetValue(GetKey(obj), out var pool) || !pool.Active.Remove(obj))
+            return;
         obj.SetActive(false);
         pool.Sleeping.Enqueue(obj);
     }
@@ -73,7 +78,8 @@ public abstract class ObjectPoolerBase : Component
     {
         Node[] copies = [.. _byKey.Values.SelectMany(pool => pool.Sleeping.Concat(pool.Active))];
         Initialize([]);
-        foreach (var copy in copies) copy.Destroy();
+        foreach (var copy in copies)
+            copy.Destroy();
     }
 
     /// <summary>Forgets the copies that were destroyed with their scene.</summary>

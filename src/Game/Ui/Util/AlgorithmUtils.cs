@@ -20,21 +20,28 @@ public static class AlgorithmUtils
     public static List<int> CycleTraverseWithBoundaryPriority(int n, int startIndex, bool isDecreasingPriority, int boundaryDelta)
     {
         var order = new List<int>(n);
-        int low = startIndex, high = startIndex;
+        int low = startIndex,
+            high = startIndex;
         Visit(order, n, startIndex);
         while (order.Count < n)
         {
-            if (isDecreasingPriority && low > 0) Visit(order, n, --low);
-            if (high < n - 1) Visit(order, n, ++high);
-            if (!isDecreasingPriority && low > 0) Visit(order, n, --low);
-            if (low >= boundaryDelta || high <= n - 1 - boundaryDelta) continue;
-            for (int index = 0; index < n; index++) Visit(order, n, index);
+            if (isDecreasingPriority && low > 0)
+                Visit(order, n, --low);
+            if (high < n - 1)
+                Visit(order, n, ++high);
+            if (!isDecreasingPriority && low > 0)
+                Visit(order, n, --low);
+            if (low >= boundaryDelta || high <= n - 1 - boundaryDelta)
+                continue;
+            for (int index = 0; index < n; index++)
+                Visit(order, n, index);
         }
         return order;
     }
 
     private static void Visit(List<int> order, int n, int index)
     {
-        if (index >= 0 && index < n && !order.Contains(index)) order.Add(index);
+        if (index >= 0 && index < n && !order.Contains(index))
+            order.Add(index);
     }
 }

@@ -9,7 +9,8 @@ public static class MathUtils
 
     public static float GetMedian(float[]? sourceNumbers)
     {
-        if (sourceNumbers is not { Length: > 0 }) throw new ArgumentException("Median of empty array not defined.");
+        if (sourceNumbers is not { Length: > 0 })
+            throw new ArgumentException("Median of empty array not defined.");
         float[] sorted = [.. sourceNumbers.Order()];
         int middle = sorted.Length / 2;
         return sorted.Length % 2 == 1 ? sorted[middle] : (sorted[middle - 1] + sorted[middle]) / 2;

@@ -3,11 +3,32 @@ namespace VevazAzovaz.Ui;
 /// <summary>The touch of a board item: it follows the finger, knows what lies under it, and turns taps into events.</summary>
 public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerListener
 {
-    public enum Status { DEFAULT, DRAGGING, LOCKED }
+    public enum Status
+    {
+        DEFAULT,
+        DRAGGING,
+        LOCKED,
+    }
 
-    public enum InteractionStatus { ACTIVE, CLICKABLE, NONCLICKABLE, TUTORIAL_CLICKABLE, TUTORIAL_NONCLICKABLE }
+    public enum InteractionStatus
+    {
+        ACTIVE,
+        CLICKABLE,
+        NONCLICKABLE,
+        TUTORIAL_CLICKABLE,
+        TUTORIAL_NONCLICKABLE,
+    }
 
-    public enum BoardActionType { Dezov, Spawn, Drag, Swap, AutoSwap, Claim, Task }
+    public enum BoardActionType
+    {
+        Dezov,
+        Spawn,
+        Drag,
+        Swap,
+        AutoSwap,
+        Claim,
+        Task,
+    }
 
     public ItemController item = null!;
 
@@ -40,14 +61,16 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
     {
         ItemMovableInputManager.OnBeginDrag(this);
         (LastPointerDragEventData, _dragEnded) = (pointer, false);
-        if (!IsAllowedToDrag) return;
+        if (!IsAllowedToDrag)
+            return;
         SetStatus(Status.DRAGGING);
         item.DragStarted();
     }
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (!Node.Active || MoveStatus != Status.DRAGGING) return;
+        if (!Node.Active || MoveStatus != Status.DRAGGING)
+            return;
         Node.WorldPosition = pointer.WorldPosition;
         item.DragContinues();
     }
@@ -58,16 +81,19 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
     public void DragEnded()
     {
         ItemMovableInputManager.OnDragEnded(this);
-        if (_dragEnded) return;
+        if (_dragEnded)
+            return;
         (LastPointerDragEventData, _dragEnded) = (null, true);
-        if (!IsAllowedToDrag) return;
+        if (!IsAllowedToDrag)
+            return;
         SetStatus(Status.DEFAULT);
         item.DragStopped();
     }
 
     public void OnClick(PointerEvent pointer)
     {
-        if (MoveStatus == Status.DRAGGING || item.Board is { BlockSelection: true }) return;
+        if (MoveStatus == Status.DRAGGING || item.Board is { BlockSelection: true })
+            return;
         if (MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE)
             EventBus<ItemClick>.Raise(new(this, GetInteractionStatus));
         else
@@ -76,7 +102,8 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
 
     public void OnTriggerEnter(Trigger other)
     {
-        if (!_currentColliders.Contains(other)) _currentColliders.Add(other);
+        if (!_currentColliders.Contains(other))
+            _currentColliders.Add(other);
         item.DragCollisionEnter(other.Node);
     }
 
@@ -88,16 +115,22 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
 
     public void OnTriggerStay(Trigger other)
     {
-        if (other.Node.Get<Button>() is not null) EventBus<DragCollisionButtonStays>.Raise(new(this));
+        if (other.Node.Get<Button>() is not null)
+            EventBus<DragCollisionButtonStays>.Raise(new(this));
     }
 
     /// <summary>The first one met wins a tie.</summary>
-    public T? GetNearestCollidingComponent<T>() where T : class => _currentColliders.Where(other => other.Node.Get<T>() is not null)
-        .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))?.Node.Get<T>();
+    public T? GetNearestCollidingComponent<T>()
+        where T : class =>
+        _currentColliders
+            .Where(other => other.Node.Get<T>() is not null)
+            .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
+            ?.Node.Get<T>();
 
     /// <summary>In the order they were touched, not by distance.</summary>
-    public List<T> GetNearestCollidingComponents<T>() where T : class =>
-        [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
+    public List<T> GetNearestCollidingComponents<T>()
+        where T : class => [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
 
-    public bool IsColliding<T>() where T : class => _currentColliders.Exists(other => other.Node.Get<T>() is not null);
+    public bool IsColliding<T>()
+        where T : class => _currentColliders.Exists(other => other.Node.Get<T>() is not null);
 }

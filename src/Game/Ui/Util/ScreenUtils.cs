@@ -17,7 +17,8 @@ public static class ScreenUtils
     /// <summary>Moves the pivot and leaves the rectangle where it is.</summary>
     public static void SetPivot(Node? rect, Vector2 pivot)
     {
-        if (rect is null) return;
+        if (rect is null)
+            return;
         var position = rect.Position + rect.Size * rect.Scale * (pivot - rect.Pivot);
         rect.Pivot = pivot;
         rect.Position = position;
@@ -29,7 +30,8 @@ public static class ScreenUtils
         var (half, view) = (rect.WorldRect.Size / 2, Camera.CurrentView);
         rect.WorldPosition = new(
             Fit1DToScreen(position.X - xOffset, half.X, view.Width / 2, view.Center.X),
-            Fit1DToScreen(position.Y - yOffset, half.Y, view.Height / 2, view.Center.Y));
+            Fit1DToScreen(position.Y - yOffset, half.Y, view.Height / 2, view.Center.Y)
+        );
         return rect;
     }
 

@@ -14,7 +14,8 @@ public static class UiHsvModifierUtils
 
     private static void Shift(Picture? picture, float from, float to, float time, Ease ease)
     {
-        if (!picture.IsAlive()) return;
+        if (!picture.IsAlive())
+            return;
         var key = (picture, nameof(Picture.Brightness));
         Tweens.Kill(key);
         picture.Brightness = 1 + from;

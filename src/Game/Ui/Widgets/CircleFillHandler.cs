@@ -22,7 +22,8 @@ public sealed class CircleFillHandler : Component
 
     public void Initialize(int maxValue, int currentValue, Color progressBackgroundColor, Color centerColor, Color progressColor)
     {
-        if (placeHolder is null) return;
+        if (placeHolder is null)
+            return;
         placeHolder.Color = progressBackgroundColor;
         center?.Color = centerColor;
         SetProgressColor(progressColor);
@@ -31,7 +32,8 @@ public sealed class CircleFillHandler : Component
 
     public void Initialize(int maxValue, int currentValue)
     {
-        if (placeHolder is not null) Reset(maxValue, currentValue);
+        if (placeHolder is not null)
+            Reset(maxValue, currentValue);
     }
 
     public void Reset(int maxValue, int currentValue)
@@ -49,12 +51,16 @@ public sealed class CircleFillHandler : Component
         currentValue = Math.Min(newValue, maxValue);
         float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
         offset = Math.Clamp(offset, 0, Math.Max(0, maxValue));
-        if (offset > 0) fill = (fill * (100 - offset) + offset / 2 - (currentValue < 1 ? 4 : 0)) / 100;
-        if (fillAmountOffset != 0) fill = fillAmountOffset + Maths.Clamp01(fill) * (1 - 2 * fillAmountOffset);
+        if (offset > 0)
+            fill = (fill * (100 - offset) + offset / 2 - (currentValue < 1 ? 4 : 0)) / 100;
+        if (fillAmountOffset != 0)
+            fill = fillAmountOffset + Maths.Clamp01(fill) * (1 - 2 * fillAmountOffset);
 
         if (animate)
         {
-            Tween.Value(() => circleFillImage.Fill, Show, fill, animationDuration, Node).With(Ease.Linear)
+            Tween
+                .Value(() => circleFillImage.Fill, Show, fill, animationDuration, Node)
+                .With(Ease.Linear)
                 .OnComplete(() => callback?.Invoke(true));
             return;
         }

@@ -3,7 +3,9 @@ namespace VevazAzovaz.Ui;
 /// <summary>A feature's remaining time beside a clock, or in its place the word for "finished" or "start".</summary>
 public sealed class CountdownBackgroundController : Component
 {
-    private const long Minute = 60_000, Hour = 60 * Minute, Day = 24 * Hour;
+    private const long Minute = 60_000,
+        Hour = 60 * Minute,
+        Day = 24 * Hour;
 
     public Node CountdownParent = null!;
     public Label CountdownText = null!;
@@ -17,14 +19,18 @@ public sealed class CountdownBackgroundController : Component
     /// <param name="remainingTime">Milliseconds; below 0 the clock stops for good.</param>
     public void SetCountdown(long remainingTime)
     {
-        if (remainingTime < 0) SetZero();
-        else if (IsNew(remainingTime, false)) CountdownText.Text = DateUtils.GetCountdownText(remainingTime, true);
+        if (remainingTime < 0)
+            SetZero();
+        else if (IsNew(remainingTime, false))
+            CountdownText.Text = DateUtils.GetCountdownText(remainingTime, true);
     }
 
     public void SetCountdownOnly2TimeScope(long remainingTime)
     {
-        if (remainingTime < 0) SetZeroOnly2TimeScope();
-        else if (IsNew(remainingTime, true)) CountdownText.Text = TwoUnits(remainingTime);
+        if (remainingTime < 0)
+            SetZeroOnly2TimeScope();
+        else if (IsNew(remainingTime, true))
+            CountdownText.Text = TwoUnits(remainingTime);
     }
 
     public void SetZero()
@@ -54,12 +60,13 @@ public sealed class CountdownBackgroundController : Component
 
     public void SetCountdownTextColor(Color color) => CountdownText.Color = color;
 
-    private static string TwoUnits(long time) => time switch
-    {
-        >= Day => $"{time / Day}{Localizer.Text("key_days_d")} {time / Hour % 24}{Localizer.Text("key_hours_h")}",
-        >= Hour => $"{time / Hour:00}{Localizer.Text("key_hours_h")} {time / Minute % 60:00}{Localizer.Text("key_minutes_m")}",
-        _ => $"{time / Minute:00}{Localizer.Text("key_minutes_m")} {time / 1000 % 60:00}{Localizer.Text("key_seconds_s")}",
-    };
+    private static string TwoUnits(long time) =>
+        time switch
+        {
+            >= Day => $"{time / Day}{Localizer.Text("key_days_d")} {time / Hour % 24}{Localizer.Text("key_hours_h")}",
+            >= Hour => $"{time / Hour:00}{Localizer.Text("key_hours_h")} {time / Minute % 60:00}{Localizer.Text("key_minutes_m")}",
+            _ => $"{time / Minute:00}{Localizer.Text("key_minutes_m")} {time / 1000 % 60:00}{Localizer.Text("key_seconds_s")}",
+        };
 
     private bool IsNew(long time, bool twoUnits)
     {

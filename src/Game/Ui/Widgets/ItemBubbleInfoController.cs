@@ -23,8 +23,12 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
     {
         var (at, half) = (picture.Center, size / 2);
         float reach = picture.Height / 2 + half.Y + Gap;
-        bool fitsAbove = at.Y + reach <= Screen.Height - half.Y, fitsBelow = at.Y - reach >= half.Y;
-        float y = fitsAbove ? at.Y + reach : fitsBelow ? at.Y - reach : Screen.Height / 2;
+        bool fitsAbove = at.Y + reach <= Screen.Height - half.Y,
+            fitsBelow = at.Y - reach >= half.Y;
+        float y =
+            fitsAbove ? at.Y + reach
+            : fitsBelow ? at.Y - reach
+            : Screen.Height / 2;
         float x = at.X + MathF.Max(0, half.X - Overhang) * (at.X > Screen.Width / 2 ? -1 : 1);
         x = ScreenUtils.Fit1DToScreen(x, half.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
         return (new Rect(new Vector2(x, y) - half, size), y >= at.Y);
@@ -36,7 +40,8 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
         var info = (ItemBubbleInfo)customRewardInfo;
         BackgroundImage.Sprite = info.InfoAreaBackgroundSprite ?? BackgroundImage.Sprite;
         ArrowImage.Sprite = info.InfoAreaArrowSprite ?? ArrowImage.Sprite;
-        if (info.BackgroundHeight > 0) Background.Size = Background.Size.WithY(info.BackgroundHeight);
+        if (info.BackgroundHeight > 0)
+            Background.Size = Background.Size.WithY(info.BackgroundHeight);
         CreateRewardImages(info.RewardImagePrefab ?? nameof(BaseRewardImage), info.UIInfoList ?? []);
         DeactivateInfo();
     }
@@ -66,11 +71,13 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
 
     private void CreateRewardImages(string template, BaseRewardImage.UIInfo[] entries)
     {
-        while (_rewardImageList.Count < entries.Length) _rewardImageList.Add(Views.Create<BaseRewardImage>(template, Background));
+        while (_rewardImageList.Count < entries.Length)
+            _rewardImageList.Add(Views.Create<BaseRewardImage>(template, Background));
         foreach (var (index, image) in _rewardImageList.Index())
         {
             image.Node.SetActive(index < entries.Length);
-            if (index < entries.Length) image.Init(entries[index] with { DisableInfoButton = true });
+            if (index < entries.Length)
+                image.Init(entries[index] with { DisableInfoButton = true });
         }
     }
 }

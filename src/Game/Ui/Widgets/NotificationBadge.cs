@@ -10,7 +10,8 @@ public class NotificationBadgeNonLoop : Component
     /// <summary>Every call for the right side mirrors the badge once more.</summary>
     public void PlaceNotificationBadge(bool isLeftAligned)
     {
-        if (!isLeftAligned) Node.AnchoredPosition = Node.AnchoredPosition.WithX(-Node.AnchoredPosition.X);
+        if (!isLeftAligned)
+            Node.AnchoredPosition = Node.AnchoredPosition.WithX(-Node.AnchoredPosition.X);
     }
 
     public void SetNotificationState(bool isActive, bool isText)
@@ -33,7 +34,8 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
     /// <summary>Changes nothing while the badge hops already.</summary>
     public void StartNotification(bool isText)
     {
-        if (_activeSequence is { IsKilled: false }) return;
+        if (_activeSequence is { IsKilled: false })
+            return;
         SetNotificationState(true, isText);
         _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
     }

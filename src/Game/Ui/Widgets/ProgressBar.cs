@@ -29,7 +29,11 @@ public sealed class ProgressBar : ProgressBarBase
 /// <summary>A bar whose fill keeps its size and is uncovered.</summary>
 public sealed class ProgressBarFill : ProgressBarBase
 {
-    protected override float Shown { get => FillImage.Fill; set => FillImage.Fill = Maths.Clamp01(value); }
+    protected override float Shown
+    {
+        get => FillImage.Fill;
+        set => FillImage.Fill = Maths.Clamp01(value);
+    }
 
     public float GetFillValue() => Shown;
 }

@@ -24,26 +24,45 @@ public abstract partial class ProgressBarBase
     public void SetFillAmount(int amount, Options? options = null) => Fill(amount, options ?? new(), Duration);
 
     public void SetFillAmount(
-        int amount, Action? completeCallback, Action? updateCallback = null, bool disableAnimate = false,
-            bool playParticleAnimation = true) =>
-        SetFillAmount(amount, new Options
-        {
-            CompleteTweenCallback = completeCallback,
-            UpdateCallback = updateCallback,
-            DisableAnimate = disableAnimate,
-            PlayParticleAnimation = playParticleAnimation,
-        });
+        int amount,
+        Action? completeCallback,
+        Action? updateCallback = null,
+        bool disableAnimate = false,
+        bool playParticleAnimation = true
+    ) =>
+        SetFillAmount(
+            amount,
+            new Options
+            {
+                CompleteTweenCallback = completeCallback,
+                UpdateCallback = updateCallback,
+                DisableAnimate = disableAnimate,
+                PlayParticleAnimation = playParticleAnimation,
+            }
+        );
 
     public Tween DOSetFillAmountTween(int amount) => Fill(amount, new(), Duration)!;
 
     /// <summary>False at once when the bar has that amount already; true when the fill has arrived or was stopped.</summary>
     public Task<bool> SetFillAmountAsync(int amount, Options options) => FillAndWait(amount, options, Duration);
 
-    public Task<bool> SetFillAmountAsync(int amount, Action? updateCallback = null, bool disableAnimate = false, bool useUpperBound = false,
-        Ease ease = Ease.OutQuad, float duration = -1)
+    public Task<bool> SetFillAmountAsync(
+        int amount,
+        Action? updateCallback = null,
+        bool disableAnimate = false,
+        bool useUpperBound = false,
+        Ease ease = Ease.OutQuad,
+        float duration = -1
+    )
     {
-        var options = new Options { UpdateCallback = updateCallback, DisableAnimate = disableAnimate, UseUpperBound = useUpperBound };
-        if (updateCallback is null) options.SliderEase = ease;
+        var options = new Options
+        {
+            UpdateCallback = updateCallback,
+            DisableAnimate = disableAnimate,
+            UseUpperBound = useUpperBound,
+        };
+        if (updateCallback is null)
+            options.SliderEase = ease;
         return FillAndWait(amount, options, duration < 0 ? Duration : duration);
     }
 
@@ -74,8 +93,10 @@ public abstract partial class ProgressBarBase
 
     private async Task<bool> FillAndWait(int amount, Options options, float seconds)
     {
-        if (amount == _current) return false;
-        if (Fill(amount, options, seconds) is { } tween) await tween.Wait(Life);
+        if (amount == _current)
+            return false;
+        if (Fill(amount, options, seconds) is { } tween)
+            await tween.Wait(Life);
         return true;
     }
 
@@ -95,11 +116,15 @@ public abstract partial class ProgressBarBase
             ProgressDust?.Play();
         }
         bool burst = options.UseGlowAsset && GlowParticle is not null;
-        if (burst) PlayGlowParticle(GlowParticle);
+        if (burst)
+            PlayGlowParticle(GlowParticle);
 
         float target = options.UseUpperBound ? GetCurrentFillWithUpperBound() : GetCurrentFill();
-        return Tween.Value(() => Shown, share => Shown = share, target, seconds, Node, this)
-            .With(options.SliderEase).Delay(burst ? GlowLeadSeconds : 0).OnUpdate(options.UpdateCallback)
+        return Tween
+            .Value(() => Shown, share => Shown = share, target, seconds, Node, this)
+            .With(options.SliderEase)
+            .Delay(burst ? GlowLeadSeconds : 0)
+            .OnUpdate(options.UpdateCallback)
             .OnComplete(() => FadeParticles(target >= 1 && IsProgressive ? 0 : ParticleFadeOutDuration))
             .OnComplete(options.CompleteTweenCallback);
     }

@@ -60,6 +60,7 @@ public abstract partial class ProgressBarBase : Component
 
     public void ArrangeColor(bool activeColor)
     {
-        if (BarBackgroundImage is not null) BarBackgroundImage.Color = FillImage.Color = activeColor ? Color.White : InactiveColor;
+        if (BarBackgroundImage is not null)
+            BarBackgroundImage.Color = FillImage.Color = activeColor ? Color.White : InactiveColor;
     }
 }

@@ -5,9 +5,18 @@ public sealed class WarningText : Component
 {
     private static readonly string[] BoardWarningKeys =
     [
-        "key_warning_recharging", "key_warning_boardfull", "key_warning_full", "key_warning_bubble", "key_warning_locked",
-        "key_warning_only1chest", "key_warning_fully_charged", "key_warning_cannot_dezov", "key_can_not_store_inventory", "key_new_item",
-        "key_keepplayingtounlock", "key_warning_pick_common_joker_card",
+        "key_warning_recharging",
+        "key_warning_boardfull",
+        "key_warning_full",
+        "key_warning_bubble",
+        "key_warning_locked",
+        "key_warning_only1chest",
+        "key_warning_fully_charged",
+        "key_warning_cannot_dezov",
+        "key_can_not_store_inventory",
+        "key_new_item",
+        "key_keepplayingtounlock",
+        "key_warning_pick_common_joker_card",
     ];
 
     public Label Text = null!;
@@ -15,7 +24,11 @@ public sealed class WarningText : Component
     public AnimationLoop WarningLoop = null!;
     public AnimationLoop SplashWarningLoop = null!;
 
-    public enum MaterialOption { WhiteBrown, Avatar }
+    public enum MaterialOption
+    {
+        WhiteBrown,
+        Avatar,
+    }
 
     public static Options GetOptionsByWarningType(ItemController.WarningType warningType) =>
         warningType == ItemController.WarningType.KEEP_PLAYING_UNLOCKED ? new() { SizeDelta = new(650, 200) } : new();
@@ -50,9 +63,10 @@ public sealed class WarningText : Component
         Text.ApplyStyle(options.MaterialOption == MaterialOption.Avatar ? "toast-rose" : "toast");
         (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.EnableWrapping);
         // One line is never squeezed below what can be read: its rectangle gives way instead.
-        if (options.IsDynamicSizeDelta) WarningContainer.Size = Text.PreferredSize;
-        else if (!Text.Wrap) WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(Text.PreferredSize.X + 40, options.SizeDelta.X,
-            Screen.Width));
+        if (options.IsDynamicSizeDelta)
+            WarningContainer.Size = Text.PreferredSize;
+        else if (!Text.Wrap)
+            WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(Text.PreferredSize.X + 40, options.SizeDelta.X, Screen.Width));
         SetSorting(options.SortingData);
         WarningContainer.SetActive(true);
     }

@@ -12,9 +12,11 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
 
     public WarningText? ThrowWithOptions(Vector2 targetPosition, string text, Node? parent, WarningText.Options options)
     {
-        if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast) return null;
+        if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast)
+            return null;
         // Taps in a row would pile their toasts up until none can be read.
-        if (_latest.Toast.IsAlive() && Vector2.Distance(_latest.Position, targetPosition) < 0.5f) _latest.Toast.Text.Enabled = false;
+        if (_latest.Toast.IsAlive() && Vector2.Distance(_latest.Position, targetPosition) < 0.5f)
+            _latest.Toast.Text.Enabled = false;
         _latest = (toast, targetPosition);
         (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
         toast.ThrowWithOptions(targetPosition, text, options with { CallBack = options.CallBack + (() => objectPool.Restore(toast.Node)) });
@@ -29,9 +31,12 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
         return toast;
     }
 
-    public WarningText? ThrowInternetWarning(Vector2 targetPosition) => ThrowWithOptions(
-        targetPosition, Localizer.Text(Device.IsOnline ? "key_loading_upper" : "key_no_internet"), new() { SortingData = new("Default",
-            100) });
+    public WarningText? ThrowInternetWarning(Vector2 targetPosition) =>
+        ThrowWithOptions(
+            targetPosition,
+            Localizer.Text(Device.IsOnline ? "key_loading_upper" : "key_no_internet"),
+            new() { SortingData = new("Default", 100) }
+        );
 
     public WarningText? ThrowNotReady(Vector2 targetPosition) => Throw(targetPosition, Localizer.Text("key_notready"));
 

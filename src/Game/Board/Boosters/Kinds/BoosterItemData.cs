@@ -19,19 +19,24 @@ public abstract class BoosterItemData
 
     protected static VeskBoosterConfigModel Config => VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig;
 
-    public static Type ClassOf(BoosterType booster) => booster switch
-    {
-        BoosterType.Axe => typeof(SplitBoosterData),
-        BoosterType.Wand => typeof(LevelBoosterData),
-        BoosterType.Charger => typeof(SpawnerSkipBoosterData),
-        BoosterType.Dart => typeof(BubbleBoosterData),
-        _ => throw new InvalidDataException($"There is no booster {booster}"),
-    };
+    public static Type ClassOf(BoosterType booster) =>
+        booster switch
+        {
+            BoosterType.Axe => typeof(SplitBoosterData),
+            BoosterType.Wand => typeof(LevelBoosterData),
+            BoosterType.Charger => typeof(SpawnerSkipBoosterData),
+            BoosterType.Dart => typeof(BubbleBoosterData),
+            _ => throw new InvalidDataException($"There is no booster {booster}"),
+        };
 
     /// <param name="keySuffix">Chooses the text that explains an empty list.</param>
     /// <returns>No list at all where the board has no room for the result.</returns>
     public abstract List<BoardPositionEntity>? GetAvailablePositions(
-        BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData, out string keySuffix);
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    );
 
     /// <summary>What the booster does when it hits.</summary>
     public abstract void Apply(BoardController board, ItemController target);
@@ -53,8 +58,16 @@ public abstract class BoosterItemData
 
     /// <summary>The positions whose item lies in the open, is no part of a story, and passes the test.</summary>
     protected static List<BoardPositionEntity> Matching(
-        List<BoardPositionEntity> positions, BoardData boardData, Func<ItemEntity, BoardItemData, bool> test) =>
-        positions.FindAll(position => position is { Cell.IsLocked: false, Item: { } item }
-            && !item.IsInvalid() && !item.IsInactiveItem() && !item.IsSpecialTaskItem(boardData)
-            && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data && test(item, data));
+        List<BoardPositionEntity> positions,
+        BoardData boardData,
+        Func<ItemEntity, BoardItemData, bool> test
+    ) =>
+        positions.FindAll(position =>
+            position is { Cell.IsLocked: false, Item: { } item }
+            && !item.IsInvalid()
+            && !item.IsInactiveItem()
+            && !item.IsSpecialTaskItem(boardData)
+            && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data
+            && test(item, data)
+        );
 }

@@ -8,7 +8,11 @@ public sealed class BubbleBoosterData : BoosterItemData
     public override int ButtonStep => 58;
 
     public override List<BoardPositionEntity> GetAvailablePositions(
-        BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData, out string keySuffix)
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
     {
         var bubbles = PositionsOf(boardEntity, eventEntity).FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
         keySuffix = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData)) > 0 ? BubbleBoosterWarningSuffix : "";

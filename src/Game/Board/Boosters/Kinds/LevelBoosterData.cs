@@ -8,15 +8,24 @@ public sealed class LevelBoosterData : BoosterItemData
     public override int ButtonStep => 54;
 
     public override List<BoardPositionEntity> GetAvailablePositions(
-        BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData, out string keySuffix)
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
     {
         keySuffix = "";
         return Matching(PositionsOf(boardEntity, eventEntity), boardData, (item, data) =>
             !boardData.IsItemMaxLevel(item.SetID, item.Level)
-            && !BlockedIds.Contains(item.SetID) && !boardData.DiscoveryBoxIdList.Contains(item.SetID)
-            && data is not (BoardItemCollectable or BoardItemProgressive or BoardItemChargeable) && !data.IsDefaultBoardFeature()
-            && (Config.WandCanUpgradeSpawners
-            || !boardData.GetBoardItemSetItems(item.SetID)!.Exists(level => level.IsCollectableOrSpawner())));
+            && !BlockedIds.Contains(item.SetID)
+            && !boardData.DiscoveryBoxIdList.Contains(item.SetID)
+            && data is not (BoardItemCollectable or BoardItemProgressive or BoardItemChargeable)
+            && !data.IsDefaultBoardFeature()
+            && (
+                Config.WandCanUpgradeSpawners
+                || !boardData.GetBoardItemSetItems(item.SetID)!.Exists(level => level.IsCollectableOrSpawner())
+            )
+        );
     }
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessUpgrade(target);

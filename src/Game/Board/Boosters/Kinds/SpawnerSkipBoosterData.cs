@@ -8,15 +8,20 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
     public override int ButtonStep => 56;
 
     public override List<BoardPositionEntity> GetAvailablePositions(
-        BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData, out string keySuffix)
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
     {
         keySuffix = "";
-        return Matching(PositionsOf(boardEntity, eventEntity), boardData, (item, data) => !BlockedIds.Contains(item.SetID) && data switch
-        {
-            BoardItemDefaultSpawner or BoardItemAutoSpawner => item.SpawnerState == SpawnerState.NO_CAPACITY,
-            BoardItemChestSpawner => item.ChestState == ChestState.CHARGING,
-            _ => false,
-        });
+        return Matching(PositionsOf(boardEntity, eventEntity), boardData, (item, data) => !BlockedIds.Contains(item.SetID)
+            && data switch
+            {
+                BoardItemDefaultSpawner or BoardItemAutoSpawner => item.SpawnerState == SpawnerState.NO_CAPACITY,
+                BoardItemChestSpawner => item.ChestState == ChestState.CHARGING,
+                _ => false,
+            });
     }
 
     /// <summary>The lesson is given on a spawner that the player taps.</summary>

@@ -8,19 +8,28 @@ public sealed class SplitBoosterData : BoosterItemData
     public override int ButtonStep => 47;
 
     public override List<BoardPositionEntity>? GetAvailablePositions(
-        BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData, out string keySuffix)
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
     {
         keySuffix = "";
         var positions = PositionsOf(boardEntity, eventEntity);
-        if (positions.Count(position => position.IsFree()) < Config.AxeSplitCount - 1) return null;
-        return Matching(positions, boardData, (item, data) => IsItemDataSplittable(boardData, data)
+        if (positions.Count(position => position.IsFree()) < Config.AxeSplitCount - 1)
+            return null;
+        return Matching(positions, boardData, (item, data) =>
+            IsItemDataSplittable(boardData, data)
             && boardData.GetBoardItemSetFallback(item.SetID) is { } set
-            && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature()));
+            && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature())
+        );
     }
 
     public bool IsItemDataSplittable(BoardData? boardData, BoardItemData? itemData) =>
-        itemData is BoardItemDefault { Level: > 1 } && !BlockedIds.Contains(itemData.SetID)
-        && boardData?.IsSpecialTaskItem(itemData.SetID) != true && !itemData.IsDefaultBoardFeature();
+        itemData is BoardItemDefault { Level: > 1 }
+        && !BlockedIds.Contains(itemData.SetID)
+        && boardData?.IsSpecialTaskItem(itemData.SetID) != true
+        && !itemData.IsDefaultBoardFeature();
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessSplit(target);
 }

@@ -7,17 +7,24 @@ public partial class BalanceBoardTaskConfigModel
 
     /// <summary>Prefers what lies ready on the board, each item at most once.</summary>
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(
-        IEnumerable<BoardPosition> positions, int level, out int addedValue) =>
+        IEnumerable<BoardPosition> positions,
+        int level,
+        out int addedValue
+    ) =>
         SelectTaskItems(
             positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
-            level, out addedValue);
+            level,
+            out addedValue
+        );
 
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(IEnumerable<ItemEntity> items, int level, out int addedValue)
     {
         var allowed = AllowedAt(level);
-        var candidates = items.Where(item => !item.IsInactiveItem())
+        var candidates = items
+            .Where(item => !item.IsInactiveItem())
             .Select(item => allowed.Find(a => a.Level == item.Level && Live.Chains.GetActiveIDFromSetID(a.SetID) == item.SetID))
-            .OfType<BalanceBoardTaskItemModel>().ToList();
+            .OfType<BalanceBoardTaskItemModel>()
+            .ToList();
         return candidates.Count == 0 ? SelectTaskItems(level, out addedValue) : Draw(candidates, CoinMax, putBack: false, out addedValue);
     }
 
@@ -35,14 +42,19 @@ public partial class BalanceBoardTaskConfigModel
     }
 
     private static Dictionary<BalanceBoardTaskItemModel, int> Draw(
-        List<BalanceBoardTaskItemModel> candidates, int target, bool putBack, out int addedValue)
+        List<BalanceBoardTaskItemModel> candidates,
+        int target,
+        bool putBack,
+        out int addedValue
+    )
     {
         var chosen = new Dictionary<BalanceBoardTaskItemModel, int>();
         var value = 0;
         for (var count = 0; count < MaxItems && value < target && candidates.Count > 0; count++)
         {
             var item = Rng.Pick(candidates);
-            if (!putBack) candidates.Remove(item);
+            if (!putBack)
+                candidates.Remove(item);
             chosen[item] = chosen.GetValueOrDefault(item) + 1;
             value += item.CoinVal;
             candidates.RemoveAll(other => value + other.CoinVal > target);

@@ -33,7 +33,8 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
         {
             get
             {
-                if (NewSpawnerVariant.EntryLevel is not > LastLevelBeforeCamera) return DiscoveryRewardList;
+                if (NewSpawnerVariant.EntryLevel is not > LastLevelBeforeCamera)
+                    return DiscoveryRewardList;
                 var camera = DiscoveryRewardList.Find(reward => reward.ItemSetID == CameraBoxSetID);
                 return DiscoveryRewardList.FindAll(reward => reward != camera);
             }
@@ -50,7 +51,8 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
         public int GetMaxLevel(int level, out List<int> keyList)
         {
             keyList = SortedLevels();
-            if (keyList.Count == 0) return 0;
+            if (keyList.Count == 0)
+                return 0;
             var index = TargetIndex(keyList, level);
             return keyList[index] - (index == 0 ? StartLevel : keyList[index - 1]);
         }

@@ -7,13 +7,26 @@ public class BalanceRewardedAdConfigModel : RemoteRecord<BalanceRewardedAdConfig
 
     public List<BalanceRewardedAdConfigModelItem> ConfigItemList = [];
 
-    [JsonIgnore] public bool Active => Today?.Active ?? true;
-    [JsonIgnore] public int EnergyRefillAdCap => Today?.EnergyRefillAdCap ?? NoCap;
-    [JsonIgnore] public int SpawnerRechargeAdCap => Today?.SpawnerRechargeAdCap ?? NoCap;
-    [JsonIgnore] public int BubblePopAdCap => Today?.BubblePopAdCap ?? NoCap;
-    [JsonIgnore] public int JackpotSpinAdCap => Today?.JackpotSpinAdCap ?? 2;
-    [JsonIgnore] public List<int> RewardedAdEnergyRewardList => Today?.RewardedAdEnergyRewardList ?? [30, 20, 10];
-    [JsonIgnore] public int SpawnerSkipGemLimit => Today?.SpawnerSkipGemLimit ?? 5;
+    [JsonIgnore]
+    public bool Active => Today?.Active ?? true;
+
+    [JsonIgnore]
+    public int EnergyRefillAdCap => Today?.EnergyRefillAdCap ?? NoCap;
+
+    [JsonIgnore]
+    public int SpawnerRechargeAdCap => Today?.SpawnerRechargeAdCap ?? NoCap;
+
+    [JsonIgnore]
+    public int BubblePopAdCap => Today?.BubblePopAdCap ?? NoCap;
+
+    [JsonIgnore]
+    public int JackpotSpinAdCap => Today?.JackpotSpinAdCap ?? 2;
+
+    [JsonIgnore]
+    public List<int> RewardedAdEnergyRewardList => Today?.RewardedAdEnergyRewardList ?? [30, 20, 10];
+
+    [JsonIgnore]
+    public int SpawnerSkipGemLimit => Today?.SpawnerSkipGemLimit ?? 5;
 
     private const int NoCap = 99999;
 

@@ -30,8 +30,11 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
         public List<string> NonConsumableAndroidIDList = [];
         public List<string> NonConsumableAppleIDList = [];
 
-        [JsonIgnore] public string AndroidPackageID => AndroidPrefix + SerializedAndroidPackageID;
-        [JsonIgnore] public string IOSPackageID => IosPrefix + SerializedIOSPackageID;
+        [JsonIgnore]
+        public string AndroidPackageID => AndroidPrefix + SerializedAndroidPackageID;
+
+        [JsonIgnore]
+        public string IOSPackageID => IosPrefix + SerializedIOSPackageID;
 
         private static string AndroidPrefix => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformAndroid);
         private static string IosPrefix => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformIOS);
@@ -46,7 +49,8 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
 
         public string RemoveShopPrefix(string packageID)
         {
-            if (string.IsNullOrEmpty(packageID)) return packageID;
+            if (string.IsNullOrEmpty(packageID))
+                return packageID;
             foreach (var prefix in new[] { AndroidPrefix, IosPrefix })
                 if (prefix != "" && packageID.StartsWith(prefix, StringComparison.OrdinalIgnoreCase))
                     return packageID[prefix.Length..];

@@ -9,7 +9,8 @@ public class PlayDayInterval
     /// <summary>The first row that holds the player's play day, else the last one.</summary>
     public static int IndexOfToday(IReadOnlyList<PlayDayInterval> rows)
     {
-        if (rows.Count == 0) return 0;
+        if (rows.Count == 0)
+            return 0;
         var day = VeskClient.GetPlayDayCount();
         for (var i = 0; i < rows.Count; i++)
             if (rows[i].NthDayIntervalStart <= day && day <= rows[i].NthDayIntervalEnd)

@@ -24,7 +24,8 @@ public class PerishableSpawnerEntity
 
     private static SpawnerSpawnedItem? Draw(List<SpawnerSpawnedItem> table)
     {
-        float roll = Rng.Value, sum = 0;
+        float roll = Rng.Value,
+            sum = 0;
         return table.Find(entry => roll <= (sum += entry.Probability));
     }
 }

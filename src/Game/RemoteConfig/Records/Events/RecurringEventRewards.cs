@@ -14,7 +14,8 @@ public class RecurringRewardData : IRecurringEventReward
     public EventCurrencyReward? EventCurrencyReward;
     public List<SupReward> SupRewards = [];
 
-    [JsonIgnore] public GameRewardType RewardType => GameRewardType.MainReward;
+    [JsonIgnore]
+    public GameRewardType RewardType => GameRewardType.MainReward;
 }
 
 /// <summary>A smaller reward on the way through a step.</summary>
@@ -26,7 +27,8 @@ public class SupReward : IRecurringEventReward
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
 
-    [JsonIgnore] public GameRewardType RewardType => GameRewardType.MainReward;
+    [JsonIgnore]
+    public GameRewardType RewardType => GameRewardType.MainReward;
 }
 
 /// <summary>Board items from an event.</summary>
@@ -37,7 +39,8 @@ public class ItemReward : IRecurringEventReward
     public int Quantity;
     public int Sorting;
 
-    [JsonIgnore] public GameRewardType RewardType => GameRewardType.Item;
+    [JsonIgnore]
+    public GameRewardType RewardType => GameRewardType.Item;
 }
 
 /// <summary>Currency from an event.</summary>
@@ -47,7 +50,8 @@ public class CollectableReward : IRecurringEventReward
     public int Quantity;
     public int Sorting;
 
-    [JsonIgnore] public GameRewardType RewardType => GameRewardType.Collectable;
+    [JsonIgnore]
+    public GameRewardType RewardType => GameRewardType.Collectable;
 }
 
 /// <summary>Boosters from an event.</summary>
@@ -57,7 +61,8 @@ public class BoosterReward : IRecurringEventReward
     public int Quantity;
     public int Sorting;
 
-    [JsonIgnore] public GameRewardType RewardType => GameRewardType.Booster;
+    [JsonIgnore]
+    public GameRewardType RewardType => GameRewardType.Booster;
 }
 
 /// <summary>The event's own currency.</summary>
@@ -66,5 +71,6 @@ public class EventCurrencyReward : IRecurringEventReward
     public int Quantity;
     public int Sorting;
 
-    [JsonIgnore] public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
+    [JsonIgnore]
+    public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 }

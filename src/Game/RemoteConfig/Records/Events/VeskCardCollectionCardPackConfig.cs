@@ -64,4 +64,8 @@ public class VeskCardCollectionCardOpenProbability
 }
 
 /// <summary>The sizes of card pack.</summary>
-public enum CardPackType { Single = 1, Jumbo }
+public enum CardPackType
+{
+    Single = 1,
+    Jumbo,
+}

@@ -91,7 +91,14 @@ public class VeskCardSalesItemConfig
 }
 
 /// <summary>The rarities of cards.</summary>
-public enum CardType { Common = 1, Golden }
+public enum CardType
+{
+    Common = 1,
+    Golden,
+}
 
 /// <summary>The kinds of album.</summary>
-public enum CardCollectionType { Simple = 1 }
+public enum CardCollectionType
+{
+    Simple = 1,
+}

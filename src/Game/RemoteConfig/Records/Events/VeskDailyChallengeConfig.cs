@@ -46,10 +46,32 @@ public class VeskDailyChallengeWeekConfig
 }
 
 /// <summary>The kinds of challenge day.</summary>
-public enum DailyChallengeType { None, NonProgressive, Progressive, Chest, PickChest }
+public enum DailyChallengeType
+{
+    None,
+    NonProgressive,
+    Progressive,
+    Chest,
+    PickChest,
+}
 
 /// <summary>The kinds of weekly track.</summary>
-public enum DailyChallengeWeekType { None, SimpleWeek }
+public enum DailyChallengeWeekType
+{
+    None,
+    SimpleWeek,
+}
 
 /// <summary>The actions that fill a challenge task.</summary>
-public enum FeatureTaskType { None, CollectCoin, SpendEnergy, SpendGem, DezovItem, CompleteTask, SpinJackpot, BuyBubble, UseBooster }
+public enum FeatureTaskType
+{
+    None,
+    CollectCoin,
+    SpendEnergy,
+    SpendGem,
+    DezovItem,
+    CompleteTask,
+    SpinJackpot,
+    BuyBubble,
+    UseBooster,
+}

@@ -28,16 +28,19 @@ public record struct SessionTimeData
         // The device was restarted, so at least its present uptime has passed.
         if (uptimePassed <= 0)
         {
-            if (localPassed > 0) return (startLocal, startLocal, false, false);
+            if (localPassed > 0)
+                return (startLocal, startLocal, false, false);
             return reliable
                 ? (startUptime + calculatedTime, startUptime + calculatedTime, false, true)
                 : (startLocal, startUptime + localTime, false, true);
         }
         if (Math.Abs(uptimePassed - localPassed) < maxDrift)
             return reliable ? (carried, carried, true, false) : (startLocal, startLocal, false, false);
-        if (localPassed < uptimePassed) return reliable ? (carried, carried, false, true) : (startLocal, startLocal, false, true);
+        if (localPassed < uptimePassed)
+            return reliable ? (carried, carried, false, true) : (startLocal, startLocal, false, true);
         // The clock ran ahead of the uptime: honest only if a restart fits into the gap.
-        if (startUptime <= localPassed) return (startLocal, startLocal, false, false);
+        if (startUptime <= localPassed)
+            return (startLocal, startLocal, false, false);
         return sound ? (carried, carried, false, true) : (startLocal, localTime + uptimePassed, false, true);
     }
 }

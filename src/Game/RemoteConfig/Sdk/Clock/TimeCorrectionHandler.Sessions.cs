@@ -12,7 +12,8 @@ public partial class TimeCorrectionHandler
     public async Task<List<SessionTimeData>> FetchGetCorrectPreviousSessions()
     {
         await FetchRemoteTime();
-        if (_prevSessionsEnabled) ApplyCorrection();
+        if (_prevSessionsEnabled)
+            ApplyCorrection();
         return GetCorrectPreviousSessions();
     }
 
@@ -20,7 +21,8 @@ public partial class TimeCorrectionHandler
     public List<SessionTimeData> GetCorrectPreviousSessions()
     {
         List<SessionTimeData> sessions = [.. _previousSessions];
-        if (!_current.isSessionOnline) return sessions;
+        if (!_current.isSessionOnline)
+            return sessions;
         var newer = _current;
         for (var i = sessions.Count - 1; i >= 0; i--)
         {
@@ -37,7 +39,8 @@ public partial class TimeCorrectionHandler
     private void LoadPreviousSessions(SessionTimeData? last)
     {
         _previousSessions = VeskDataSaveWrapper.GetJson<List<SessionTimeData>>(PreviousSessionsKey) ?? [];
-        if (last is null) return;
+        if (last is null)
+            return;
         _previousSessions = [.. _previousSessions.Append(last.Value).TakeLast(MaxPreviousSessions)];
         VeskDataSaveWrapper.SetJson(PreviousSessionsKey, _previousSessions);
     }

@@ -19,7 +19,8 @@ public partial class TimeCorrectionHandler
         var last = VeskDataSaveWrapper.GetJson<SessionTimeData?>(LastSessionKey);
         _last = last ?? default;
         _prevSessionsEnabled = savePrevSessions;
-        if (savePrevSessions) LoadPreviousSessions(last);
+        if (savePrevSessions)
+            LoadPreviousSessions(last);
         TryCalculateRealTime().Forget();
     }
 
@@ -49,26 +50,32 @@ public partial class TimeCorrectionHandler
 
     public void OnUpdate(double seconds)
     {
-        if (!IsInitialized) return;
+        if (!IsInitialized)
+            return;
         Advance(seconds);
-        if (_current.calculatedTime - _lastSaveTs > SaveInterval) SaveSessionTimeData();
+        if (_current.calculatedTime - _lastSaveTs > SaveInterval)
+            SaveSessionTimeData();
     }
 
     /// <summary>After a pause: the uptime tells how long it was, and the device's clock must agree.</summary>
     public void SyncTime()
     {
-        if (!IsInitialized) return;
+        if (!IsInitialized)
+            return;
         Advance(Device.SystemUptime - _current.uptime);
         SaveSessionTimeData();
-        if (Math.Abs(_current.localTime - DeviceSeconds) <= MaxAcceptableDrift) return;
+        if (Math.Abs(_current.localTime - DeviceSeconds) <= MaxAcceptableDrift)
+            return;
         TimeCheat = true;
         OnTimeCheatDetected?.Invoke(true);
     }
 
     public void Recalculate()
     {
-        if (_current.sessionStartUptime <= 0) _current.sessionStartUptime = Device.SystemUptime;
-        if (_current.sessionStartLocalTime <= 0) _current.sessionStartLocalTime = DeviceSeconds;
+        if (_current.sessionStartUptime <= 0)
+            _current.sessionStartUptime = Device.SystemUptime;
+        if (_current.sessionStartLocalTime <= 0)
+            _current.sessionStartLocalTime = DeviceSeconds;
         _current.uptime = _current.sessionStartUptime;
         if (_current.isSessionOnline)
         {
@@ -76,8 +83,11 @@ public partial class TimeCorrectionHandler
         }
         else
         {
-            (_current.localTime, _current.calculatedTime, _current.trustCalculation, var cheat) =
-                _last.CarryOn(_current.sessionStartUptime, _current.sessionStartLocalTime, MaxAcceptableDrift);
+            (_current.localTime, _current.calculatedTime, _current.trustCalculation, var cheat) = _last.CarryOn(
+                _current.sessionStartUptime,
+                _current.sessionStartLocalTime,
+                MaxAcceptableDrift
+            );
             TimeCheat |= cheat;
         }
         IsInitialized = true;
@@ -86,8 +96,11 @@ public partial class TimeCorrectionHandler
 
     // Testers move single clocks with these.
     public void AddUptime(int seconds) => _current.uptime += seconds;
+
     public void AddStartUptime(int seconds) => _current.sessionStartUptime += seconds;
+
     public void AddLocalTime(int seconds) => _current.localTime += seconds;
+
     public void AddRemoteTime(int seconds) => _remoteTimestamp += seconds;
 
     public void AddStartLocalTime(int seconds)
@@ -101,7 +114,8 @@ public partial class TimeCorrectionHandler
         _current.uptime += seconds;
         _current.localTime += seconds;
         _current.calculatedTime += seconds;
-        if (_current.isSessionOnline) _remoteTimestamp += seconds;
+        if (_current.isSessionOnline)
+            _remoteTimestamp += seconds;
     }
 
     private async Task TryCalculateRealTime()
@@ -112,13 +126,15 @@ public partial class TimeCorrectionHandler
         {
             await Async.Delay(RefetchSeconds);
             await FetchRemoteTime();
-            if (ApplyCorrection()) _current.localTime = _remoteTimestamp;
+            if (ApplyCorrection())
+                _current.localTime = _remoteTimestamp;
         }
     }
 
     private async Task FetchRemoteTime()
     {
-        if (EventServer.Read<TimeGetResponse>(await EventServer.Get("/time")) is not { } answer) return;
+        if (EventServer.Read<TimeGetResponse>(await EventServer.Get("/time")) is not { } answer)
+            return;
         _current.isSessionOnline = true;
         _remoteTimestamp = answer.ts / 1000.0;
     }
@@ -126,7 +142,8 @@ public partial class TimeCorrectionHandler
     /// <summary>Jumps to the server's time, once in a session.</summary>
     private bool ApplyCorrection()
     {
-        if (!_current.isSessionOnline || Math.Abs(_current.sessionTimeCorrection) > 0.01) return false;
+        if (!_current.isSessionOnline || Math.Abs(_current.sessionTimeCorrection) > 0.01)
+            return false;
         _current.sessionTimeCorrection = _remoteTimestamp - _current.calculatedTime;
         _current.calculatedTime = _remoteTimestamp;
         return true;

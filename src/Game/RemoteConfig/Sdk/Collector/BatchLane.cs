@@ -22,15 +22,18 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
     {
         foreach (var id in Index.Keys.Order(StringComparer.Ordinal))
         {
-            if (VeskDataSaveWrapper.GetJson<EventBatch>(id) is { } batch && batch.batch_id == id) Pending.Enqueue(batch);
-            else Delete(id);
+            if (VeskDataSaveWrapper.GetJson<EventBatch>(id) is { } batch && batch.batch_id == id)
+                Pending.Enqueue(batch);
+            else
+                Delete(id);
         }
     }
 
     /// <summary>Stores a batch for the first time. Ids are milliseconds, so one that is taken moves on to the next.</summary>
     public void SaveNew(EventBatch batch)
     {
-        while (Store.Has(batch.batch_id)) batch.SetBatchId(batch.batch_ts + 1);
+        while (Store.Has(batch.batch_id))
+            batch.SetBatchId(batch.batch_ts + 1);
         var index = Index;
         index[batch.batch_id] = 1;
         VeskDataSaveWrapper.SetJson(indexKey, index);
@@ -40,29 +43,35 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
     public void Add(VeskEvent logged)
     {
         Current.event_list.Add(logged);
-        if (Current.event_list.Count == 1) SaveNew(Current);
-        else VeskDataSaveWrapper.SetJson(Current.batch_id, Current);
+        if (Current.event_list.Count == 1)
+            SaveNew(Current);
+        else
+            VeskDataSaveWrapper.SetJson(Current.batch_id, Current);
     }
 
     /// <summary>Gives a batch another time, and with it another id and place in the store.</summary>
     public void Restamp(EventBatch batch, long timestamp, string? sessionId)
     {
         var isStored = batch.event_list.Count > 0;
-        if (isStored) Delete(batch.batch_id);
+        if (isStored)
+            Delete(batch.batch_id);
         batch.session_id = sessionId;
         batch.SetBatchId(timestamp);
-        if (isStored) SaveNew(batch);
+        if (isStored)
+            SaveNew(batch);
     }
 
     public void DropOldestAbove(int count)
     {
-        while (Pending.Count > count) Delete(Pending.Dequeue().batch_id);
+        while (Pending.Count > count)
+            Delete(Pending.Dequeue().batch_id);
     }
 
     public void Delete(string batchId)
     {
         Store.Delete(batchId);
         var index = Index;
-        if (index.Remove(batchId)) VeskDataSaveWrapper.SetJson(indexKey, index);
+        if (index.Remove(batchId))
+            VeskDataSaveWrapper.SetJson(indexKey, index);
     }
 }

@@ -7,16 +7,31 @@ public class EventBatch
     public long batch_ts;
     public string batch_id = "";
     public string user_id = "";
-    public string? os, os_version, install_source;
+    public string? os,
+        os_version,
+        install_source;
     public string app = "";
     public string version = "";
-    public string? advertising_id, vendor_id, geo_region, geo_city, country, privacy_info, device_info;
-    public string? device_model, device_type, device_name, device_brand, device_marketing_name, device_hardware_model, device_language;
+    public string? advertising_id,
+        vendor_id,
+        geo_region,
+        geo_city,
+        country,
+        privacy_info,
+        device_info;
+    public string? device_model,
+        device_type,
+        device_name,
+        device_brand,
+        device_marketing_name,
+        device_hardware_model,
+        device_language;
     public int attempt_number;
     public string? session_id;
 
     /// <summary>Failed attempts in this run.</summary>
-    [JsonIgnore] public int AttemptNumber;
+    [JsonIgnore]
+    public int AttemptNumber;
 
     public static EventBatch Begin(IReadOnlyDictionary<string, object?> session)
     {

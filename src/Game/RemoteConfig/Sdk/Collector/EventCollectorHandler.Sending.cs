@@ -13,12 +13,14 @@ public partial class EventCollectorHandler
 
     public void OnPause()
     {
-        if (_isSessionOnline && Device.IsOnline) Run(() => SendBatches(false));
+        if (_isSessionOnline && Device.IsOnline)
+            Run(() => SendBatches(false));
     }
 
     private void Run(Func<Task> round)
     {
-        if (!_sendingBatches) Guarded().Forget();
+        if (!_sendingBatches)
+            Guarded().Forget();
 
         async Task Guarded()
         {
@@ -39,27 +41,40 @@ public partial class EventCollectorHandler
         while (_isEnabled)
         {
             await Async.Delay(1);
-            if (!Device.IsOnline || TimeCorrectionService.GetTimeMillis() - _lastSendTime < MaxSendInterval) continue;
+            if (!Device.IsOnline || TimeCorrectionService.GetTimeMillis() - _lastSendTime < MaxSendInterval)
+                continue;
             Run(_isSessionOnline ? () => PingAndSend(false) : FixAndSendPendingBatches);
         }
     }
 
     private async Task PingAndSend(bool onlyCrit)
     {
-        if (!_normal.HasEvents && !_critical.HasEvents) return;
+        if (!_normal.HasEvents && !_critical.HasEvents)
+            return;
         var answer = await EventServer.Get("/ping");
-        if (answer.IsSuccess) await SendBatches(onlyCrit);
-        else VeskLogger.LogWarning($"Cannot connect to server: {answer.Error}");
+        if (answer.IsSuccess)
+            await SendBatches(onlyCrit);
+        else
+            VeskLogger.LogWarning($"Cannot connect to server: {answer.Error}");
     }
 
     private async Task SendBatches(bool onlyCrit)
     {
         CloseCurrent(_critical);
-        if (!onlyCrit) CloseCurrent(_normal);
-        while ((_critical.Pending.Count > 0 ? _critical : onlyCrit ? null : _normal) is { Pending.Count: > 0 } lane)
+        if (!onlyCrit)
+            CloseCurrent(_normal);
+        while (
+            (
+                _critical.Pending.Count > 0 ? _critical
+                : onlyCrit ? null
+                : _normal
+            )
+                is { Pending.Count: > 0 } lane
+        )
         {
             await Send(lane, lane.Pending.Dequeue());
-            if (!onlyCrit) _lastSendTime = TimeCorrectionService.GetTimeMillis();
+            if (!onlyCrit)
+                _lastSendTime = TimeCorrectionService.GetTimeMillis();
         }
         AddAttemptedBatchesToPending();
     }
@@ -69,15 +84,18 @@ public partial class EventCollectorHandler
         var answer = await EventServer.Post(batch, lane.IsCritical, _secretKey);
         var verdict = EventServer.Read<BatchSendResponse>(answer, alsoOnError: true);
         var processed = verdict is not null && AcceptedResponses.Contains(verdict.status);
-        if (processed) VeskLogger.Log($"Batch {batch.batch_id} processed with status {verdict!.status}");
-        else VeskLogger.LogWarning($"Failed to send batch {batch.batch_id} with error {verdict?.error ?? answer.Error}");
+        if (processed)
+            VeskLogger.Log($"Batch {batch.batch_id} processed with status {verdict!.status}");
+        else
+            VeskLogger.LogWarning($"Failed to send batch {batch.batch_id} with error {verdict?.error ?? answer.Error}");
 
         if (processed || batch.AttemptNumber >= MaxAttemptNumber)
         {
             lane.Delete(batch.batch_id);
             return;
         }
-        if (!answer.IsTimeout) batch.AttemptNumber++;
+        if (!answer.IsTimeout)
+            batch.AttemptNumber++;
         lane.Attempted.Add(batch);
     }
 
@@ -107,8 +125,10 @@ public partial class EventCollectorHandler
         _sessionProperties["isSessionOnline"] = _isSessionOnline = session.isSessionOnline;
         _sessionProperties["sessionId"] = session.sessionId;
         BatchLane[] lanes = [_critical, _normal];
-        foreach (var lane in lanes) lane.Restamp(lane.Current, (long)(session.calculatedTime * 1000), session.sessionId);
-        if (!session.isSessionOnline || TimeCorrectionService.Active is not { } clock) return;
+        foreach (var lane in lanes)
+            lane.Restamp(lane.Current, (long)(session.calculatedTime * 1000), session.sessionId);
+        if (!session.isSessionOnline || TimeCorrectionService.Active is not { } clock)
+            return;
         if (lanes.All(lane => lane.Pending.Count == 0))
         {
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
@@ -120,7 +140,8 @@ public partial class EventCollectorHandler
         foreach (var batch in lane.Pending)
         {
             var correction = sessions.Find(s => s.sessionId == batch.session_id).sessionTimeCorrection;
-            if (Math.Abs(correction) > 1) lane.Restamp(batch, batch.batch_ts + (long)(correction * 1000), batch.session_id);
+            if (Math.Abs(correction) > 1)
+                lane.Restamp(batch, batch.batch_ts + (long)(correction * 1000), batch.session_id);
         }
         await PingAndSend(false);
     }

@@ -21,7 +21,11 @@ public partial class EventCollectorHandler
         _secretKey = secretKey;
         _sessionProperties = new()
         {
-            ["user_id"] = userId, ["app"] = app, ["version"] = version, ["advertising_id"] = advertisingId, ["sessionId"] = "",
+            ["user_id"] = userId,
+            ["app"] = app,
+            ["version"] = version,
+            ["advertising_id"] = advertisingId,
+            ["sessionId"] = "",
         };
         _userProperties = VeskDataSaveWrapper.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
         _normal = new("PendingBatches", false, EventBatch.Begin(_sessionProperties));
@@ -55,7 +59,8 @@ public partial class EventCollectorHandler
         foreach (var logged in events)
         {
             _normal.Add(logged);
-            if (_normal.Current.event_list.Count < MaxBatchSize) continue;
+            if (_normal.Current.event_list.Count < MaxBatchSize)
+                continue;
             CloseCurrent(_normal);
             CheckConnectionAndSendEvents(false);
         }
@@ -65,8 +70,10 @@ public partial class EventCollectorHandler
     public void LogEventCritical(string eventName, IReadOnlyList<VeskEventParam>? parameters)
     {
         _critical.Add(Stamped(eventName, parameters));
-        if (_sendingBatches || Device.IsOnline || _critical.Current.event_list.Count >= MaxCriticalBatchSize) CloseCurrent(_critical);
-        if (Device.IsOnline) CheckConnectionAndSendEvents(true);
+        if (_sendingBatches || Device.IsOnline || _critical.Current.event_list.Count >= MaxCriticalBatchSize)
+            CloseCurrent(_critical);
+        if (Device.IsOnline)
+            CheckConnectionAndSendEvents(true);
     }
 
     public void SetUserProperty(string key, string value)
@@ -95,9 +102,11 @@ public partial class EventCollectorHandler
 
     private void CloseCurrent(BatchLane lane)
     {
-        if (lane.Current.event_list.Count == 0) return;
+        if (lane.Current.event_list.Count == 0)
+            return;
         lane.Pending.Enqueue(lane.Current);
         lane.Current = EventBatch.Begin(_sessionProperties);
-        if (!lane.IsCritical) lane.DropOldestAbove(MaxBatchCount);
+        if (!lane.IsCritical)
+            lane.DropOldestAbove(MaxBatchCount);
     }
 }

@@ -14,7 +14,8 @@ public static class EventCollectorService
 
     public static void Init(string userId, string app, string version, string? advertisingId, bool enabled, string secretKey)
     {
-        if (IsInitialized) return;
+        if (IsInitialized)
+            return;
         _isDisabled = !enabled;
         if (enabled)
         {
@@ -22,7 +23,8 @@ public static class EventCollectorService
             TimeCorrectionService.Active?.OnTimeCheatDetected += SetTimeCheat;
             _instance = new(userId, app, version, advertisingId, secretKey);
             _instance.LogEvents(WaitingEvents);
-            foreach (var (key, value) in WaitingUserProperties) _instance.SetUserProperty(key, value);
+            foreach (var (key, value) in WaitingUserProperties)
+                _instance.SetUserProperty(key, value);
         }
         WaitingEvents.Clear();
         WaitingUserProperties.Clear();
@@ -30,15 +32,20 @@ public static class EventCollectorService
 
     public static void LogEvent(string eventName, IReadOnlyList<VeskEventParam>? parameters = null, bool isCritical = false)
     {
-        if (_isDisabled) return;
-        if (_instance is null) WaitingEvents.Add(VeskEvent.Now(eventName, parameters));
-        else if (isCritical) _instance.LogEventCritical(eventName, parameters);
-        else _instance.LogEvent(eventName, parameters);
+        if (_isDisabled)
+            return;
+        if (_instance is null)
+            WaitingEvents.Add(VeskEvent.Now(eventName, parameters));
+        else if (isCritical)
+            _instance.LogEventCritical(eventName, parameters);
+        else
+            _instance.LogEvent(eventName, parameters);
     }
 
     public static void SetUserProperty(string key, string value)
     {
-        if (!_isDisabled && !IsInitialized) WaitingUserProperties[key] = value;
+        if (!_isDisabled && !IsInitialized)
+            WaitingUserProperties[key] = value;
         Active?.SetUserProperty(key, value);
     }
 
@@ -48,9 +55,12 @@ public static class EventCollectorService
 
     /// <summary>Limits left out stay as they are.</summary>
     public static void UpdateBatchConstants(
-        int? batchSize = null, int? criticalBatchSize = null, int? sendIntervalMillis = null,
-        int? batchCount = null, int? attemptCount = null) =>
-        _instance?.UpdateBatchConstants(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
+        int? batchSize = null,
+        int? criticalBatchSize = null,
+        int? sendIntervalMillis = null,
+        int? batchCount = null,
+        int? attemptCount = null
+    ) => _instance?.UpdateBatchConstants(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
 
     public static void OnPause() => Active?.OnPause();
 

@@ -13,17 +13,19 @@ public static class EventServer
     public static Task<HttpResponse> Post(EventBatch batch, bool isCritical, string secretKey)
     {
         var body = JsonConvert.SerializeObject(batch);
-        return Http.Send(Request(isCritical ? "/event/critical" : "/event/batch") with
-        {
-            Method = "POST",
-            Body = body,
-            Headers = new()
+        return Http.Send(
+            Request(isCritical ? "/event/critical" : "/event/batch") with
             {
-                ["Request-Signature"] = CreateSignature(secretKey, batch.user_id, batch.app, batch.version, batch.batch_ts, body),
-                ["App-Name"] = batch.app,
-                ["App-Version"] = batch.version,
-            },
-        });
+                Method = "POST",
+                Body = body,
+                Headers = new()
+                {
+                    ["Request-Signature"] = CreateSignature(secretKey, batch.user_id, batch.app, batch.version, batch.batch_ts, body),
+                    ["App-Name"] = batch.app,
+                    ["App-Version"] = batch.version,
+                },
+            }
+        );
     }
 
     /// <summary>Signs with a key derived for this user, so that one captured key signs for nobody else.</summary>
@@ -34,7 +36,8 @@ public static class EventServer
     }
 
     /// <summary>The record in an answer's body; null when there is none.</summary>
-    public static T? Read<T>(HttpResponse answer, bool alsoOnError = false) where T : class
+    public static T? Read<T>(HttpResponse answer, bool alsoOnError = false)
+        where T : class
     {
         try
         {

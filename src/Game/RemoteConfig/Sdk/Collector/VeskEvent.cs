@@ -25,23 +25,27 @@ public class VeskEvent
 
     public bool is_online;
 
-    public static VeskEvent Now(string eventName, IReadOnlyList<VeskEventParam>? parameters) => new()
-    {
-        event_id = Rng.NewId().ToString(),
-        ts = TimeCorrectionService.GetBestTimeMillis() / 1000.0,
-        event_name = eventName,
-        ep = parameters is { Count: > 0 } ? $"{{{string.Join(',', parameters.Select(p => $"{Quoted(p.Key)}:{Written(p.Value)}"))}}}" : "",
-    };
+    public static VeskEvent Now(string eventName, IReadOnlyList<VeskEventParam>? parameters) =>
+        new()
+        {
+            event_id = Rng.NewId().ToString(),
+            ts = TimeCorrectionService.GetBestTimeMillis() / 1000.0,
+            event_name = eventName,
+            ep = parameters is { Count: > 0 }
+                ? $"{{{string.Join(',', parameters.Select(p => $"{Quoted(p.Key)}:{Written(p.Value)}"))}}}"
+                : "",
+        };
 
     // A text that is itself an object or an array goes in as it is. Booleans stay "True" and "False", as the service knows them.
-    private static string Written(object? value) => value switch
-    {
-        null => "null",
-        string text => IsJsonContainer(text.Trim()) ? text : Quoted(text),
-        float or double when !double.IsFinite(Convert.ToDouble(value)) => "null",
-        bool or int or long or float or double or decimal => $"{value}",
-        _ => Quoted($"{value}"),
-    };
+    private static string Written(object? value) =>
+        value switch
+        {
+            null => "null",
+            string text => IsJsonContainer(text.Trim()) ? text : Quoted(text),
+            float or double when !double.IsFinite(Convert.ToDouble(value)) => "null",
+            bool or int or long or float or double or decimal => $"{value}",
+            _ => Quoted($"{value}"),
+        };
 
     private static string Quoted(string text) => JsonConvert.ToString(text);
 

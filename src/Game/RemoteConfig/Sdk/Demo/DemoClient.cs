@@ -12,8 +12,16 @@ public static class DemoClient
     // Large records, for timing the parse and the cache. Any JSON object will do for them.
     private static readonly string[] LoadTestKeys =
     [
-        "sdk_large_five", "sdk_large_four", "sdk_large_three", "sdk_large_two", "sdk_large_one",
-        "sdk_performance_1", "sdk_performance_2", "sdk_performance_3", "sdk_performance_4", "sdk_performance_5",
+        "sdk_large_five",
+        "sdk_large_four",
+        "sdk_large_three",
+        "sdk_large_two",
+        "sdk_large_one",
+        "sdk_performance_1",
+        "sdk_performance_2",
+        "sdk_performance_3",
+        "sdk_performance_4",
+        "sdk_performance_5",
     ];
 
     public static void InitializeVesk()
@@ -24,7 +32,8 @@ public static class DemoClient
             [KeyFeature2] = new() { DefaultValue = JToken.FromObject(new TestFeature2("2", 0)) },
             [KeyFeature1] = new() { DefaultValue = JToken.FromObject(new TestFeature1("1", 0)) },
         };
-        foreach (var key in LoadTestKeys) features[key] = new() { DefaultValue = new JObject() };
+        foreach (var key in LoadTestKeys)
+            features[key] = new() { DefaultValue = new JObject() };
         var context = new Context
         {
             StaticFeatures = features,
@@ -38,7 +47,13 @@ public static class DemoClient
         vesk.OnVeskRestClientResult += (success, isLocal) => VeskLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
         VeskAttribute.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
         VeskAttribute.SetAttributes(
-            new() { [VeskAttribute.LEVEL] = 20, [VeskAttribute.COUNTRY] = "TR", [VeskAttribute.INSTALL_COUNTRY] = "TR" });
+            new()
+            {
+                [VeskAttribute.LEVEL] = 20,
+                [VeskAttribute.COUNTRY] = "TR",
+                [VeskAttribute.INSTALL_COUNTRY] = "TR",
+            }
+        );
     }
 
     public static void FetchFeatures(bool activateDirectly) =>
@@ -54,7 +69,8 @@ public static class DemoClient
         var started = VeskUtils.CurrentMillisecond();
         return _ =>
         {
-            if (activate) Vesk.GetInstance()?.ActivateFeatures(true);
+            if (activate)
+                Vesk.GetInstance()?.ActivateFeatures(true);
             VeskLogger.Log($"{Vesk.CUSTOM_LOG_SUFFIX} DemoApp FetchFeatures completed in {VeskUtils.CurrentMillisecond() - started}ms");
         };
     }

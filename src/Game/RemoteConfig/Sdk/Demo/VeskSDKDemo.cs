@@ -3,11 +3,17 @@ namespace VeskSDK.Demo;
 /// <summary>A test bench for the SDK: each operation is meant for a button, and reads the fields beside it.</summary>
 public class VeskSDKDemo : Component
 {
-    public string AttributeKey = "", AttributeValue = "";
-    public string UserPropertyKey = "", UserPropertyValue = "";
-    public string SessionPropertyKey = "", SessionPropertyValue = "";
-    public string SecondsValue = "", MinutesValue = "", HoursValue = "";
-    public Label? LevelText, GemText;
+    public string AttributeKey = "",
+        AttributeValue = "";
+    public string UserPropertyKey = "",
+        UserPropertyValue = "";
+    public string SessionPropertyKey = "",
+        SessionPropertyValue = "";
+    public string SecondsValue = "",
+        MinutesValue = "",
+        HoursValue = "";
+    public Label? LevelText,
+        GemText;
 
     private int _level;
     private int _gem;
@@ -15,32 +21,47 @@ public class VeskSDKDemo : Component
     private int EnteredSeconds => Number(SecondsValue) + 60 * Number(MinutesValue) + 3600 * Number(HoursValue);
 
     public void FetchFeatures() => DemoClient.FetchFeatures(false);
+
     public void FetchFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(false);
+
     public void FetchAndActivateFeatures() => DemoClient.FetchFeatures(true);
+
     public void FetchAndActivateFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(true);
+
     public void ActivateFeatures() => Vesk.GetInstance()?.ActivateFeatures(true);
 
     public void AddAttribute() => VeskAttribute.SetAttribute(AttributeKey, AttributeValue);
+
     public void RemovAttribute() => VeskAttribute.RemoveAttribute(AttributeKey);
 
     public void SetUserProperty() => EventCollectorService.SetUserProperty(UserPropertyKey, UserPropertyValue);
+
     public void SetSessionProperty() => EventCollectorService.SetSessionProperty(SessionPropertyKey, SessionPropertyValue);
+
     public void LogEvent() => EventCollectorService.LogEvent("test_event", [new("test", "event"), new("event_ts", "tsts")]);
+
     public void LogCriticalEvent() =>
         EventCollectorService.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], true);
+
     public void UpdateBatchConstants() => EventCollectorService.UpdateBatchConstants(5, 25, null, 100, 1);
 
     public void AddUptime() => TimeCorrectionService.Active?.AddUptime(EnteredSeconds);
+
     public void AddStartUptime() => TimeCorrectionService.Active?.AddStartUptime(EnteredSeconds);
+
     public void AddLocalTime() => TimeCorrectionService.Active?.AddLocalTime(EnteredSeconds);
+
     public void AddStartLocalTime() => TimeCorrectionService.Active?.AddStartLocalTime(EnteredSeconds);
+
     public void AddRemoteTime() => TimeCorrectionService.Active?.AddRemoteTime(EnteredSeconds);
+
     public void RecalculateTime() => TimeCorrectionService.Active?.Recalculate();
 
     public void GetFeatureValue()
     {
         VeskLogger.Log(
-            "BalanceFeature " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<BalanceFeature>(DemoClient.KeyBalanceFeature)));
+            "BalanceFeature " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<BalanceFeature>(DemoClient.KeyBalanceFeature))
+        );
         VeskLogger.Log("Feature2 " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<TestFeature2>(DemoClient.KeyFeature2)));
     }
 

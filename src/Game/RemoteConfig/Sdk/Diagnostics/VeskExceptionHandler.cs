@@ -14,7 +14,8 @@ public static class VeskExceptionHandler
 
     public static void LogFirebaseEvent(VeskSDKErrorName errorName, string message, int code)
     {
-        if (_logger is null || SendLogErrorNameList.Contains(errorName)) return;
+        if (_logger is null || SendLogErrorNameList.Contains(errorName))
+            return;
         SendLogErrorNameList.Add(errorName);
         _logger.LogFirebaseEvent(errorName, message, code);
     }

@@ -11,12 +11,14 @@ public static class VeskLogger
 
     public static void Log(string message)
     {
-        if (IsLogEnabled) LogAll(message);
+        if (IsLogEnabled)
+            LogAll(message);
     }
 
     public static void LogWarning(string message)
     {
-        if (IsLogEnabled) LogWarningAll(message);
+        if (IsLogEnabled)
+            LogWarningAll(message);
     }
 
     public static void LogAll(string message) => Engine.Log.Info($"{LOGTAG} : {message}");

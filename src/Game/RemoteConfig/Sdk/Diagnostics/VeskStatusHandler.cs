@@ -41,7 +41,8 @@ public static class VeskStatusHandler
 
     private static void Tell(Action<IVeskStatusListener> notice)
     {
-        foreach (var listener in Listeners.ToArray()) Log.Guard(() => notice(listener));
+        foreach (var listener in Listeners.ToArray())
+            Log.Guard(() => notice(listener));
     }
 }
 
@@ -55,7 +56,12 @@ public interface IVeskStatusListener
 }
 
 /// <summary>The two ends of a phase.</summary>
-public enum StatusState { None, Start, Finish }
+public enum StatusState
+{
+    None,
+    Start,
+    Finish,
+}
 
 /// <summary>The phases of a fetch.</summary>
 public enum VeskStatus

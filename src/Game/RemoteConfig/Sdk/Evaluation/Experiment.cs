@@ -19,8 +19,14 @@ public class Experiment
 }
 
 /// <summary>What an experiment gave one user. Outside the experiment it still carries the first variation.</summary>
-public sealed record ExperimentResult(bool InExperiment, int VariationId, JToken? Value, bool HashUsed, string HashAttribute,
-    string HashValue);
+public sealed record ExperimentResult(
+    bool InExperiment,
+    int VariationId,
+    JToken? Value,
+    bool HashUsed,
+    string HashAttribute,
+    string HashValue
+);
 
 /// <summary>The last result of an experiment.</summary>
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentResult Result);

@@ -8,7 +8,8 @@ public class Feature
     public JToken? DefaultValue;
 
     /// <summary>The value as converted by the first typed read.</summary>
-    [JsonIgnore] public object? CacheValue;
+    [JsonIgnore]
+    public object? CacheValue;
 
     public List<FeatureRule> Rules = [];
 }

@@ -11,10 +11,14 @@ public static partial class Utilities
     /// <summary>The first logical operator that a condition has decides alone; its other members are then ignored.</summary>
     public static bool EvalCondition(JToken attributes, JObject condition)
     {
-        if (condition["$or"] is { } any) return EvalOr(attributes, (JArray)any);
-        if (condition["$nor"] is { } none) return !EvalOr(attributes, (JArray)none);
-        if (condition["$and"] is { } all) return EvalAnd(attributes, (JArray)all);
-        if (condition["$not"] is { } opposite) return !EvalCondition(attributes, (JObject)opposite);
+        if (condition["$or"] is { } any)
+            return EvalOr(attributes, (JArray)any);
+        if (condition["$nor"] is { } none)
+            return !EvalOr(attributes, (JArray)none);
+        if (condition["$and"] is { } all)
+            return EvalAnd(attributes, (JArray)all);
+        if (condition["$not"] is { } opposite)
+            return !EvalCondition(attributes, (JObject)opposite);
         return condition.Properties().All(member => EvalConditionValue(member.Value, Select(attributes, member.Name)));
     }
 
@@ -31,41 +35,45 @@ public static partial class Utilities
 
     public static bool IsOperatorObject(JObject obj) => obj.Properties().All(member => member.Name.StartsWith('$'));
 
-    public static bool EvalOperatorCondition(string op, JToken? attributeValue, JToken conditionValue) => op switch
-    {
-        "$eq" => conditionValue is JValue && JToken.DeepEquals(conditionValue, attributeValue),
-        "$ne" => !EvalOperatorCondition("$eq", attributeValue, conditionValue),
-        "$lt" => Compare(attributeValue, conditionValue) < 0,
-        "$lte" => Compare(attributeValue, conditionValue) <= 0,
-        "$gt" => Compare(attributeValue, conditionValue) > 0,
-        "$gte" => Compare(attributeValue, conditionValue) >= 0,
-        "$regex" => attributeValue is not null && Matches(attributeValue.ToString(), conditionValue.ToString()),
-        "$in" => conditionValue is JArray allowed && HoldsText(allowed, attributeValue),
-        "$nin" => conditionValue is JArray barred && !HoldsText(barred, attributeValue),
-        "$all" => conditionValue is JArray wanted && attributeValue is JArray held
-            && wanted.All(one => held.Any(element => EvalConditionValue(one, element))),
-        "$elemMatch" => ElemMatch(conditionValue, attributeValue),
-        "$size" => attributeValue is JArray array && EvalConditionValue(conditionValue, array.Count),
-        "$exists" => (bool)conditionValue == (GetType(attributeValue) != "null"),
-        "$type" => GetType(attributeValue) == conditionValue.ToString(),
-        "$not" => !EvalConditionValue(conditionValue, attributeValue),
-        _ => false,
-    };
+    public static bool EvalOperatorCondition(string op, JToken? attributeValue, JToken conditionValue) =>
+        op switch
+        {
+            "$eq" => conditionValue is JValue && JToken.DeepEquals(conditionValue, attributeValue),
+            "$ne" => !EvalOperatorCondition("$eq", attributeValue, conditionValue),
+            "$lt" => Compare(attributeValue, conditionValue) < 0,
+            "$lte" => Compare(attributeValue, conditionValue) <= 0,
+            "$gt" => Compare(attributeValue, conditionValue) > 0,
+            "$gte" => Compare(attributeValue, conditionValue) >= 0,
+            "$regex" => attributeValue is not null && Matches(attributeValue.ToString(), conditionValue.ToString()),
+            "$in" => conditionValue is JArray allowed && HoldsText(allowed, attributeValue),
+            "$nin" => conditionValue is JArray barred && !HoldsText(barred, attributeValue),
+            "$all" => conditionValue is JArray wanted
+                && attributeValue is JArray held
+                && wanted.All(one => held.Any(element => EvalConditionValue(one, element))),
+            "$elemMatch" => ElemMatch(conditionValue, attributeValue),
+            "$size" => attributeValue is JArray array && EvalConditionValue(conditionValue, array.Count),
+            "$exists" => (bool)conditionValue == (GetType(attributeValue) != "null"),
+            "$type" => GetType(attributeValue) == conditionValue.ToString(),
+            "$not" => !EvalConditionValue(conditionValue, attributeValue),
+            _ => false,
+        };
 
     public static bool ElemMatch(JToken condition, JToken? attributeValue) =>
-        condition is JObject test && attributeValue is JArray elements
+        condition is JObject test
+        && attributeValue is JArray elements
         && elements.Any(element => (IsOperatorObject(test) && EvalConditionValue(test, element)) || EvalCondition(element, test));
 
-    public static string GetType(JToken? attributeValue) => attributeValue?.Type switch
-    {
-        null or JTokenType.Null or JTokenType.Undefined => "null",
-        JTokenType.Object => "object",
-        JTokenType.Array => "array",
-        JTokenType.Integer or JTokenType.Float => "number",
-        JTokenType.String => "string",
-        JTokenType.Boolean => "boolean",
-        _ => "unknown",
-    };
+    public static string GetType(JToken? attributeValue) =>
+        attributeValue?.Type switch
+        {
+            null or JTokenType.Null or JTokenType.Undefined => "null",
+            JTokenType.Object => "object",
+            JTokenType.Array => "array",
+            JTokenType.Integer or JTokenType.Float => "number",
+            JTokenType.String => "string",
+            JTokenType.Boolean => "boolean",
+            _ => "unknown",
+        };
 
     private static JToken? Select(JToken attributes, string path) =>
         path.Split('.').Aggregate((JToken?)attributes, (value, step) => (value as JObject)?[step]);

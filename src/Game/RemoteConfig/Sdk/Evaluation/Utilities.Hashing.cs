@@ -9,7 +9,8 @@ public static partial class Utilities
     public static uint FNV32A(string value)
     {
         var hash = 2166136261;
-        foreach (var unit in value) hash = unchecked((hash ^ unit) * 16777619);
+        foreach (var unit in value)
+            hash = unchecked((hash ^ unit) * 16777619);
         return hash;
     }
 
@@ -30,7 +31,8 @@ public static partial class Utilities
     /// <summary>Less coverage shrinks each range from its end, so that widening it later moves nobody to another variation.</summary>
     public static List<BucketRange> GetBucketRanges(int numVariations, double coverage, List<double>? weights)
     {
-        if (weights?.Count != numVariations || weights.Sum() is < 0.99 or > 1.01f) weights = GetEqualWeights(numVariations);
+        if (weights?.Count != numVariations || weights.Sum() is < 0.99 or > 1.01f)
+            weights = GetEqualWeights(numVariations);
         var ranges = new List<BucketRange>();
         var start = 0.0;
         foreach (var weight in weights)
@@ -46,7 +48,8 @@ public static partial class Utilities
     /// <summary>The variation that an address's query names for an experiment.</summary>
     public static int? GetQueryStringOverride(string id, string? url, int numVariations)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address)) return null;
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address))
+            return null;
         var named = HttpUtility.ParseQueryString(address.Query)[id];
         return int.TryParse(named, out var index) && index >= 0 && index < numVariations ? index : null;
     }

@@ -14,7 +14,8 @@ public static class VeskDataSaveWrapper
     public static void SetString(string key, string val, bool writeDisc)
     {
         Store.SetString(key, val);
-        if (writeDisc) SavePrefs();
+        if (writeDisc)
+            SavePrefs();
     }
 
     /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
@@ -34,21 +35,23 @@ public static class VeskDataSaveWrapper
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
     /// <summary>Flushes on a worker: the start-up saves often and must not wait for the disk.</summary>
-    public static void SavePrefs() => Jobs.Run(() =>
-    {
-        try
-        {
-            Store.Flush();
-        }
-        catch (IOException)
-        {
-            VeskLogger.LogWarningAll("The file is open elsewhere or there was not enough storage space");
-        }
-        catch (UnauthorizedAccessException)
-        {
-            VeskLogger.LogWarningAll("You do not have the required permissions");
-        }
-    }).Forget();
+    public static void SavePrefs() =>
+        Jobs.Run(() =>
+            {
+                try
+                {
+                    Store.Flush();
+                }
+                catch (IOException)
+                {
+                    VeskLogger.LogWarningAll("The file is open elsewhere or there was not enough storage space");
+                }
+                catch (UnauthorizedAccessException)
+                {
+                    VeskLogger.LogWarningAll("You do not have the required permissions");
+                }
+            })
+            .Forget();
 
     /// <summary>A missing or empty file is no failure: it answers success without a text.</summary>
     public static async Task<(bool Succeeded, string? Text)> LoadDataFromLocalFileAsync(string path)

@@ -17,29 +17,41 @@ public static class VeskFeature
     {
         var separated = VeskDataSaveWrapper.GetInt(Vesk.KEY_PREFS_VESK_SEPARATED_SYSTEM_SAVE);
         var inFile = VeskDataSaveWrapper.GetInt(Vesk.KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE);
-        if ((separated, inFile) is (0, 0)) return await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_FEATURE));
-        if ((separated, inFile) is (1, 0)) return await ReadSeparatedFeatures();
+        if ((separated, inFile) is (0, 0))
+            return await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_FEATURE));
+        if ((separated, inFile) is (1, 0))
+            return await ReadSeparatedFeatures();
 
         var (succeeded, text) = await WithRetries(
-            () => VeskDataSaveWrapper.LoadDataFromLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName), read => read.Succeeded);
-        if (!string.IsNullOrEmpty(text)) return await GetFeatureResult(text);
-        VeskLogger.Report(VeskSDKErrorName.GetCachedFeatures, succeeded
-            ? "GetCachedFeatures savedFeature is null or empty"
-            : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail");
+            () => VeskDataSaveWrapper.LoadDataFromLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName),
+            read => read.Succeeded
+        );
+        if (!string.IsNullOrEmpty(text))
+            return await GetFeatureResult(text);
+        VeskLogger.Report(
+            VeskSDKErrorName.GetCachedFeatures,
+            succeeded ? "GetCachedFeatures savedFeature is null or empty" : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail"
+        );
         return [];
     }
 
     /// <summary>Lays an answer over the features in memory and saves the whole set, so a partial fetch leaves a complete file.</summary>
     public static async Task<(bool Saved, Dictionary<string, Feature>? Features)> SaveFeatures(string response)
     {
-        if (Vesk.GetInstance() is not { } vesk) return (false, null);
+        if (Vesk.GetInstance() is not { } vesk)
+            return (false, null);
         var fetched = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseResult, () => GetFeatureResult(response));
         var merged = new Dictionary<string, Feature>(vesk.Features);
-        foreach (var (key, feature) in fetched ?? []) merged[key] = feature;
+        foreach (var (key, feature) in fetched ?? [])
+            merged[key] = feature;
 
         var text = VeskStatusHandler.Phase(VeskStatus.SaveFeaturesForceSerializeToJson, () => VeskJson.Write(merged));
-        var saved = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesSaveToLocalFile, () => WithRetries(
-            () => VeskDataSaveWrapper.SaveDataToLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName, text), written => written));
+        var saved = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesSaveToLocalFile, () =>
+            WithRetries(
+                () => VeskDataSaveWrapper.SaveDataToLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName, text),
+                written => written
+            )
+        );
         // Read back, so that this run sees exactly what the next one will find.
         return (saved, await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseFinalResult, () => GetFeatureResult(text)));
     }
@@ -47,7 +59,8 @@ public static class VeskFeature
     /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
     public static async Task<Dictionary<string, Feature>?> GetFeatureResult(string? response)
     {
-        if (string.IsNullOrWhiteSpace(response) || Vesk.GetInstance() is not { } vesk) return null;
+        if (string.IsNullOrWhiteSpace(response) || Vesk.GetInstance() is not { } vesk)
+            return null;
         JObject tree;
         try
         {
@@ -72,7 +85,8 @@ public static class VeskFeature
         {
             try
             {
-                if (VeskJson.Convert<Feature>(tree[key]) is { } feature) features[key] = feature;
+                if (VeskJson.Convert<Feature>(tree[key]) is { } feature)
+                    features[key] = feature;
             }
             catch (Exception failure)
             {
@@ -86,8 +100,10 @@ public static class VeskFeature
     {
         var features = new Dictionary<string, Feature>();
         foreach (var key in VeskDataSaveWrapper.GetString(KEY_PREFS_ALL_CONFIG_KEY_LIST).Split(';'))
-            if ((await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key)
-                is { } feature)
+            if (
+                (await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key) is
+                { } feature
+            )
                 features[key] = feature;
         return features;
     }
@@ -97,7 +113,8 @@ public static class VeskFeature
         for (var attempt = 1; ; attempt++)
         {
             var result = await step();
-            if (succeeded(result) || attempt == FileAttempts) return result;
+            if (succeeded(result) || attempt == FileAttempts)
+                return result;
             await Async.RealDelay(attempt);
         }
     }

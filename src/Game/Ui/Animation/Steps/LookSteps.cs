@@ -38,12 +38,13 @@ public sealed class DoFade : AnimationItem
 
     public Tween? StartSingle(Component? faded) => faded.IsAlive() ? Start(new(faded.Node, faded, default, 1)) : null;
 
-    protected override Tween? GetTween(Run run, float seconds) => run.Faded switch
-    {
-        Visual visual => visual.Fade(alpha, seconds),
-        Group group => group.Fade(alpha, seconds),
-        _ => null,
-    };
+    protected override Tween? GetTween(Run run, float seconds) =>
+        run.Faded switch
+        {
+            Visual visual => visual.Fade(alpha, seconds),
+            Group group => group.Fade(alpha, seconds),
+            _ => null,
+        };
 }
 
 /// <summary>A pause.</summary>

@@ -68,10 +68,10 @@ public sealed class DoLocalMoveX : AnimationItem
     public float end;
 
     protected override Tween GetTween(Run run, float seconds) => Tween.Of(run.Node, null, seconds, () =>
-    {
-        var (from, by) = (run.Node.Position.X, end);
-        return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
-    });
+        {
+            var (from, by) = (run.Node.Position.X, end);
+            return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
+        });
 }
 
 /// <summary>Up within its parent, from where it is when the step begins.</summary>
@@ -80,10 +80,10 @@ public sealed class DoLocalMoveY : AnimationItem
     public float end;
 
     protected override Tween GetTween(Run run, float seconds) => Tween.Of(run.Node, null, seconds, () =>
-    {
-        var (from, by) = (run.Node.Position.Y, end);
-        return t => run.Node.Position = run.Node.Position.WithY(from + by * t);
-    });
+        {
+            var (from, by) = (run.Node.Position.Y, end);
+            return t => run.Node.Position = run.Node.Position.WithY(from + by * t);
+        });
 }
 
 /// <summary>In arcs to the target in the world.</summary>

@@ -1,7 +1,12 @@
 namespace VevazAzovaz.Ui;
 
 /// <summary>Whether a rotation takes the short way, goes by the numbers, or adds to the angle it finds.</summary>
-public enum RotateMode { Fast, FastBeyond360, LocalAxisAdd }
+public enum RotateMode
+{
+    Fast,
+    FastBeyond360,
+    LocalAxisAdd,
+}
 
 /// <summary>To an angle, <see cref="Period"/> times over; within a loop the angle is multiplied as well.</summary>
 public sealed class DoRotate : AnimationItem
@@ -18,16 +23,16 @@ public sealed class DoRotate : AnimationItem
     }
 
     internal static Tween Turn(Node node, Func<float> end, RotateMode mode, float seconds) => Tween.Of(node, null, seconds, () =>
-    {
-        float from = node.Rotation;
-        float by = mode switch
         {
-            RotateMode.Fast => MathF.IEEERemainder(end() - from, 360),
-            RotateMode.FastBeyond360 => end() - from,
-            _ => end(),
-        };
-        return t => node.Rotation = from + by * t;
-    });
+            float from = node.Rotation;
+            float by = mode switch
+            {
+                RotateMode.Fast => MathF.IEEERemainder(end() - from, 360),
+                RotateMode.FastBeyond360 => end() - from,
+                _ => end(),
+            };
+            return t => node.Rotation = from + by * t;
+        });
 
     protected override Tween GetTween(Run run, float seconds)
     {
