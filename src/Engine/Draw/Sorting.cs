@@ -1,3 +1,5 @@
+using System.Collections.Immutable;
+
 namespace Engine;
 
 /// <summary>
@@ -7,7 +9,7 @@ namespace Engine;
 public sealed class Sorting : Component
 {
     /// <summary>Back to front. What has no sorting above it lies on the first.</summary>
-    public static readonly IReadOnlyList<string> Layers =
+    public static readonly ImmutableArray<string> Layers =
     [
         "Canvas",
         "Meta",
@@ -29,7 +31,7 @@ public sealed class Sorting : Component
         set =>
             LayerIndex =
                 value is null ? -1
-                : ((string[])[.. Layers]).IndexOf(value) is >= 0 and var index ? index
+                : Layers.IndexOf(value) is >= 0 and var index ? index
                 : throw new ArgumentException($"There is no layer '{value}'");
     }
 

@@ -35,9 +35,8 @@ public sealed partial class Label : Visual
         new()
         {
             [0] = "gem",
-            [1] = "energy",
-            [2] = "coin",
-            [3] = "experience-star",
+            [1] = "coin",
+            [2] = "gem",
         };
 
     public string Text

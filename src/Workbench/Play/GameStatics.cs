@@ -13,7 +13,7 @@ internal static class GameStatics
 
     private static readonly List<Action> Restorers = [];
 
-    /// <summary>Before any game code has run. A process that starts the game only once need not call it.</summary>
+    /// <summary>The first call, which must come before any game code has run, notes what later ones restore.</summary>
     public static void Reset()
     {
         if (Restorers.Count == 0)
