@@ -1,37 +1,71 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>Owns the switch that blocks all input, and reports blocks that last suspiciously long.</summary>
+/// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
 public sealed class EventSystemController : BaseSubscriber, IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>
 {
-    private bool _tutorialBlocked;
+    private readonly List<InputHold> _holds = [];
+
+    /// <summary>The one hold that is asked for by event.</summary>
+    private InputHold? _asked;
+    private bool _askedWithPriority;
     private string? _blockTrigger;
     private float _elapsedTimeInputBlock;
     private bool _lastInputBlockSent;
     private int _inputBlockThreshold;
 
-    /// <summary>A priority block holds against everything but a priority release and a change of screen.</summary>
+    public static EventSystemController? Instance { get; private set; }
+
+    /// <summary>
+    /// Whoever blocks by event shares one hold. Taken with priority, it resists ordinary events.
+    /// A change of screen ends every hold, as it begins and again when it has arrived.
+    /// </summary>
     public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
     {
-        var state = e.EnableInputBlocker ? "disabled." : "enabled.";
-        var source = $"Trigger: {e.CallerClassMethod}. Time: {Time.Now:0.00}";
-        if (_tutorialBlocked && !e.Priority && !e.CameraChange)
+        if (_askedWithPriority && !e.Priority && !e.CameraChange)
         {
-            LogManager.Log($"Input change blocked. Since tutorial blocked it. Input wont be {state}{source}");
+            LogManager.Log($"A priority hold resists {e.CallerClassMethod}.");
             return;
         }
 
-        if (e.CameraChange)
-            LogManager.LogAll($"Input {state}Camera change. {source}");
-        else
-            LogManager.Log($"Input {state}{source}");
-        _tutorialBlocked = e.EnableInputBlocker && e.Priority && !e.CameraChange;
-        Pointer.Blocked = e.EnableInputBlocker;
-        EventBus<CanvasEvent.IsScreenInputBlocked>.Raise(new(e.EnableInputBlocker));
+        List<InputHold> ended = e.CameraChange ? [.. _holds] : [];
+        if (_asked is not null)
+            ended.Add(_asked);
+        _asked = e.EnableInputBlocker ? ScreenInput.Hold(this, e.CallerClassMethod ?? "") : null;
+        _askedWithPriority = e.EnableInputBlocker && e.Priority && !e.CameraChange;
+        ended.ForEach(hold => hold.Dispose());
+    }
 
-        if (e.EnableInputBlocker)
-            _blockTrigger ??= e.CallerClassMethod ?? "";
-        else
-            EndMeasuredBlock();
+    internal void Add(InputHold hold)
+    {
+        _holds.Add(hold);
+        LogManager.Log($"Input held by {hold.Caller}. Time: {Time.Now:0.00}");
+        _blockTrigger ??= hold.Caller;
+        if (_holds.Count == 1)
+            Announce();
+    }
+
+    internal void Remove(InputHold hold)
+    {
+        if (!_holds.Remove(hold))
+            return;
+        LogManager.Log($"Input hold ended by {hold.Caller}, {_holds.Count} left. Time: {Time.Now:0.00}");
+        if (_holds.Count > 0)
+            return;
+        EndMeasuredBlock();
+        Announce();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Instance == this)
+            Instance = null;
     }
 
     protected override void UpdateTick()
@@ -48,6 +82,12 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
             return;
         _lastInputBlockSent = true;
         EventBus<FirebaseEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
+    }
+
+    private void Announce()
+    {
+        Pointer.Blocked = _holds.Count > 0;
+        EventBus<CanvasEvent.IsScreenInputBlocked>.Raise(new(Pointer.Blocked));
     }
 
     private void EndMeasuredBlock()

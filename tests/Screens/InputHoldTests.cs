@@ -1,0 +1,59 @@
+namespace Tests.ScreensTests;
+
+public sealed class InputHoldTests : IDisposable
+{
+    private readonly PlayedGame _game = new PlayedGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void TheInputIsFreeWhenTheLastHoldHasEnded()
+    {
+        var first = ScreenInput.Hold();
+        using (ScreenInput.Hold())
+        {
+            first.Dispose();
+            first.Dispose();
+            Assert.True(Pointer.Blocked);
+        }
+        Assert.False(Pointer.Blocked);
+    }
+
+    [Fact]
+    public void AHoldEndsWithItsOwner()
+    {
+        var owner = new Node("owner").Add<Owner>();
+        _ = ScreenInput.Hold(owner);
+        Assert.True(Pointer.Blocked);
+        owner.Node.Destroy();
+        Assert.False(Pointer.Blocked);
+        _ = ScreenInput.Hold(owner);
+        Assert.False(Pointer.Blocked);
+    }
+
+    [Fact]
+    public void BlocksByEventShareOneHoldAndEndNoOthers()
+    {
+        var hold = ScreenInput.Hold();
+        Ask(true);
+        Ask(true);
+        Ask(false);
+        Assert.True(Pointer.Blocked);
+        hold.Dispose();
+        Assert.False(Pointer.Blocked);
+    }
+
+    [Fact]
+    public void AChangeOfScreenEndsEveryHold()
+    {
+        _ = ScreenInput.Hold();
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+        _game.StepUntil(CameraController.IsMeta);
+        _game.StepUntil(() => !Pointer.Blocked);
+        Assert.False(Pointer.Blocked);
+    }
+
+    private static void Ask(bool block) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(block));
+
+    private sealed class Owner : BaseSubscriber;
+}
