@@ -175,6 +175,8 @@ public class SpawnerTests : ModelBench
 
         public List<int> SpawnerList => [10];
 
+        public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) { }
+
         public bool IsCurrencyReadyForSpawn() => _isReady;
 
         public void SetCurrencyReadyForSpawn(bool isReady) => _isReady = isReady;

@@ -169,8 +169,6 @@ public static partial class MetaEvent
 
     public record struct SetLockSeasonPassProcess(bool Lock) : IEvent;
 
-    public record struct RemoveHomeIcon(HomeIconInfoBase? HomeIconInfoBase) : IEvent;
-
     public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;
 
     public record struct MainSceneOpened(BoardEntity BoardEntity, BoardData BoardData, MetaData MetaData) : IEvent;
@@ -204,7 +202,8 @@ public static partial class MetaEvent
     public record struct TriggerSequentialSteps(
         TutorialIndex TutorialIndex,
         List<int> StepIndexes,
-        SequentialTutorial.SequentialTutorialComplete? Complete
+        SequentialTutorial.SequentialTutorialComplete? Complete,
+        string CustomTutorialLocalizationTable = ""
     ) : IEvent;
 
     public record struct OnChangeNameDoneClicked(string NickName, ChangeNamePopup Popup) : IEvent;

@@ -12,5 +12,14 @@ internal static class Lessons
 
     public static void Finish(TutorialIndex step) => EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
 
+    /// <summary>Begins a feature's sequence of steps, or does nothing for a player who has been through it.</summary>
+    public static void Teach(ITutorialHandler feature)
+    {
+        if (!feature.IsTutorialCompleted)
+            EventBus<MetaEvent.TriggerSequentialSteps>.Raise(
+                new(feature.TutorialIndex, feature.GetSequentialTutorialIndexes(), feature.OnTutorialFinished, feature.TutorialTextTable)
+            );
+    }
+
     public static void Skip(TutorialIndex step) => MasterController.Instance.BoardEntity.AddToCompletedTutorials(step, false, false);
 }

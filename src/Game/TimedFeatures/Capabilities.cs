@@ -16,6 +16,9 @@ public interface IBoardItemHandler
     void AddItemsToItemCollection();
 
     bool HasBoardItem() => true;
+
+    /// <summary>Adds the records of its spawners. Called when it starts, and again whenever the balance has been read anew.</summary>
+    void AddSpawnerRecords(VeskSpawnerManager spawners) { }
 }
 
 /// <summary>An event whose currency is a set of items on the board.</summary>
@@ -34,12 +37,33 @@ public interface IBoardItemCurrencyHandler
     Sprite GetLevelCurrencyImage() => GetLevel1ItemData().Image;
 }
 
-/// <summary>An event whose currency drops from spawners.</summary>
-public interface ISpawnerEnergyConsumeHandler
+/// <summary>A feature that hears of the player's taps on spawners.</summary>
+public interface ISpawnerEnergyConsumeBaseHandler
 {
-    /// <summary>The default set ids of the spawners that drop it.</summary>
+    /// <summary>The default set ids of the spawners that count.</summary>
     List<int> SpawnerList { get; }
 
+    /// <summary>After each tap that gave an item. What a spawner gives by itself does not count.</summary>
+    void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult);
+}
+
+/// <summary>A tap on a spawner.</summary>
+/// <param name="ItemController">An emptied chest has left the board by now, so its kind and place stand beside it.</param>
+/// <param name="SpawnerUsedEnergy">False for a tap that cost nothing.</param>
+/// <param name="EnergyConsumeAmount">The tap's full cost, also where nobody had to pay it.</param>
+/// <param name="Spawner">The kind that was tapped.</param>
+/// <param name="Place">Where it lies on the board.</param>
+public record struct EnergyConsumeResult(
+    ItemController ItemController,
+    bool SpawnerUsedEnergy,
+    int EnergyConsumeAmount,
+    ItemInfo Spawner,
+    Coordinate Place
+);
+
+/// <summary>An event whose currency drops from spawners.</summary>
+public interface ISpawnerEnergyConsumeHandler : ISpawnerEnergyConsumeBaseHandler
+{
     bool IsCurrencyReadyForSpawn();
 
     void SetCurrencyReadyForSpawn(bool isReady);

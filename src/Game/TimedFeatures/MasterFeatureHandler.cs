@@ -107,7 +107,11 @@ public partial class MasterFeatureHandler
         }
     }
 
-    public void ActivateProcessingHandler(FeatureHandlerBase handler) => _processingHandlers.TryAdd(handler.ID, handler);
+    public void ActivateProcessingHandler(FeatureHandlerBase handler)
+    {
+        _processingHandlers.TryAdd(handler.ID, handler);
+        (handler as IBoardItemHandler)?.AddSpawnerRecords(VeskSpawnerManager.Instance);
+    }
 
     public void RemoveHandler(int featureID) => _processingHandlers.Remove(featureID);
 

@@ -1,10 +1,25 @@
 namespace VevazAzovaz.Tutorial;
 
-/// <summary>A feature handler that teaches itself in a sequence of tutorial steps.</summary>
-public interface ITutorialHandler
+/// <summary>A feature that teaches itself in a sequence of steps, which <see cref="Lessons.Teach"/> begins.</summary>
+public interface ITutorialHandler : IFeatureHandler
 {
-    bool IsTutorialCompleted { get; }
+    /// <summary>The main step. It stands for the whole sequence: it shows nothing, and is recorded when all has been said.</summary>
     TutorialIndex TutorialIndex { get; }
+
+    bool IsTutorialCompleted => MasterController.Instance.BoardEntity.IsTutorialStepCompleted(TutorialIndex);
+
+    /// <summary>The table in which the feature words the steps' texts: "Table/TutorialStep1001".</summary>
+    string TutorialTextTable => Localizer.GetFeatureTable(ID);
+
+    /// <summary>The steps, in order. Each opens once the screen shows what it is about.</summary>
     List<int> GetSequentialTutorialIndexes();
+
     void OnTutorialFinished();
+}
+
+/// <summary>A popup that is part of its feature's sequence.</summary>
+public interface ITutorialPopup
+{
+    /// <summary>What that step points at or speaks of; null while there is nothing of the kind.</summary>
+    Node? GetTutorialTarget(TutorialIndex step);
 }

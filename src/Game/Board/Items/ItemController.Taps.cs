@@ -123,30 +123,48 @@ public partial class ItemController
 
     private void Spawn(Coordinate target)
     {
-        var data = ItemRuntimeData;
         var cost = Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard);
-        int Paid() => data.SpawnerUsedEnergy ? cost : 0;
+        var hasSpawned = Data switch
+        {
+            BoardItemSpawnerData spawner => ProcessSpawn(spawner, cost),
+            BoardItemPerishableSpawner perishable => ProcessSpawn(perishable, cost),
+            BoardItemChestSpawner chest => ProcessSpawn(chest, cost),
+            _ => ProcessSupportChestSpawn(cost),
+        };
+        if (!hasSpawned)
+        {
+            CheckSpawnTutorialFinish();
+            if (IsEnergyShort(cost, Board.IsEventBoard))
+                PopupManager.ShowPreEnergyPopup();
+            return;
+        }
 
+        var usedEnergy = ItemRuntimeData.SpawnerUsedEnergy;
+        // The spawn may use the item up.
+        var tap = new EnergyConsumeResult(this, usedEnergy, cost, Entity.ToItemInfo(), Entity.BoardIndex);
+        var (features, isMainBoard) = (Board.Features, !Board.IsEventBoard);
+        RaiseSpawn(target, usedEnergy ? cost : 0);
+        if (isMainBoard)
+            features.TellOfTap(tap);
+    }
+
+    private void RaiseSpawn(Coordinate target, int paid)
+    {
         switch (Data)
         {
-            case BoardItemSpawnerData spawner when ProcessSpawn(spawner, cost):
+            case BoardItemSpawnerData spawner:
                 EventBus<BoardEvent.SpawnerSpawn>.Raise(
-                    new(this, spawner as BoardItemDefaultSpawner, spawner as BoardItemAutoSpawner, target, Paid())
+                    new(this, spawner as BoardItemDefaultSpawner, spawner as BoardItemAutoSpawner, target, paid)
                 );
                 break;
-            case BoardItemPerishableSpawner perishable when ProcessSpawn(perishable, cost):
-                EventBus<BoardEvent.PerishableSpawnerSpawn>.Raise(new(this, perishable, target, Paid()));
+            case BoardItemPerishableSpawner perishable:
+                EventBus<BoardEvent.PerishableSpawnerSpawn>.Raise(new(this, perishable, target, paid));
                 break;
-            case BoardItemChestSpawner chest when ProcessSpawn(chest, cost):
-                EventBus<BoardEvent.ChestSpawnerSpawn>.Raise(new(this, chest, target, Paid()));
+            case BoardItemChestSpawner chest:
+                EventBus<BoardEvent.ChestSpawnerSpawn>.Raise(new(this, chest, target, paid));
                 break;
-            case BoardItemTaskSupportChest chest when ProcessSupportChestSpawn(cost):
-                EventBus<BoardEvent.TaskSupportChestSpawnerSpawn>.Raise(new(this, chest, target, Paid()));
-                break;
-            default:
-                CheckSpawnTutorialFinish();
-                if (IsEnergyShort(cost, Board.IsEventBoard))
-                    PopupManager.ShowPreEnergyPopup();
+            case BoardItemTaskSupportChest chest:
+                EventBus<BoardEvent.TaskSupportChestSpawnerSpawn>.Raise(new(this, chest, target, paid));
                 break;
         }
     }

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Screens;
 public partial class HomeUIController
     : IEventReceiver<MetaEvent.MetaEnabled>,
         IEventReceiver<MetaEvent.ArrangeHomeUIButtons>,
-        IEventReceiver<MetaEvent.RemoveHomeIcon>,
         IEventReceiver<MetaEvent.FirstAdPlayed>,
         IEventReceiver<PurchaseEvent.PurchaseResult>
 {
@@ -11,10 +10,15 @@ public partial class HomeUIController
 
     private readonly List<BaseHomeIcon> _allHomeIcons = [];
 
-    public T? GetHomeIcon<T>()
-        where T : class => _allHomeIcons.OfType<T>().FirstOrDefault();
+    private FeatureIcons<BaseHomeIcon>[] _featureIcons = [];
 
-    public List<T> GetHomeIcons<T>() => [.. _allHomeIcons.OfType<T>()];
+    public T? GetHomeIcon<T>()
+        where T : class => GetHomeIcons<T>().FirstOrDefault();
+
+    public List<T> GetHomeIcons<T>() => [.. _allHomeIcons.Concat(HomeUIBottomViewController.FeatureIcons).OfType<T>()];
+
+    /// <summary>The icon of that feature, wherever it stands.</summary>
+    public BaseHomeIcon? GetFeatureIcon(int featureID) => GetHomeIcons<BaseHomeIcon>().Find(icon => icon.Feature?.ID == featureID);
 
     public List<BaseHomeIcon> GetLeftIcons() => _allHomeIcons.FindAll(icon => icon.LeftAligned);
 
@@ -46,15 +50,6 @@ public partial class HomeUIController
 
     public void OnEvent(MetaEvent.ArrangeHomeUIButtons e) => ArrangeHomeIconPositions();
 
-    public void OnEvent(MetaEvent.RemoveHomeIcon e)
-    {
-        if (e.HomeIconInfoBase is CardCollectionHomeIconInfo album)
-            HomeUIBottomViewController.RemoveFeature(album.ID);
-        else if (e.HomeIconInfoBase is RecurringEventHomeIconInfo info)
-            _allHomeIcons.Find(icon => icon.FeatureID == info.ID)?.Node.Destroy();
-        ArrangeHomeIconPositions();
-    }
-
     public void OnEvent(MetaEvent.FirstAdPlayed e)
     {
         if (_boardEntity == null)
@@ -69,6 +64,28 @@ public partial class HomeUIController
             return;
         DisableHomeIcon<NoAdsButtonController>();
         ArrangeHomeIconPositions();
+    }
+
+    private FeatureIcons<BaseHomeIcon> ColumnIcons(IconPlace place) =>
+        new(
+            place,
+            HomeIconGridController.DisabledIconsParent,
+            icon =>
+            {
+                icon.LeftAligned = place == IconPlace.HomeLeft;
+                icon.EnableButtonComponent();
+                _allHomeIcons.Add(icon);
+            },
+            icon => icon.Node.Destroy()
+        );
+
+    private void WatchFeatureIcons()
+    {
+        var hasChanged = false;
+        foreach (var icons in _featureIcons)
+            hasChanged |= icons.Watch();
+        if (hasChanged)
+            ArrangeHomeIconPositions();
     }
 
     private void UpdateMetaButtonVisibilityStatues()

@@ -39,6 +39,7 @@ public partial class HomeUIController
     {
         base.OnCreate();
         _allHomeIcons.AddRange(HomeIconGridController.Node.GetAllInChildren<BaseHomeIcon>());
+        _featureIcons = [ColumnIcons(IconPlace.HomeLeft), ColumnIcons(IconPlace.HomeRight)];
         ItemCollectionButton.Clicked += PopupManager.ShowItemCollection;
         EditIcon?.Get<Button>()?.Clicked += EditIconClick;
         RememberRestingPlaces();
@@ -47,8 +48,10 @@ public partial class HomeUIController
 
     protected override void UpdateTick()
     {
-        if (_boardEntity != null)
-            WatchJackpotDay();
+        if (_boardEntity == null)
+            return;
+        WatchFeatureIcons();
+        WatchJackpotDay();
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>A feature's icon on the home screen. It stays hidden until its feature shows it.</summary>
-public class BaseHomeIcon : BaseSubscriber
+public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
 {
     private const int TutorialSortingOrder = 2;
 
@@ -16,8 +16,7 @@ public class BaseHomeIcon : BaseSubscriber
     public HomeIconGridController? HomeIconGridController { get; set; }
     public Node ButtonRectTransform => ButtonComponent?.Node ?? Node;
 
-    /// <summary>The recurring event that the icon stands for, if it stands for one.</summary>
-    public virtual int? FeatureID => null;
+    public IFeatureHandler? Feature { get; set; }
 
     /// <summary>The icon's turn among those that play when the player comes home.</summary>
     public virtual FeatureIconType IconType => FeatureIconType.NONE;

@@ -12,6 +12,20 @@ public partial class BoardScrollableAreaController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<FirebaseEvent.SpecialTaskDone>
 {
+    /// <summary>Their icons stand in this order; any other feature's comes first.</summary>
+    private static readonly int[] EventOrder =
+    [
+        FeatureIDs.GuessWho,
+        FeatureIDs.HatTrick,
+        FeatureIDs.PoolRace,
+        FeatureIDs.OrlensPinataParty,
+        FeatureIDs.OrlensDateNight,
+        FeatureIDs.GalacticDream,
+        FeatureIDs.OrlensArtStudioRenovation,
+        FeatureIDs.OrlensRush,
+        FeatureIDs.AirRace,
+    ];
+
     private bool _isPoolFilled;
 
     public BoardTaskItemController InstantiateEmptyTaskItem() => Make<BoardTaskItemController>("TaskCard", ScrollableItemType.SpecialTask);
@@ -79,6 +93,8 @@ public partial class BoardScrollableAreaController
                 return null;
         }
     }
+
+    public ScrollableItem? GetFeatureIcon(int featureID) => _scrollableItems.Find(item => item.Feature?.ID == featureID);
 
     public ArchiveTaskScrollableIconPresenter? GetArchiveTaskController(ItemLinkID linkID) =>
         _scrollableItems.OfType<ArchiveTaskScrollableIconPresenter>().LastOrDefault(icon => icon.DoesLinkIDMatch(linkID));
@@ -160,6 +176,15 @@ public partial class BoardScrollableAreaController
         icon.Initialize(info, BoardController!);
         AddToScrollableItems(icon);
         return icon;
+    }
+
+    private void PlaceFeatureIcon(ScrollableItem icon)
+    {
+        // One that names no kind of its own stands with the events.
+        if (icon.ScrollableItemType == ScrollableItemType.DefaultTask)
+            icon.ScrollableItemType = ScrollableItemType.RecurringEvent;
+        icon.SetOrder(GetOrder(icon.ScrollableItemType), Array.IndexOf(EventOrder, icon.Feature!.ID));
+        AddToScrollableItems(icon);
     }
 
     private void CreateBoardEventIcon(EventEntity eventEntity)

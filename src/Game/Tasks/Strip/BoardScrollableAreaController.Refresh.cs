@@ -55,8 +55,11 @@ public partial class BoardScrollableAreaController
 
     protected override void UpdateTick()
     {
-        if (!_scrollableItemsClickBlocked && _waitingRefresh is { } refresh)
+        if (_scrollableItemsClickBlocked)
+            return;
+        if (_waitingRefresh is { } refresh)
             OnEvent(refresh);
+        _featureIcons?.Watch();
     }
 
     private async Task SortedUpdate(ScrollableItem? focusItem)

@@ -17,6 +17,7 @@ public partial class BoardScrollableAreaController
     private Layout _layout = null!;
     private BoardEntity _boardEntity = null!;
     private BoardData? _boardData;
+    private FeatureIcons<ScrollableItem>? _featureIcons;
 
     public BoardTaskController BoardTaskController { get; private set; } = null!;
 
@@ -82,6 +83,8 @@ public partial class BoardScrollableAreaController
             TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, Life);
             TimeLimitedTaskHandler.TryCreateTaskWatch();
             CreateArchiveTaskIcons();
+            _featureIcons = new(IconPlace.TaskStrip, Node, PlaceFeatureIcon, Close);
+            _featureIcons.Look();
         }
         await Async.Delay(delay, Life);
         BoardTaskController.Initialize(e, _ => EventBus<TaskEvent.BoardTasksSpawned>.Raise(new()));

@@ -3,6 +3,7 @@ namespace VevazAzovaz.Tasks;
 /// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
 public abstract partial class ScrollableItem
     : BaseSubscriber,
+        IFeatureIcon,
         IComparable<ScrollableItem>,
         IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
 {
@@ -15,6 +16,9 @@ public abstract partial class ScrollableItem
     public Node? Body;
 
     private Vector2 _defaultSize;
+
+    /// <summary>The feature whose icon this is, if it is one's.</summary>
+    public IFeatureHandler? Feature { get; set; }
 
     /// <summary>False while the element takes no room.</summary>
     public bool IsVisible { get; private set; } = true;

@@ -1,0 +1,21 @@
+namespace VevazAzovaz.Screens;
+
+/// <summary>The spot over the board's Home button where features show an icon for a while.</summary>
+public sealed class GameplayFeatureIcons : BaseSubscriber
+{
+    private FeatureIcons<GameplayFeatureIcon> _icons = null!;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _icons = new(IconPlace.AboveHomeButton, Node, static _ => { }, static icon => icon.Node.Destroy());
+    }
+
+    protected override void UpdateTick() => _icons.Watch();
+}
+
+/// <summary>An icon in that spot.</summary>
+public class GameplayFeatureIcon : BaseSubscriber, IFeatureIcon
+{
+    public IFeatureHandler? Feature { get; set; }
+}

@@ -1,0 +1,95 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The places on the screens where a feature can have an icon.</summary>
+public enum IconPlace
+{
+    /// <summary>The row above the board. The icon is a <see cref="ScrollableItem"/>.</summary>
+    TaskStrip,
+
+    /// <summary>Over the board's Home button, for a short visit. The icon is a <see cref="GameplayFeatureIcon"/>.</summary>
+    AboveHomeButton,
+
+    /// <summary>Here and in the other places at home the icon is a <see cref="BaseHomeIcon"/>.</summary>
+    HomeLeft,
+    HomeRight,
+
+    /// <summary>Between the two big buttons, where there is room for two.</summary>
+    HomeBottom,
+}
+
+/// <summary>A feature with icons on the screens. It is asked all the while, so that they come and go while the player looks.</summary>
+public interface IFeatureIconHandler : IFeatureHandler
+{
+    /// <summary>The name of its icon's view in that place; null while it has none there.</summary>
+    string? GetIconView(IconPlace place);
+}
+
+/// <summary>A feature's icon.</summary>
+public interface IFeatureIcon
+{
+    /// <summary>Set before the icon's creation hook runs.</summary>
+    IFeatureHandler? Feature { get; set; }
+}
+
+/// <summary>Keeps the icons of one place as the features want them.</summary>
+/// <param name="add">Called with each new icon, to find it a place under its parent.</param>
+/// <param name="remove">Called with each icon whose time is over, to destroy it.</param>
+public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add, Action<T> remove)
+    where T : Component, IFeatureIcon
+{
+    private const float LookSeconds = 0.2f;
+
+    private readonly Dictionary<IFeatureHandler, (string View, T Icon)> _icons = [];
+    private readonly HashSet<IFeatureHandler> _failed = [];
+    private float _secondsSinceLook = LookSeconds;
+
+    /// <summary>Every frame; true when an icon has come or gone.</summary>
+    public bool Watch() => (_secondsSinceLook += Time.Delta) >= LookSeconds && Look();
+
+    /// <summary>At once.</summary>
+    public bool Look()
+    {
+        _secondsSinceLook = 0;
+        var features = Live.Features?.GetHandlers<IFeatureIconHandler>() ?? [];
+        var hasChanged = false;
+        foreach (var feature in _icons.Keys.Except(features).ToList())
+            hasChanged |= Remove(feature);
+        foreach (var feature in features)
+            hasChanged |= Arrange(feature);
+        return hasChanged;
+    }
+
+    private bool Arrange(IFeatureIconHandler feature)
+    {
+        if (_failed.Contains(feature))
+            return false;
+        try
+        {
+            var view = feature.GetIconView(place);
+            if (_icons.TryGetValue(feature, out var shown) && shown.View == view && shown.Icon.IsAlive())
+                return false;
+            var hasChanged = Remove(feature);
+            if (view == null)
+                return hasChanged;
+            var icon = Views.Create<T>(view, parent, icon => icon.Feature = feature);
+            _icons[feature] = (view, icon);
+            add(icon);
+            return true;
+        }
+        catch (Exception failure)
+        {
+            _failed.Add(feature);
+            LogManager.LogWarningAll($"Feature {feature.ID} has no icon in the place {place}: {failure}");
+            return Remove(feature);
+        }
+    }
+
+    private bool Remove(IFeatureHandler feature)
+    {
+        if (!_icons.Remove(feature, out var shown))
+            return false;
+        if (shown.Icon.IsAlive())
+            remove(shown.Icon);
+        return true;
+    }
+}
