@@ -73,7 +73,6 @@ public static partial class RewardDataExtension
         return [.. results.OfType<IReceivedRewardResult>()];
     }
 
-    [return: NotNullIfNotNull(nameof(reward))]
     public static ReceivedItemReward? ReceiveReward(
         this GameItemReward? reward,
         string trigger,
@@ -81,7 +80,6 @@ public static partial class RewardDataExtension
         bool sendUpdate = true
     ) => reward == null ? null : GiveItems(reward, reward.SetIDLevel, trigger, saveBoard, sendUpdate);
 
-    [return: NotNullIfNotNull(nameof(reward))]
     public static ReceivedItemReward? ReceiveReward(
         this GameRewardBoxReward? reward,
         string trigger,
@@ -169,9 +167,11 @@ public static partial class RewardDataExtension
     private static IPurchaseRewardAreaHandler? FeatureClaiming(int setID) =>
         Live.Features?.GetHandlers<IPurchaseRewardAreaHandler>().Find(handler => handler.IsPurchaseRewardItemExists(setID));
 
-    private static ReceivedItemReward GiveItems(ICountedReward reward, string setIDLevel, string trigger, bool saveBoard, bool sendUpdate)
+    private static ReceivedItemReward? GiveItems(ICountedReward reward, string setIDLevel, string trigger, bool saveBoard, bool sendUpdate)
     {
         var item = StringUtils.ParseSetIDAndLevelItemInfo(setIDLevel);
+        if (!UserEntity.IsKnownItem(item.SetID, item.Level, trigger))
+            return null;
         User.ChangeActiveRewards(item.SetID, item.Level, reward.Quantity = Draw(reward), trigger);
         if (saveBoard)
             EventBusRaiser.SaveBoard(0);

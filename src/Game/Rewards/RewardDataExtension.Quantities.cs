@@ -125,6 +125,12 @@ public static partial class RewardDataExtension
     public static bool IsCollectableBoardEventEnergy(BoardData boardData, int setID) =>
         boardData.IsEvent() && setID != (int)CollectableType.Energy;
 
+    /// <summary>Milliseconds.</summary>
+    public static long DurationMs(this GameUnlimitedEnergyReward reward) =>
+        reward.Level > 0 ? Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
+
+    public static int DrawQuantity(this ICountedReward reward) => Draw(reward);
+
     private static int Draw(ICountedReward reward) =>
         reward.QuantityWeightList is { Count: > 0 } weights ? CalculateQuantity(weights) : reward.Quantity;
 

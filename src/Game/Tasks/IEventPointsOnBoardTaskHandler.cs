@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>An event whose points ride on board tasks. It supplies its state, economy and looks; the rules are given here.</summary>
-public interface IEventPointsOnBoardTaskHandler : IFeatureHandler
+public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFlightHandler
 {
     EventState EventState { get; set; }
 
@@ -17,7 +17,7 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler
 
     Node? GetAnimationTarget();
 
-    Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController);
+    Action? OnAnimationCompleted(AnimatedCollectableController animatedCollectableController);
 
     AnimatedCollectableController.AnimationParameters GetAnimationParameters()
     {
@@ -30,6 +30,16 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler
             Duration = p[6],
         };
     }
+
+    TaskRewardFlight? ITaskRewardFlightHandler.PlanTaskReward(BoardTaskItem task) =>
+        EventState == EventState.Active && task.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out int points) == true && points > 0
+            ? new(TaskRewardPlace.RecurringEvent, points, GetBoardTaskEventSprite(), GetAnimationTarget, piece =>
+                OnAnimationCompleted(piece)?.Invoke()
+            )
+            {
+                Burst = GetAnimationParameters(),
+            }
+            : null;
 
     void TryAddEventPointsToActiveTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddEventPointsToActiveTasks);
 

@@ -73,6 +73,14 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard && !IsEventBoard ? task.XP : 0, config.TaskXPAnimationParameters, null, (flier, p) =>
             flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast)
         );
+        foreach (var flight in IsEventBoard ? [] : FeatureFlights(task))
+            Plan(
+                PieceType.BOARD_RECURRING_EVENT_CURRENCY,
+                flight.Amount,
+                config.TaskRecurringEventPointAnimationParameters,
+                pointsDelay,
+                (flier, p) => flier.InitializeFeaturePoint(this, p, flight)
+            );
         var extraItems = task.ExtraItems is [var extra, ..] ? extra.Quantity : 0;
         Plan(PieceType.BOARD_TASK_EXTRA_ITEM, extraItems, config.TaskRecurringEventPointAnimationParameters, pointsDelay, (flier, p) =>
             flier.InitializeExtraItemReward(this, p.Delay, p.Amount, p.IsLast, task, IsEventBoard)
@@ -96,6 +104,13 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         }
     }
 
+    private IEnumerable<TaskRewardFlight> FeatureFlights(BoardTaskItem task) =>
+        Features
+            .GetHandlers<ITaskRewardFlightHandler>()
+            .Select(handler => handler.PlanTaskReward(task))
+            .OfType<TaskRewardFlight>()
+            .OrderBy(flight => flight.Place);
+
     private string GemTriggerOf(BoardTaskItem task) =>
         task.BoardTaskType switch
         {
@@ -108,11 +123,10 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
     {
         LogManager.Log("Board task all animated items completed!");
         EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
-        if (!IsXpShownOnBoard || task.XP <= 0)
-            OpenWaitingLevelUp();
+        OpenWaitingLevelUp();
     }
 
-    // The last star to arrive opens the chest. Where none flies it must be opened here, or the input stays blocked for good.
+    // The last star to arrive opens the chest. Where none flies or it got lost, the chest opens here, or the input stays blocked for good.
     private void OpenWaitingLevelUp()
     {
         if (User.TempLevelUpReward == null)

@@ -24,9 +24,10 @@ public static class CalendarShows
         Show(
             [],
             MainAnimationType.GiftBox,
-            new("gift-box", () =>
-                MasterController.Instance.MasterAnimationController.SetDailyChestRewards(new(), Origin, 0, day, GiftBoxDelay, true)
-            )
+            new(() => MasterController.Instance.MasterAnimationController.SetDailyChestRewards(new(), Origin, 0, day, GiftBoxDelay, true))
+            {
+                Figure = "gift-box",
+            }
         );
 
     /// <summary>A chest of the track. It is drawn and paid at the tap that opens it.</summary>
@@ -34,18 +35,19 @@ public static class CalendarShows
         Show(
             [],
             MainAnimationType.Calendar,
-            new("chest", () =>
-                MasterController.Instance.MasterAnimationController.SetDailyChestRewards(contents, Origin, index, null, 0, false)
-            )
+            new(() => MasterController.Instance.MasterAnimationController.SetDailyChestRewards(contents, Origin, index, null, 0, false))
+            {
+                Figure = "chest",
+            }
         );
 
-    private static Task Show(List<IEpisodeReward> rewards, MainAnimationType type, CalendarAnimationInfo? info)
+    private static Task Show(List<IEpisodeReward> rewards, MainAnimationType type, CalendarLook? look)
     {
         PopupManager.ShowRewardsShowAreaPopup(
             new()
             {
                 Rewards = rewards,
-                AnimationInfo = new(type, HeaderAnimationType.Red, CustomAnimationInfo: info),
+                AnimationInfo = new(type, HeaderAnimationType.Red, CustomAnimationInfo: look),
                 IsPreventRewardAnimation = true,
                 PreventAutoPopUp = true,
             }

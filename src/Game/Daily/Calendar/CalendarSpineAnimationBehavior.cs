@@ -1,17 +1,15 @@
 namespace VevazAzovaz.Daily;
 
-/// <summary>The figure that a show of the calendar opens, and what pays and lays out its contents.</summary>
-public sealed record CalendarAnimationInfo(string Figure, Func<Task> Open) : ICustomAnimationInfo;
+/// <summary>A chest of the calendar, with what pays and lays out its contents.</summary>
+public sealed record CalendarLook(Func<Task> Open) : RewardsLook
+{
+    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, RuntimeData request) =>
+        new CalendarSpineAnimationBehavior(view, request, this);
+}
 
 /// <summary>A chest show whose rewards are not known before it opens.</summary>
-public sealed class CalendarSpineAnimationBehavior(RewardsShowAreaView view, RuntimeData request, CalendarAnimationInfo info)
+public sealed class CalendarSpineAnimationBehavior(RewardsShowAreaView view, RuntimeData request, CalendarLook look)
     : SpineAnimationBehavior(view, request)
 {
-    protected override Task PlayFirstTapAnimation()
-    {
-        Chest.Data = FigureData.Get(info.Figure);
-        return base.PlayFirstTapAnimation();
-    }
-
-    protected override void PourRewards() => info.Open().Forget();
+    protected override void PourRewards() => look.Open().Forget();
 }

@@ -2,6 +2,15 @@ namespace VevazAzovaz.Model;
 
 public partial class UserEntity
 {
+    /// <summary>An item that the main board doesn't know could never be placed, and would block the won items behind it.</summary>
+    public static bool IsKnownItem(int setID, int level, string trigger)
+    {
+        if (Live.MainBoard.GetBoardItemData(setID, level, skipWarning: true) != null)
+            return true;
+        LogManager.LogWarningAll($"There is no item {setID}_{level}; '{trigger}' gave none");
+        return false;
+    }
+
     /// <summary>Puts an item behind the others of its type.</summary>
     public void AddRewardToActiveRewards(int setID, int level, int featureID, string trigger)
     {
@@ -17,12 +26,16 @@ public partial class UserEntity
     /// <param name="ignoreArchiveLogic">Gives the very set named, not that of the generation its chain has reached.</param>
     public void ChangeActiveRewards(int setID, int level, string trigger, bool ignoreArchiveLogic = false)
     {
+        if (!IsKnownItem(setID, level, trigger))
+            return;
         ChangeActiveRewardsDontSendFirebase(setID, level, trigger, ignoreArchiveLogic);
         ReportWon(ignoreArchiveLogic ? setID : Live.Chains.GetActiveIDFromSetID(setID), level, 0, trigger);
     }
 
     public void ChangeActiveRewards(int setID, int level, int amount, string trigger)
     {
+        if (!IsKnownItem(setID, level, trigger))
+            return;
         for (int i = 0; i < amount; i++)
             ChangeActiveRewardsDontSendFirebase(setID, level, trigger);
         ReportWon(setID, level, amount, trigger);
@@ -39,6 +52,8 @@ public partial class UserEntity
 
     public void ChangeActiveRewardsFeature(int setID, int level, int featureID, string trigger)
     {
+        if (!IsKnownItem(setID, level, trigger))
+            return;
         setID = Live.Chains.GetActiveIDFromSetID(setID);
         AddRewardToActiveRewards(setID, level, featureID, trigger);
         ReportWon(setID, level, 0, trigger);

@@ -34,6 +34,7 @@ public sealed class AnimatedCollectableController : Flier
     private Node? _goalUI;
     private float _delay;
 
+    public bool First { get; private set; }
     public bool Last { get; private set; }
     public int Amount { get; private set; }
 
@@ -71,6 +72,14 @@ public sealed class AnimatedCollectableController : Flier
             if (isFirst || last)
                 EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(isFirst, last));
         });
+    }
+
+    public void InitializeFeaturePoint(BoardController board, RewardPiece piece, TaskRewardFlight flight)
+    {
+        (_boardController, _delay, Amount, First, Last) = (board, piece.Delay, piece.Amount, piece.Index == 0, piece.IsLast);
+        ShowPiece(flight.Picture);
+        var burst = flight.Burst ?? AnimationParameters.From(Config.TaskRecurringEventPointAnimationParameters);
+        Start(burst, null, () => flight.Arrived(this), flight.Target);
     }
 
     public void InitializeExtraItemReward(BoardController board, float delay, int reward, bool last, BoardTaskItem task, bool isEvent)
@@ -111,7 +120,8 @@ public sealed class AnimatedCollectableController : Flier
     }
 
     /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>
-    private void Start(AnimationParameters? burst, BoardTaskItem? leaving, Action arrive) =>
+    /// <param name="target">Where to, if that is known only as the piece leaves.</param>
+    private void Start(AnimationParameters? burst, BoardTaskItem? leaving, Action arrive, Func<Node?>? target = null) =>
         Launch(
             async () =>
             {
@@ -122,7 +132,7 @@ public sealed class AnimatedCollectableController : Flier
                     await Play(AppearLoop, Scattered(0.35f));
                 if (leaving is not null)
                     EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(leaving));
-                await FlyTo(_goalUI, CollectableMoveToUI);
+                await FlyTo(target?.Invoke() ?? _goalUI, CollectableMoveToUI);
             },
             () =>
             {

@@ -13,12 +13,15 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     protected AnimationInfo Info => request.AnimationInfo;
 
+    protected RewardsLook Look { get; } =
+        request.AnimationInfo.CustomAnimationInfo as RewardsLook ?? new() { Ribbon = request.AnimationInfo.HeaderType };
+
     protected virtual float OpeningPause => 0;
 
     /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
     public async Task Open()
     {
-        view.Background.Sprite = Sprite.Get(_uiData.Background);
+        view.Background.Sprite = Sprite.Get(Look.Background ?? _uiData.Background);
         view.Background.Alpha = 0;
         await WithInputHeld(async () =>
         {
@@ -63,16 +66,7 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     protected void PlayHeader()
     {
-        view.Header.Initialize(
-            Localizer.Text(
-                Info.RewardShowObjectType switch
-                {
-                    MainAnimationType.PoolRace or MainAnimationType.AirRace => "key_congratulations",
-                    MainAnimationType.CardCollectionCategoryComplete => "key_congrats",
-                    _ => "key_yourreward",
-                }
-            )
-        );
+        view.Header.Initialize(Localizer.Text(Look.Title), Look.Ribbon);
         view.Header.PlayAnimationImmediate();
     }
 

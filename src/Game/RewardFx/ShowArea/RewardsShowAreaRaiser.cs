@@ -7,6 +7,13 @@ public static partial class RewardsShowAreaRaiser
 
     public static void AddItemsToWaitingAnimationList(List<IEpisodeReward> rewards) => Flights.AddItemsToWaitingAnimationList(rewards);
 
+    /// <summary>Shows rewards in a feature's own look, and lets the closing action send them on their way.</summary>
+    public static void Raise(IEnumerable<IEpisodeReward> rewards, RewardsLook look, Action closing)
+    {
+        var type = look.Figure == null ? MainAnimationType.Empty : MainAnimationType.GiftBox;
+        PopupManager.ShowRewardsShowAreaPopup(ClosedBy([.. rewards], closing) with { AnimationInfo = new(type, look.Ribbon, 0, look) });
+    }
+
     public static void RaiseLevelUp(LevelUpRewardHandleData data, Action? additionalStartAction)
     {
         // The last piece of experience and the end of the task's flight may both ask for the same chest.

@@ -61,15 +61,11 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         _areaRuntimeData = request;
         OpenImmediate();
         MasterController.Instance?.MasterAnimationController.SetAnimationArea(MovingAnimationParent);
-        _animationBehavior = Type switch
+        _animationBehavior = request.AnimationInfo switch
         {
-            MainAnimationType.Empty => new EmptyAnimationBehavior(this, request),
-            MainAnimationType.LevelUpChest => new LevelUpAnimationBehavior(this, request),
-            _ when request.AnimationInfo.CustomAnimationInfo is CalendarAnimationInfo chest => new CalendarSpineAnimationBehavior(
-                this,
-                request,
-                chest
-            ),
+            { CustomAnimationInfo: RewardsLook look } => look.CreateBehavior(this, request),
+            { RewardShowObjectType: MainAnimationType.Empty } => new EmptyAnimationBehavior(this, request),
+            { RewardShowObjectType: MainAnimationType.LevelUpChest } => new LevelUpAnimationBehavior(this, request),
             _ => new SpineAnimationBehavior(this, request),
         };
 

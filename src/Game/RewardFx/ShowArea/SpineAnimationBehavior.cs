@@ -24,6 +24,10 @@ public class SpineAnimationBehavior(RewardsShowAreaView view, RuntimeData reques
     protected override async Task PlayFirstTapAnimation()
     {
         PlayHeader();
+        if (Look.Figure is { } figure)
+            Chest.Data = FigureData.Get(figure);
+        if (Look.Skin is { } skin)
+            Chest.Skin = skin;
         Chest.Node.SetActive(true);
         Chest.Play("UP");
         Chest.Queue("IDLE", loop: true);

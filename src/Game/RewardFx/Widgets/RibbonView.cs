@@ -12,11 +12,14 @@ public sealed class RibbonView : Component
     private Sequence? _unrolling,
         _titleLoopSequence;
 
-    public void Initialize(string text)
+    public void Initialize(string text, HeaderAnimationType color = HeaderAnimationType.Red)
     {
+        Color = color;
         TitleText.Text = text;
         TitleText.Alpha = 0;
     }
+
+    public HeaderAnimationType Color { get; private set; }
 
     public async Task PlayAnimation(float delay = INITIAL_DELAY)
     {

@@ -1,0 +1,21 @@
+namespace VevazAzovaz.RewardFx;
+
+/// <summary>How a rewards show looks. A feature sets what it has of its own; a show that also moves in its own way overrides the behaviour.</summary>
+public record RewardsLook : ICustomAnimationInfo
+{
+    public HeaderAnimationType Ribbon { get; init; } = HeaderAnimationType.Red;
+
+    /// <summary>The key of the text on the ribbon.</summary>
+    public string Title { get; init; } = "key_yourreward";
+
+    /// <summary>Comes up, waits for a tap and opens, with the clips UP, IDLE and OPEN. Without one the rewards appear by themselves.</summary>
+    public string? Figure { get; init; }
+
+    public string? Skin { get; init; }
+
+    /// <summary>The picture behind it all.</summary>
+    public string? Background { get; init; }
+
+    public virtual MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, RuntimeData request) =>
+        Figure == null ? new EmptyAnimationBehavior(view, request) : new SpineAnimationBehavior(view, request);
+}

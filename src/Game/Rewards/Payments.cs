@@ -1,0 +1,92 @@
+namespace VevazAzovaz.Rewards;
+
+/// <summary>The one call by which a feature pays.</summary>
+public static class Payments
+{
+    /// <summary>Pays a reward of any kind into the record, saves and reports it. The payment that comes back shows it to the player.</summary>
+    /// <param name="trigger">What paid it, as reports name it.</param>
+    /// <param name="eventRecord">Receives the event currency among the parts.</param>
+    public static Payment Pay(this IReward? reward, string trigger, RecurringEventEntity? eventRecord = null) =>
+        new[] { reward }.Pay(trigger, eventRecord);
+
+    /// <inheritdoc cref="Pay(IReward?, string, RecurringEventEntity?)"/>
+    public static Payment Pay(this IEnumerable<IReward?> rewards, string trigger, RecurringEventEntity? eventRecord = null)
+    {
+        List<IEpisodeReward> paid = [];
+        foreach (var part in rewards.SelectMany(AllParts))
+        {
+            if (Grant(part, trigger, eventRecord) is { } given)
+                paid.Add(given);
+        }
+
+        EventBusRaiser.SaveBoard();
+        return new(RewardsShowAreaRaiser.PackEpisodeRewards(paid));
+    }
+
+    /// <summary>The single things in a reward, down to the last chest.</summary>
+    public static IEnumerable<IReward> AllParts(this IReward? reward) =>
+        reward switch
+        {
+            null or GameEmptyReward => [],
+            GameMainReward main => Flatten(
+                main.Items,
+                main.Collectables,
+                main.Boosters,
+                [main.UnlimitedEnergy],
+                [main.EventCurrencyReward],
+                main.SupRewards,
+                main.RangeBasedChests,
+                main.RewardBoxItems
+            ),
+            GameSupReward block => Flatten(
+                block.Items,
+                block.Collectables,
+                block.Boosters,
+                [block.UnlimitedEnergy],
+                [block.EventCurrencyReward]
+            ),
+            IRewardBundle bundle => Flatten(bundle.Items, bundle.Collectables, bundle.Boosters),
+            _ => [reward],
+        };
+
+    private static IEnumerable<IReward> Flatten(params IEnumerable<IReward?>?[] lists) =>
+        lists.SelectMany(list => list ?? []).SelectMany(AllParts);
+
+    /// <summary>Draws the amount afresh and leaves the reward as it is: it may belong to a configuration.</summary>
+    private static IEpisodeReward? Grant(IReward part, string trigger, RecurringEventEntity? eventRecord)
+    {
+        var player = Live.Player!;
+        int amount = part is ICountedReward counted ? counted.DrawQuantity() : part.GetAmount();
+        switch (part)
+        {
+            case GameItemReward item:
+                return GrantItem(item.SetIDLevel, amount, trigger);
+            case GameRewardBoxReward box:
+                return GrantItem(box.SetIDLevel, amount, trigger);
+            case GameCollectableReward currency when amount > 0:
+                player.User.ChangeCurrency(currency.Id, amount, false, false, trigger);
+                return new CurrencyEpisodeReward(currency.Id, amount);
+            case GameBoosterReward booster when amount > 0 && player.User.Boosters.Exists(known => known.ID == booster.Id):
+                player.User.ChangeBooster(booster.Id, amount, trigger, false);
+                return new GameplayBoosterEpisodeReward(booster.Id, amount);
+            case GameUnlimitedEnergyReward energy when energy.DurationMs() is > 0 and var duration:
+                player.AddUnlimitedEnergyDuration(duration);
+                return new UnlimitedEnergyReward(duration / 1000);
+            case GameRecurringEventCurrencyReward when eventRecord != null:
+                eventRecord.EventCurrency += amount;
+                return null;
+            default:
+                LogManager.LogWarningAll($"'{trigger}' cannot pay {amount} of '{part.ToStringValue()}' ({part.RewardType})");
+                return null;
+        }
+    }
+
+    private static ItemEpisodeReward? GrantItem(string setIDLevel, int amount, string trigger)
+    {
+        var item = StringUtils.ParseSetIDAndLevelItemInfo(setIDLevel);
+        if (amount < 1 || !UserEntity.IsKnownItem(item.SetID, item.Level, trigger))
+            return null;
+        Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, amount, trigger);
+        return new(item.SetID, item.Level, amount);
+    }
+}
