@@ -5,8 +5,6 @@ namespace Engine;
 /// <summary>Letters broken into lines, all in ems, so that one layout serves every size.</summary>
 internal sealed class TextLayout
 {
-    private const string NeverFirst = "、。，．！？：；）」』】ー〜…っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,)";
-
     public List<Letter> Letters { get; } = [];
 
     /// <summary>For each line its width and the size of its largest letter.</summary>
@@ -25,7 +23,26 @@ internal sealed class TextLayout
         return height;
     }
 
+    /// <summary>As few lines as the width allows, and those as even as they can be, so that no word stands alone at the end.</summary>
     public void Break(float widest)
+    {
+        BreakAt(widest);
+        if (BrokeAWord || Lines.Count < 2)
+            return;
+        var (count, low, high) = (Lines.Count, 0f, Width);
+        while (high - low > 0.1f)
+        {
+            var middle = (low + high) / 2;
+            BreakAt(middle);
+            if (BrokeAWord || Lines.Count > count)
+                low = middle;
+            else
+                high = middle;
+        }
+        BreakAt(high);
+    }
+
+    private void BreakAt(float widest)
     {
         Lines.Clear();
         (Width, BrokeAWord) = (0, false);
@@ -52,25 +69,23 @@ internal sealed class TextLayout
 
     private int LineEnd(ReadOnlySpan<Letter> letters, int start, float widest)
     {
-        var (x, lastBreak) = (0f, -1);
+        var (x, phrase, tear) = (0f, -1, -1);
         for (var i = start; i < letters.Length; i++)
         {
             if (letters[i].Code == '\n')
                 return i + 1;
-            if (i > start && MayBreak(letters[i - 1].Code, letters[i].Code))
-                lastBreak = i;
+            if (i > start && LineBreaks.MayBreak(letters, i))
+                phrase = i;
+            else if (i > start && LineBreaks.MayTear(letters[i - 1].Code, letters[i].Code))
+                tear = i;
             x += letters[i].Advance;
             if (x <= widest + 1e-3f || letters[i].Code == ' ' || i == start)
                 continue;
-            BrokeAWord |= lastBreak < 0;
-            return lastBreak < 0 ? i : lastBreak;
+            if (phrase >= 0)
+                return phrase;
+            BrokeAWord = true;
+            return tear >= 0 ? tear : i;
         }
         return letters.Length;
     }
-
-    // Japanese breaks between any two letters; Korean, like the others, at spaces.
-    private static bool MayBreak(int before, int after) =>
-        after != ' ' && !NeverFirst.Contains((char)after) && (before is ' ' or '-' || IsJapanese(before) || IsJapanese(after));
-
-    private static bool IsJapanese(int code) => code is >= 0x3000 and <= 0x30FF or >= 0x4E00 and <= 0x9FFF or >= 0xFF00 and <= 0xFFEF;
 }

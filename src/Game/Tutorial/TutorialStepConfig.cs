@@ -3,7 +3,7 @@ namespace VevazAzovaz.Tutorial;
 /// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig
 {
-    private const float DefaultAlpha = 0.65f;
+    private const float DefaultAlpha = 0.5f;
 
     public int Index;
 

@@ -10,16 +10,29 @@ public static class TextBoxPlacement
     /// <summary>How much further away the preferred side may be and still win.</summary>
     private const float Preference = 450;
 
-    public static float FindMiddle(float height, float target, bool below, IReadOnlyList<Rect> clearAreas)
+    /// <summary>Where the drawn panel begins and ends, from the middle of the speech: above it stands only the speaker.</summary>
+    private const float PanelTop = 62,
+        PanelBottom = -190;
+
+    /// <param name="strip">A line of text that is covered wholly or not at all.</param>
+    public static float FindMiddle(float height, float target, bool below, IReadOnlyList<Rect> clearAreas, Rect? strip)
     {
         var half = height / 2;
         var (lowest, highest) = (-Screen.Height / 2 + BottomMargin + half, Screen.Height / 2 - TopMargin - half);
         return clearAreas
             .SelectMany(area => new[] { area.Min.Y - Gap - half, area.Max.Y + Gap + half })
             .Append(target)
+            .Concat(strip is { } line ? [line.Max.Y + Gap - PanelBottom, line.Min.Y - Gap - PanelBottom] : Array.Empty<float>())
             .Select(middle => Math.Clamp(middle, lowest, highest))
             .OrderBy(middle => clearAreas.Count(area => area.Min.Y < middle + half && area.Max.Y > middle - half))
+            .ThenBy(middle => strip is { } line && Halves(line, middle))
             .ThenBy(middle => Math.Abs(middle - target) + (middle < target == below ? 0 : Preference))
             .First();
+    }
+
+    private static bool Halves(Rect line, float middle)
+    {
+        var (bottom, top) = (middle + PanelBottom, middle + PanelTop);
+        return bottom < line.Max.Y && top > line.Min.Y && (bottom > line.Min.Y || top < line.Max.Y);
     }
 }

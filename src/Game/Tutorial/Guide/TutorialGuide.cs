@@ -55,7 +55,17 @@ public sealed class TutorialGuide : Component
         var y = AreaOf(target).Center.Y;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
             KeepClear(HomeFace);
-        TextBox.Show(config, TextBoxPlacement.FindMiddle(TextBox.Node.Size.Y, y, below ?? y > -Screen.Height / 10, _clearAreas));
+        var strip = config.IsMetaStep ? null : SceneController.Instance?.GameplayNonScaledCanvasView?.Node;
+        TextBox.Show(
+            config,
+            TextBoxPlacement.FindMiddle(
+                TextBox.Node.Size.Y,
+                y,
+                below ?? y > -Screen.Height / 10,
+                _clearAreas,
+                strip == null ? null : AreaOf(strip)
+            )
+        );
     }
 
     public void KeepClear(Node node, float above = 0)

@@ -1,0 +1,30 @@
+namespace Tests.EngineTests;
+
+public sealed class TextTests : EngineTest
+{
+    [Theory]
+    [InlineData("プレゼントよ！|ごほうびはここに|届くの。|タップで|ボードへ。")]
+    [InlineData("この|言語で|ゲームを|再起動します。")]
+    [InlineData("最初の|お客さまは|お買い物中")]
+    [InlineData("引っ越しの|「ごほうび」|カード")]
+    [InlineData("이건 |끌어서 |합쳐 |보세요!")]
+    [InlineData("Two – |or |three? |Well-|worn: |1 %")]
+    public void Lines_end_only_between_phrases(string text)
+    {
+        var letters = text.Replace("|", "").Select(letter => new Letter { Code = letter }).ToArray();
+        var broken = string.Concat(
+            letters.Select((letter, i) => (i > 0 && LineBreaks.MayBreak(letters, i) ? "|" : "") + (char)letter.Code)
+        );
+        Assert.Equal(text, broken);
+    }
+
+    [Fact]
+    public void The_lines_of_a_text_are_even()
+    {
+        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(600, 400) }.Add<Label>();
+        (label.FontSize, label.Wrap) = (50, true);
+        label.Text = "Somebody is waiting at home for you";
+        Assert.Equal(2, label.LineCount);
+        Assert.InRange(label.PreferredSize.X, 400, 500);
+    }
+}
