@@ -47,9 +47,14 @@ public partial class BoardEventHandler
         foreach (var item in _allEvents.Where(item => item.Index >= 1))
         {
             var record = boardEntity.GetEventEntity(item.Index);
+            if (record?.EarlierTurn is { } earlier && earlier.IsUnderWay())
+                boardEntity.AddEventEntity(record = earlier);
+            record?.ReopenIfUnderWay();
             if (record == null ? Now >= item.EventFinishUnix() : record.EventStartUnix >= item.EventStartUnix)
                 continue;
-            boardEntity.AddEventEntity(new EventEntity(item));
+            boardEntity.AddEventEntity(
+                new EventEntity(item) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn }
+            );
             EventBusRaiser.SaveBoard(item.Index);
         }
         FindFinishWaitingBoardEvent(boardEntity);

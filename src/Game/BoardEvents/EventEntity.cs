@@ -32,6 +32,9 @@ public partial class EventEntity
     public int LevelGemSpend;
     public int LevelEnergySpend;
 
+    /// <summary>The turn before this one, until this one's board is opened: a wrong clock may have ended it too early.</summary>
+    public EventEntity? EarlierTurn;
+
     public EventEntity() { }
 
     public EventEntity(EventBoardConfigItem item)
@@ -49,6 +52,15 @@ public partial class EventEntity
     public void SaveBoard() => EventBusRaiser.SaveBoard(Index);
 
     public void SetEventFinished() => IsEventFinished = true;
+
+    public bool IsUnderWay() => DateUtils.CurrentMillisecond() is var now && EventStartUnix <= now && now < EventEndUnix;
+
+    /// <summary>An event that ended while the clock was wrong goes on.</summary>
+    public void ReopenIfUnderWay()
+    {
+        if (IsEventFinished && !IsAllLevelsCompleted && IsUnderWay())
+            (IsEventFinished, IsFinishPopupShown) = (false, false);
+    }
 
     public void SetFinishPopupShown()
     {

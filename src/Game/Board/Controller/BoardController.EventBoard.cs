@@ -20,6 +20,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         var config = Features.BoardEventHandler.GetEventBoardConfigItem(EventIndex)!;
         (BoardEntity, BoardTaskData, LevelData) = (Master.BoardEntity, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
+        record.EarlierTurn = null;
         var isNew = !record.IsInitialized;
         if (isNew)
             SetMillisecondsPassed(0, "loadboard new creation");

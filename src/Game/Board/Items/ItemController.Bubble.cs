@@ -83,7 +83,9 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         }
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
-        if (Entity.BubbleFinishAtTick > DateUtils.CurrentMillisecond() || ItemRuntimeData.IsFlyingToTask)
+        var now = DateUtils.CurrentMillisecond();
+        Entity.BubbleFinishAtTick = Math.Min(Entity.BubbleFinishAtTick, now + BubbleTimeSeconds * 1000L);
+        if (Entity.BubbleFinishAtTick > now || ItemRuntimeData.IsFlyingToTask)
             return;
         PopBubble("auto");
         EventBus<BoardEvent.BubbleTimeFinish>.Raise(new(this, false, false));

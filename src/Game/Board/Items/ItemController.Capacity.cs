@@ -104,6 +104,7 @@ public partial class ItemController
             ScheduleRechargeStep();
             return;
         }
+        ItemRuntimeData.NextSpawnerUpdateMs = Math.Min(ItemRuntimeData.NextSpawnerUpdateMs, now + ItemRuntimeData.UpdateStepMs);
         if (auto != null && Board.IsAutoSpawnerWaiting)
             return;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
@@ -148,7 +149,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.TimeRequiredToExitNoCapacity == 0)
             return;
-        var remaining = Entity.ChargingFinishAtTick - now;
+        var remaining = TimeToWait(now, spawner.GetRechargeMs());
         if (remaining > 0)
         {
             var config = spawner.GetConfigAdaptor()!;
@@ -164,7 +165,7 @@ public partial class ItemController
 
     private void UpdateChest(BoardItemChestSpawner chest, long now)
     {
-        var remaining = Entity.ChargingFinishAtTick - now;
+        var remaining = TimeToWait(now, chest.GetTimeRequiredToExitCharging());
         if (remaining <= 0)
             OpenChest(chest, false);
         else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
@@ -172,6 +173,13 @@ public partial class ItemController
             var config = ChestSettings.Of(chest);
             ItemRuntimeData.SkipPrice = SkipPriceFor(remaining, config.GemSkipAmount, config.GemDecreaseCount);
         }
+    }
+
+    /// <summary>A clock that was put back leaves the whole wait at most, or its price would grow with the mistake.</summary>
+    private long TimeToWait(long now, int wholeWait)
+    {
+        Entity.ChargingFinishAtTick = Math.Min(Entity.ChargingFinishAtTick, now + wholeWait);
+        return Entity.ChargingFinishAtTick - now;
     }
 
     private void OpenChest(BoardItemChestSpawner chest, bool animateClockDisappear)

@@ -23,6 +23,14 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
         return UseBigCapacity ? config.GetChargeTime() * 1000 : config.GetSmallCapacity() * GetUpdateStepMs();
     }
 
+    /// <summary>The configured charge time is that of a big filling; a small one takes its share of it.</summary>
+    public int GetRechargeMs()
+    {
+        var config = GetConfigAdaptor();
+        float ratio = (float)config.GetBigCapacity() / GetStartCapacity(SpawnerState.SMALL_CAPACITY);
+        return (int)MathF.Round(config.GetChargeTime() / ratio * 1000f, MidpointRounding.ToEven);
+    }
+
     public int GetTimeBetweenSmallAndBigCapacity() => GetConfigAdaptor().GetChargeTime() * 1000 - GetTimeRequiredToExitCharging();
 
     public int GetStartCapacity(SpawnerState startState) =>

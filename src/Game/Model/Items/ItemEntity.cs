@@ -82,12 +82,9 @@ public partial class ItemEntity : IItemEntity
     public void CreateEmptyHistoryEntityIfNull() =>
         RewardHistoryEntity ??= RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new ItemInfo(SetID, Level), "update"));
 
-    /// <summary>The configured charge time is that of a big filling; a small one takes its share of it.</summary>
     public void CalculateNextChargingTime(BoardItemSpawnerData data)
     {
-        var config = data.GetConfigAdaptor();
-        float ratio = (float)config.GetBigCapacity() / data.GetStartCapacity(SpawnerState.SMALL_CAPACITY);
-        int milliseconds = (int)MathF.Round(config.GetChargeTime() / ratio * 1000f, MidpointRounding.ToEven);
+        int milliseconds = data.GetRechargeMs();
         ChargingFinishAtTick = DateUtils.CurrentMillisecond() + milliseconds;
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }

@@ -57,6 +57,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
             MakeActive();
         else if (RefreshRemaining < 1)
             Refresh();
+        else if (_config.RefreshDurationMs > 0 && RefreshRemaining > _config.RefreshDurationMs)
+            ScheduleRefresh();
     }
 
     public void ProcessBoardEvent() => Process();
@@ -95,6 +97,11 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     private void Restock()
     {
         CreateSlotsWriteEntity();
+        ScheduleRefresh();
+    }
+
+    private void ScheduleRefresh()
+    {
         _entity.RefreshFinishTimeMs = ShopHandler.NextOnGrid(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,

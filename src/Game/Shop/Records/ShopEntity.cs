@@ -62,7 +62,7 @@ public partial class ShopEntity
         EventBusRaiser.SaveBoard();
     }
 
-    public long GetStarterPackRemainingTime() => StarterPackEntity.StarterPackFinishTime - DateUtils.CurrentMillisecond();
+    public long GetStarterPackRemainingTime() => StarterPackEntity.GetRemainingTime();
 
     public void SetStarterPackDisabled()
     {

@@ -41,7 +41,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public override void Process()
     {
-        if (!IsUnlocked || RemainingTime >= 0)
+        var isClockSetBack = _config.DurationMs > 0 && RemainingTime > _config.DurationMs;
+        if (!IsUnlocked || (RemainingTime >= 0 && !isClockSetBack))
             return;
         OpenPeriod();
         EventBus<DailySuppliesEvents.Refresh>.Raise(new());

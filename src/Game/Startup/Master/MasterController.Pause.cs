@@ -71,9 +71,10 @@ public sealed partial class MasterController : IAppListener
     /// <summary>Setting the clock back would stretch unlimited energy, so it ends it.</summary>
     private void CheckTimeRewind(UserEntity user)
     {
-        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited)
-            return;
-        if (DateUtils.CurrentMillisecond() >= Math.Max(LastKnownGameTime, unlimited.StartedTimeStampMs))
+        var (now, before) = (DateUtils.CurrentMillisecond(), LastKnownGameTime);
+        // Noticed once: what begins on the corrected clock must not end by the old mistake.
+        LastKnownGameTime = Math.Min(before, now);
+        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || now >= Math.Max(before, unlimited.StartedTimeStampMs))
             return;
         user.UnlimitedEnergyEntity = new();
         EventBusRaiser.SaveBoard(0);

@@ -36,6 +36,8 @@ public sealed partial class MasterController
 
     protected override void UpdateTick()
     {
+        if (_boardEntity != null)
+            ShortenWaits(_boardEntity);
         UpdateEnergies();
         _levelAnalyticsEntity?.UpdateTimeElapsed(Time.Delta);
         CheckLocalPrefsSave(Time.Delta);

@@ -21,7 +21,16 @@ public class TimeLimitedTaskEntity
             maxLevel = levelMax,
         };
 
-    public bool IsTimeLimitedTaskExpired() => DateUtils.CurrentMillisecond() >= TaskEndTime;
+    public bool IsTimeLimitedTaskExpired() => GetRemainingTime() <= 0;
+
+    /// <summary>A task that seems to begin later has met a clock that was put back: it begins now.</summary>
+    public long GetRemainingTime()
+    {
+        long now = DateUtils.CurrentMillisecond();
+        if (TaskStartTime > now)
+            (TaskStartTime, TaskEndTime) = (now, now + TaskEndTime - TaskStartTime);
+        return TaskEndTime - now;
+    }
 
     public void SetTimeVariables(long start, long end, bool isRandom) => (TaskStartTime, TaskEndTime, IsRandom) = (start, end, isRandom);
 
@@ -36,10 +45,7 @@ public class TimeLimitedTaskEntity
 
     public string GetTimeParamsString(bool isStart) =>
         JsonConvert.SerializeObject(
-            new TimeLimitedTaskTimeInfo(
-                (int)((TaskEndTime - TaskStartTime) / 1000),
-                isStart ? 0 : (int)((TaskEndTime - DateUtils.CurrentMillisecond()) / 1000)
-            )
+            new TimeLimitedTaskTimeInfo((int)((TaskEndTime - TaskStartTime) / 1000), isStart ? 0 : (int)(GetRemainingTime() / 1000))
         );
 }
 

@@ -14,7 +14,7 @@ public class TimeLimitedTaskTimeController : Component
     {
         if (_running == null)
             return;
-        long seconds = _running.TaskEndTime / 1000 - DateUtils.CurrentMillisecond() / 1000;
+        long seconds = (_running.GetRemainingTime() + 999) / 1000;
         if (seconds <= 0)
             EventBus<CanvasEvent.EndTimeLimitedTask>.Raise(new());
         else if (seconds != _shownSeconds)
