@@ -6,6 +6,7 @@ global using VevazAzovaz.Analytics;
 global using VevazAzovaz.Backend;
 global using VevazAzovaz.Board;
 global using VevazAzovaz.BoardEvents;
+global using VevazAzovaz.Cheats;
 global using VevazAzovaz.Collections;
 global using VevazAzovaz.Daily;
 global using VevazAzovaz.Downloads;

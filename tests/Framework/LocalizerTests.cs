@@ -11,7 +11,12 @@ public sealed class LocalizerTests : IDisposable
     {
         _content.Write(
             "texts/en/test.json",
-            """{ "hello": "Hello {0}", "both": "{1} and {0}", "named": "{Count} left", "Feature_7/hello": "Ahoy" }"""
+            """
+            {
+              "hello": "Hello {0}", "both": "{1} and {0}", "named": "{Count} left", "Feature_7/hello": "Ahoy",
+              "RecurringEvent7Strings/hello": "Hi", "RecurringEvent7Strings/bye": "Bye", "AutumnStrings/hello": "Boo"
+            }
+            """
         );
         _content.Write("texts/fr/test.json", """{ "hello": "Salut {0}" }""");
     }
@@ -56,5 +61,23 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedFromBoardEventTable(7, "hello"));
         Assert.Equal("3 left", Localizer.Text("named", new { Count = 3 }));
         Assert.Equal("", Localizer.Text("absent"));
+    }
+
+    [Fact]
+    public void TheTableThatAFeaturesContentNamesGoesBeforeTheNumberedOne()
+    {
+        Localizer.Instance.Initialize();
+        new Node("Master").Add<MasterController>().Enabled = false;
+        Assert.Equal("Hi", Read("hello"));
+
+        MasterController.Instance.MasterFeatureHandler.ActivateProcessingHandler(new AutumnEvent { ID = 7, IsInitialized = true });
+        Assert.Equal(["Boo", "Bye", "3 left"], [Read("hello"), Read("bye"), Read("named").Replace("{Count}", "3")]);
+
+        static string Read(string key) => Localizer.Instance.GetLocalizedFromRecurringEventTable(7, key);
+    }
+
+    private sealed class AutumnEvent : ModelTests.RunningFeature, IContentTextsHandler
+    {
+        public string LocalizationTableName => "AutumnStrings";
     }
 }

@@ -93,24 +93,12 @@ public sealed partial class Localizer
     public string GetLocalizedFromCardCollectionTable(int featureID, string key) =>
         GetLocalizedStringFromTable(GetCardCollectionTable(featureID), key);
 
-    public static string GetDefaultTable() => DefaultTable;
-
-    public static string GetFeatureTable(int featureID) => $"Feature_{featureID}";
-
-    public static string GetRecurringEventTable(int featureID) => $"RecurringEvent{featureID}Strings";
-
-    public static string GetDailyChallengeTable(int featureID) => $"DailyChallenge{featureID}Strings";
-
-    public static string GetCardCollectionTable(int featureID) => $"CardCollection{featureID}Strings";
-
-    public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
-
     private static string Missing(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
 
     // All texts of a language form one table, in which a feature words a key its own way under "Table/key".
     private static string? Find(string tableName, string key, object? argument)
     {
-        var text = (tableName == DefaultTable ? null : Texts.Find($"{tableName}/{key}")) ?? Texts.Find(key);
+        var text = FindInTable(tableName, key) ?? Texts.Find(key);
         if (text == null || argument == null)
             return text;
         return Slot().Replace(text, slot => ValueFor(slot.Groups[1].Value, argument)?.ToString() ?? slot.Value);

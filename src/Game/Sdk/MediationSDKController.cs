@@ -1,16 +1,24 @@
 namespace VevazAzovaz.Sdk;
 
-/// <summary>The ad back end. The desktop has no ad network: players see no ads, and developers a <see cref="MockClip"/>.</summary>
+/// <summary>Decides when an ad may be shown, and tells the game how it ended. The ads come from <see cref="IAds"/>.</summary>
 public sealed partial class MediationSDKController
 {
+    private static IAds? _ads;
+    private static string _trigger = "";
+    private static bool _isRewardEarned;
     private static long _lastAdShownAt;
+
+    /// <summary>A build for a platform that has an ad network sets this before the game starts.</summary>
+    public static Func<IAds>? PlatformAds { get; set; }
 
     public static MediationSDKController Instance { get; } = new();
 
     /// <summary>Where this is false, no button may offer a clip: it would never come.</summary>
-    public static bool HasRewardedAds => App.IsDeveloper;
+    public static bool HasRewardedAds => Ads.Has(AdKind.Rewarded);
 
-    public bool IsRewardedAdReady(bool userClick = false) => HasRewardedAds && Device.IsOnline;
+    private static IAds Ads => _ads ??= Open();
+
+    public bool IsRewardedAdReady(bool userClick = false) => Device.IsOnline && Ads.IsReady(AdKind.Rewarded);
 
     public void ShowRewarded(string trigger)
     {
@@ -21,14 +29,8 @@ public sealed partial class MediationSDKController
             return;
         }
         master.SetAds(isRewarded: true);
-        MockClip.Play(trigger, isWatched =>
-        {
-            master.IsAdsOpened = false;
-            _lastAdShownAt = DateUtils.CurrentMillisecond();
-            if (isWatched)
-                EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
-            EventBus<SDKEvents.RewardedAdDismissed>.Raise(new("mock", 0, trigger, nameof(MockClip)));
-        });
+        (_trigger, _isRewardEarned) = (trigger, false);
+        Ads.Show(new(AdKind.Rewarded, trigger));
     }
 
     /// <summary>Without interstitials there is no pause to keep after an ad.</summary>
@@ -47,4 +49,34 @@ public sealed partial class MediationSDKController
             SceneController.State.TUTORIAL => (true, true),
             _ => (false, false),
         };
+
+    private static IAds Open()
+    {
+        var ads = PlatformAds?.Invoke() ?? new LocalAds(App.IsDeveloper);
+        ads.Noticed += OnNotice;
+        return ads;
+    }
+
+    private static void OnNotice(AdNotice notice)
+    {
+        switch (notice)
+        {
+            case { Kind: AdKind.Rewarded, Moment: AdMoment.RewardReceived }:
+                _isRewardEarned = true;
+                break;
+            case { Kind: AdKind.Rewarded, Moment: AdMoment.DisplayFailed }:
+                MasterController.Instance.IsAdsOpened = false;
+                EventBus<SDKEvents.RewardedAdFailedToShown>.Raise(new());
+                break;
+            case { Kind: AdKind.Rewarded, Moment: AdMoment.Hidden }:
+                MasterController.Instance.IsAdsOpened = false;
+                _lastAdShownAt = DateUtils.CurrentMillisecond();
+                if (_isRewardEarned)
+                    EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+                EventBus<SDKEvents.RewardedAdDismissed>.Raise(
+                    new(notice.Ad?.Network ?? "", notice.Ad?.Revenue ?? 0, _trigger, notice.Ad?.CreativeID ?? "")
+                );
+                break;
+        }
+    }
 }

@@ -25,6 +25,7 @@ public sealed partial class SDKController : BaseSubscriber, IEventReceiver<SDKEv
     public void InitializeThirdPartySdks()
     {
         SdkInitStartTime = DateUtils.CurrentMillisecond();
+        FirebaseController.Initialize(AnalyticsEntity).Forget();
         NotificationManager.Instance.Initialize();
     }
 

@@ -1,17 +1,21 @@
 namespace Workbench;
 
-// Short cuts to a situation. They change the record behind the game's back, so they restart it to be seen.
+// Short cuts to a situation.
 public sealed partial class Script
 {
     private void Arrange(string[] words)
     {
         switch (words)
         {
+            case ["cheat", var name, .. var inputs]:
+                game.CallCheat(name, inputs);
+                break;
             case ["set", var name, var value]:
-                var field = typeof(UserEntity).GetField(name) ?? throw new PlayException($"The player has no '{name}'");
-                field.SetValue(game.User, Convert.ChangeType(value, field.FieldType));
-                game.User.SaveBoard();
-                game.Reopen();
+                game.CallCheat(nameof(PlayerCheats.SetPlayer), $"Field={name}", $"Value={value}");
+                break;
+            case ["win", var item]:
+                var kind = StringUtils.ParseSetIDAndLevelItemInfo(item);
+                BoardCheats.SpawnItem(kind.SetID, kind.Level);
                 break;
             case ["equip", var level, var boosters]:
                 game.Equip(int.Parse(level), int.Parse(boosters));

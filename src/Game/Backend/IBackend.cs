@@ -1,0 +1,22 @@
+namespace VevazAzovaz.Backend;
+
+/// <summary>The server side of the game, or what answers in its place. Both speak the same wire format.</summary>
+public interface IBackend
+{
+    /// <summary>Whether a request can be answered now.</summary>
+    bool IsConnected { get; }
+
+    /// <summary>Never throws: status 0 means that no answer came.</summary>
+    /// <param name="request">Its address is a path, such as "/user/save".</param>
+    /// <param name="life">Ends the wait, not the request.</param>
+    Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default);
+}
+
+/// <summary>A backend at an address.</summary>
+public sealed class RemoteBackend(string address) : IBackend
+{
+    public bool IsConnected => Device.IsOnline;
+
+    public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) =>
+        Http.Send(request with { Url = address + request.Url }, life);
+}

@@ -1,0 +1,77 @@
+using System.ComponentModel;
+using System.Reflection;
+
+namespace VevazAzovaz.Cheats;
+
+/// <summary>
+/// Marks a static method that arranges a situation for makers and testers. It is called by its name from scripts, tests and the game;
+/// a feature keeps its own beside its handler.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class CheatAttribute(string purpose) : Attribute
+{
+    public string Purpose => purpose;
+
+    /// <summary>It changes the record behind the game's back: only after a restart can it be seen.</summary>
+    public bool NeedsRestart { get; init; }
+}
+
+/// <summary>One of the game's cheats.</summary>
+public sealed record Cheat(string Name, CheatAttribute Mark, MethodInfo Method)
+{
+    private static readonly Lazy<Dictionary<string, Cheat>> ByName = new(() =>
+        FindAll().ToDictionary(cheat => cheat.Name, StringComparer.OrdinalIgnoreCase)
+    );
+
+    /// <summary>All that the game knows, by name.</summary>
+    public static IEnumerable<Cheat> All => ByName.Value.Values.OrderBy(cheat => cheat.Name, StringComparer.Ordinal);
+
+    /// <exception cref="CheatRefusedException">There is none of that name.</exception>
+    public static Cheat Find(string name) =>
+        ByName.Value.GetValueOrDefault(name) ?? throw new CheatRefusedException($"There is no cheat '{name}'");
+
+    /// <param name="inputs">By the parameters' names, in any order; what is left out keeps its default.</param>
+    /// <exception cref="CheatRefusedException">An input does not fit, or the game's state does not; then nothing has changed.</exception>
+    public void Call(IReadOnlyDictionary<string, string> inputs)
+    {
+        var parameters = Method.GetParameters();
+        var unknown = inputs.Keys.Where(key => !parameters.Any(parameter => Names(parameter, key))).ToList();
+        if (unknown.Count > 0)
+            throw new CheatRefusedException($"{this} takes no {string.Join(", ", unknown)}");
+        var values = Array.ConvertAll(parameters, parameter => Read(parameter, inputs));
+        Method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null);
+    }
+
+    public override string ToString() => string.Join(' ', Method.GetParameters().Select(Describe).Prepend(Name));
+
+    private static IEnumerable<Cheat> FindAll() =>
+        from type in typeof(Cheat).Assembly.GetTypes()
+        from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+        let mark = method.GetCustomAttribute<CheatAttribute>()
+        where mark is not null
+        select new Cheat(method.Name, mark, method);
+
+    private static bool Names(ParameterInfo parameter, string key) => parameter.Name!.Equals(key, StringComparison.OrdinalIgnoreCase);
+
+    private static string Label(ParameterInfo parameter) => char.ToUpperInvariant(parameter.Name![0]) + parameter.Name[1..];
+
+    private static string Describe(ParameterInfo parameter) =>
+        parameter.HasDefaultValue ? $"[{Label(parameter)}={parameter.DefaultValue}]" : $"{Label(parameter)}=";
+
+    private object? Read(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
+    {
+        if (inputs.FirstOrDefault(input => Names(parameter, input.Key)) is not { Key: not null, Value: var text })
+            return parameter.HasDefaultValue ? parameter.DefaultValue : throw new CheatRefusedException($"{this} lacks {Label(parameter)}");
+        try
+        {
+            return TypeDescriptor.GetConverter(parameter.ParameterType).ConvertFromInvariantString(text);
+        }
+        catch (Exception failure) when (failure is ArgumentException or FormatException or NotSupportedException)
+        {
+            throw new CheatRefusedException($"{Label(parameter)} of {Name} cannot be '{text}'");
+        }
+    }
+}
+
+/// <summary>A cheat found nothing to work on, and changed nothing. The message is for the tester.</summary>
+public sealed class CheatRefusedException(string reason) : Exception(reason);

@@ -1,0 +1,63 @@
+using System.Globalization;
+
+namespace VevazAzovaz.Cheats;
+
+/// <summary>Gives the player what a tester needs, and moves her on.</summary>
+public static partial class PlayerCheats
+{
+    /// <summary>Marks what came from a cheat in reports and histories.</summary>
+    internal const string Trigger = "DP";
+
+    private static BoardEntity Record => Live.Player ?? throw new CheatRefusedException("There is no player yet");
+    private static UserEntity User => Record.User;
+
+    [Cheat("Changes a number or switch of the player's record, such as Gem", NeedsRestart = true)]
+    public static void SetPlayer(string field, string value)
+    {
+        var member = typeof(UserEntity).GetField(field) ?? throw new CheatRefusedException($"The player has no '{field}'");
+        try
+        {
+            member.SetValue(User, Convert.ChangeType(value, member.FieldType, CultureInfo.InvariantCulture));
+        }
+        catch (Exception failure) when (failure is FormatException or InvalidCastException or OverflowException)
+        {
+            throw new CheatRefusedException($"{field} cannot be '{value}'");
+        }
+        User.SaveBoard();
+    }
+
+    [Cheat("Makes a player of that level who holds so many of every booster and has had their lessons", NeedsRestart = true)]
+    public static void Equip(int level, int boosters)
+    {
+        User.Level = level;
+        User.CheckBoosterLockStatuses(level);
+        User.Boosters.ForEach(booster => booster.BoosterCount = boosters);
+        foreach (var step in Live.MainBoard.BoosterItemList.SelectMany(booster => new[] { booster.ButtonStep, booster.TargetStep }))
+            Record.AddToCompletedTutorials(step);
+        User.SaveBoard();
+    }
+
+    [Cheat("A player who was put on a level has not lived through the popups that introduce the multiplier and the discovery box")]
+    public static void SkipIntroductions()
+    {
+        var multiplier = Live.Features!.EnergyMultiplierHandler;
+        List<int> offered = [.. multiplier.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
+        (multiplier.Entity!.LevelUnlockPopupShownMultipliers, multiplier.Entity.EnergyUnlockPopupShownMultipliers) = (
+            [.. offered],
+            offered
+        );
+        User.NewItemBoxEntity.FirstShow |= User.Level > DiscoveryStage.Config.StartLevel;
+    }
+
+    [Cheat("So many tasks into that character's makeover, always with the first option taken", NeedsRestart = true)]
+    public static void SkipMakeover(int character, int tasksDone)
+    {
+        var meta = Record.Meta;
+        meta.ResetMetaTaskEntity();
+        foreach (var task in Live.MainBoard.MetaData.MetaTaskData.MetaTasks)
+            if (task.Level < character || (task.Level == character && task.TaskNo <= tasksDone))
+                meta.AddCompletedTaskWithoutClick(task, 0, false);
+        User.AvatarEntity!.WaitingPortraitScreenShots.UnionWith(Enumerable.Range(1, character));
+        meta.ChangeMetaLevel(character);
+    }
+}

@@ -1,0 +1,66 @@
+namespace VevazAzovaz.Downloads;
+
+/// <summary>When a feature's content is fetched.</summary>
+public enum AddressableDownloadType
+{
+    /// <summary>When the request's trigger event is raised.</summary>
+    Background,
+
+    /// <summary>Beside the splash screen, without keeping the player waiting.</summary>
+    SplashBackground,
+
+    /// <summary>Before the game opens.</summary>
+    SplashForce,
+
+    /// <summary>As soon as it is asked for.</summary>
+    Immediately,
+}
+
+/// <summary>Whose content comes first; the lower value wins.</summary>
+public enum AddressableDownloadPriority
+{
+    CardCollectionFirst = 70,
+    RecurringEventFirst = 80,
+    DailyChallengeFirst = 90,
+    Unimportant = 100,
+}
+
+/// <summary>A feature asks for its content.</summary>
+public sealed class FeatureAddressableRequest(int featureID, string addressableLabel) : IComparable<FeatureAddressableRequest>
+{
+    private bool _isCompleted;
+
+    public int FeatureID => featureID;
+    public string AddressableLabel => addressableLabel;
+    public AddressableDownloadType AddressableDownloadType { get; init; }
+    public AddressableDownloadPriority Priority { get; init; }
+
+    /// <summary>The event whose raising starts the download; empty for none.</summary>
+    public string IEventTrigger { get; init; } = "";
+
+    /// <summary>From when on the content is needed, in Unix milliseconds.</summary>
+    public long AddressableNeededTime { get; init; }
+
+    /// <summary>Called once, when the content is here.</summary>
+    public Action? AutoLoad { get; set; }
+
+    /// <summary>However many roads bring the content, the feature hears of it once.</summary>
+    public void Complete(AddressableDownloader downloader)
+    {
+        if (_isCompleted)
+            return;
+        _isCompleted = true;
+        downloader.SetAddressableDownloaded(AddressableLabel);
+        AutoLoad?.Invoke();
+    }
+
+    public int CompareTo(FeatureAddressableRequest? other) =>
+        other is null ? 1
+        : Priority != other.Priority ? Priority.CompareTo(other.Priority)
+        : AddressableNeededTime.CompareTo(other.AddressableNeededTime);
+
+    public override string ToString() =>
+        $"FeatureKey: {FeatureID}, AddressableNeededTime: {AddressableNeededTime}, Priority: {Priority}, "
+        + $"AddressableLabel: {AddressableLabel}, AddressableDownloadType: {AddressableDownloadType}, "
+        + $"IEventTrigger: {IEventTrigger}, AutoLoad: {AutoLoad != null}";
+}

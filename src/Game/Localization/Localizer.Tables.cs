@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Localization;
+
+/// <summary>A feature whose content may bring a table of texts, which goes before the one that is numbered after the feature.</summary>
+public interface IContentTextsHandler : IFeatureHandler
+{
+    /// <summary>Empty where the content brings none.</summary>
+    string? LocalizationTableName { get; }
+}
+
+// Which table holds a feature's texts.
+public sealed partial class Localizer
+{
+    public static string GetDefaultTable() => DefaultTable;
+
+    public static string GetFeatureTable(int eventIndex) => $"Feature_{eventIndex}";
+
+    public static string GetRecurringEventTable(int featureID) => TableOf(featureID);
+
+    public static string GetDailyChallengeTable(int featureID) => TableOf(featureID);
+
+    public static string GetCardCollectionTable(int featureID) => TableOf(featureID);
+
+    public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
+
+    private static string TableOf(int featureID) =>
+        Live.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
+            ? named
+            : NumberedTable(featureID);
+
+    private static string NumberedTable(int featureID) =>
+        featureID switch
+        {
+            < 100 => $"RecurringEvent{featureID}Strings",
+            < 200 => $"DailyChallenge{featureID}Strings",
+            _ => $"CardCollection{featureID}Strings",
+        };
+
+    // What the content's own table leaves out is read in the numbered one.
+    private static string? FindInTable(string tableName, string key)
+    {
+        if (tableName == DefaultTable)
+            return null;
+        if (Texts.Find($"{tableName}/{key}") is { } text)
+            return text;
+        var owner = Live.Features?.GetHandlers<IContentTextsHandler>().Find(handler => handler.LocalizationTableName == tableName);
+        return owner == null ? null : Texts.Find($"{NumberedTable(owner.ID)}/{key}");
+    }
+}

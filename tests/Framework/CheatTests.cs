@@ -1,0 +1,40 @@
+using Tests.ScreensTests;
+
+namespace Tests.FrameworkTests;
+
+public class CheatTests : ScreenTest
+{
+    [Fact]
+    public void AnyCheatIsCalledByNameWithItsInputsInAnyOrder()
+    {
+        Game.CallCheat("spawnitem", "ItemLevel=3", "itemset=12", "SpawnItemCount=2");
+        Assert.Equal(["12_3", "12_3"], User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}"));
+
+        // A won item waits above the board until there is room for it.
+        Game.Drag("1,5", "2,5");
+        Settle();
+        Tap("ParentView/Button");
+        Assert.Single(User.ActiveRewards);
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == "12_3" && item.Entity.IsMovable());
+
+        Game.CallCheat(nameof(PlayerCheats.SetPlayer), "Field=Gem", "Value=500");
+        Assert.Equal(500, User.Gem);
+        Assert.Equal("500", TopBar.GemText.Text);
+    }
+
+    [Theory]
+    [InlineData("There is no cheat 'FreeLunch'", "FreeLunch")]
+    [InlineData("takes no Colour", "SpawnItem", "ItemSet=12", "ItemLevel=3", "Colour=red")]
+    [InlineData("lacks ItemLevel", "SpawnItem", "ItemSet=12")]
+    [InlineData("ItemSet of SpawnItem cannot be 'lots'", "SpawnItem", "ItemSet=lots", "ItemLevel=3")]
+    [InlineData("Invalid item id or set", "SpawnItem", "ItemSet=12", "ItemLevel=300")]
+    [InlineData("The player has no 'Wit'", "SetPlayer", "Field=Wit", "Value=3")]
+    [InlineData("Gem cannot be 'many'", "SetPlayer", "Field=Gem", "Value=many")]
+    public void WhatDoesNotFitIsRefusedAndChangesNothing(string reason, string name, params string[] inputs)
+    {
+        var refusal = Assert.Throws<CheatRefusedException>(() => Game.CallCheat(name, inputs));
+        Assert.Contains(reason, refusal.Message);
+        Assert.Empty(User.ActiveRewards);
+        Assert.Equal(50, User.Gem);
+    }
+}

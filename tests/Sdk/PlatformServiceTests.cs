@@ -1,0 +1,89 @@
+using Tests.ScreensTests;
+
+namespace Tests.SdkTests;
+
+/// <summary>A platform brings its own services through the same doors as the local ones.</summary>
+public class PlatformServiceTests : ScreenTest
+{
+    [Theory]
+    [InlineData(new[] { AdMoment.RewardReceived, AdMoment.Hidden }, 130, false)]
+    [InlineData(new[] { AdMoment.Hidden }, 100, true)]
+    [InlineData(new[] { AdMoment.DisplayFailed }, 100, true)]
+    public void AnAdNetworksNoticesDecideWhetherTheClipPays(AdMoment[] moments, int energy, bool staysOpen)
+    {
+        var network = new Network();
+        Plug(() => MediationSDKController.PlatformAds = () => network);
+        for (var clip = 1; clip <= 2; clip++)
+        {
+            Tap("EnergyPanelBackground");
+            Game.Tap("AdRefillBtn");
+            Assert.True(Game.Master.IsAdsOpened);
+            Assert.Equal(clip, network.Shown.Count);
+            foreach (var moment in moments)
+                network.Tell(moment);
+            Settle();
+            Assert.False(Game.Master.IsAdsOpened);
+            Assert.Equal(staysOpen, Game.PopupName == nameof(EnergyPopup));
+            if (clip == 1)
+                Assert.Equal(energy, User.Energy);
+            if (staysOpen)
+                Game.PressKey(Key.Escape);
+            Settle();
+        }
+    }
+
+    [Theory]
+    [InlineData(true, FirebaseStatus.INIT_SUCCESS)]
+    [InlineData(false, FirebaseStatus.INIT_FAILED)]
+    public void AServiceForReportsIsToldWhoPlaysOnceItHasAnswered(bool works, FirebaseStatus status)
+    {
+        var service = new ReportService(works);
+        Plug(() => FirebaseController.PlatformReports = () => service);
+        var controller = SDKController.Instance!.FirebaseController;
+        Assert.Equal((status, works), (controller.FirebaseStatus, controller.Reports != null));
+        Assert.Equal(works ? Device.Id : null, service.UserID);
+    }
+
+    private void Plug(Action service)
+    {
+        Game.Close();
+        service();
+        Game.Start();
+    }
+
+    private sealed class Network : IAds
+    {
+        public event Action<AdNotice>? Noticed;
+
+        public List<AdRequest> Shown { get; } = [];
+
+        public bool Has(AdKind kind) => kind == AdKind.Rewarded;
+
+        public Task<bool> Connect(string userID) => Task.FromResult(true);
+
+        public void Load(AdKind kind, string unit = "") { }
+
+        public bool IsReady(AdKind kind, string unit = "") => true;
+
+        public void Show(AdRequest request) => Shown.Add(request);
+
+        public void Tell(AdMoment moment) => Noticed?.Invoke(new(moment, AdKind.Rewarded));
+    }
+
+    private sealed class ReportService(bool works) : IReports
+    {
+        public string? UserID { get; private set; }
+
+        public async Task<bool> Connect()
+        {
+            await Async.Frames(3);
+            return works;
+        }
+
+        public void SetUserID(string id) => UserID = id;
+
+        public void SetProperty(string name, string value) { }
+
+        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) { }
+    }
+}
