@@ -1,3 +1,5 @@
+using Tests.TasksTests;
+
 namespace Tests.TutorialTests;
 
 public sealed class GuideTests
@@ -111,6 +113,28 @@ public sealed class GuideTests
             game.Tap("2,5");
         game.Step(2.5f);
         Assert.True(game.Player.IsTutorialStepCompleted(67));
+        Assert.Null(game.Guide.Target);
+    }
+
+    [Fact]
+    public void The_hand_comes_to_a_finished_task_also_for_a_beginner_who_keeps_tapping()
+    {
+        using var game = new School().Enrol(2);
+        var card = game.Cards[0];
+        game.Tap("5,7");
+        game.Supply(card);
+
+        List<bool> shown = [];
+        for (var tap = 0; tap < 8; tap++)
+        {
+            game.Tap("5,7");
+            game.Step(0.5f);
+            shown.Add(game.Guide.Target == card.DoneButton.Node);
+        }
+
+        Assert.Equal([false, true], shown.Distinct());
+        game.Tap("DoneButton");
+        game.Step(0.3f);
         Assert.Null(game.Guide.Target);
     }
 

@@ -47,17 +47,8 @@ public sealed class LessonTests
         ["bathroom box"] = new(4, [49], game => game.Award(202), AlsoLearned: [50]),
         ["garden box"] = new(5, [66], game => game.Award(203), AlsoLearned: [67]),
         ["coffee box"] = new(6, [71], game => game.Award(204), AlsoLearned: [72]),
-        ["two boxes"] = new(
-            8,
-            [83, 85],
-            game =>
-            {
-                game.User.ChangeActiveRewards(205, 1, "test");
-                game.User.ChangeActiveRewards(206, 1, "test");
-                game.Revisit();
-            },
-            AlsoLearned: [84, 86]
-        ),
+        ["sewing box"] = new(8, [83], game => game.Award(205), AlsoLearned: [84]),
+        ["snack box"] = new(8, [85], game => game.Award(206), AlsoLearned: [86]),
         ["later box"] = new(10, [4000], game => game.Award(207)),
         ["chest"] = new(
             4,
@@ -146,6 +137,36 @@ public sealed class LessonTests
         game.Pupil.FollowTheGuide();
 
         AssertLearned(game, Lessons[name]);
+    }
+
+    [Theory]
+    [InlineData("sewing")]
+    [InlineData("vending")]
+    public void A_lesson_whose_taps_are_free_needs_no_energy(string name)
+    {
+        using var game = new School().Enrol(Lessons[name].Level, Lessons[name].Shown);
+        game.User.Energy = 0;
+        Lessons[name].Occasion(game);
+
+        game.Pupil.FollowTheGuide();
+
+        AssertLearned(game, Lessons[name]);
+    }
+
+    [Fact]
+    public void Of_all_lessons_that_are_due_an_arrival_opens_only_the_first()
+    {
+        using var game = new School().Enrol(8, 102, 105);
+        game.Put("95_1", 2, 5);
+        game.Put("95_2", 2, 7);
+
+        game.Revisit();
+        game.Pupil.FollowTheGuide();
+        Assert.Equal([102], game.Pupil.Seen);
+
+        game.Revisit();
+        game.Pupil.FollowTheGuide();
+        Assert.Equal([102, 105], game.Pupil.Seen);
     }
 
     private static School Begin(Lesson lesson)

@@ -65,7 +65,7 @@ public partial class ItemController
 
     public bool UsesEnergy() =>
         ItemRuntimeData.SpawnerUsedEnergy =
-            !Board.IsStepActive(87, 91, 94, 96, 98, 101)
+            !Board.IsStepActive(SpawnerStep.FreeSteps)
             && RecurringEventUseEnergy()
             && Data switch
             {

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Tutorial;
 
-// Between the steps a hand shows an idle player what to tap: a finished task, a box to open, or the spawner a task is waiting for.
+// Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
 public sealed partial class TutorialProcessHandler
 {
     private const int FramesBetweenLooks = 5,
@@ -13,6 +13,7 @@ public sealed partial class TutorialProcessHandler
     private static readonly int[] SpawnerSetsToHelpWith = [20, 10];
 
     private int _frames;
+    private BoardTaskItemController? _pointedAt;
     private float _elapsedTime;
 
     /// <summary>While a board feature explains itself, the hints keep quiet.</summary>
@@ -32,24 +33,27 @@ public sealed partial class TutorialProcessHandler
             && !Pointer.Blocked
             && !PopupManager.IsAnyPopupActive()
             && !IsAnyBoardFeatureTutorialActive;
-        if (isPlaying && isIdle && FindHint() is { } target)
+        if (isPlaying && FindHint(isIdle) is { } target)
             tutorial.Guide.StartHandTapAnimation(target);
         else
             tutorial.Guide.Hand.Hide();
         (_frames, _elapsedTime) = (0, 0);
     }
 
-    private Node? FindHint()
+    private Node? FindHint(bool isIdle)
     {
         if (Board.GetBoardTaskController()?.ProcessTaskHandTapTutorialHint(_elapsedTime) is { TaskItem: { } card } hint)
         {
-            if (!hint.ShowHint || !card.DoneButton.Interactable)
+            // Once it has come, the hand stays however busy the player is elsewhere.
+            if (!(hint.ShowHint || _pointedAt == card) || !card.DoneButton.Interactable)
                 return null;
-            if (tutorial.Guide.Target != card.DoneButton.Node)
+            if (_pointedAt != card)
                 EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+            _pointedAt = card;
             return card.DoneButton.Node;
         }
-        if (Board.IsCellUnAvailable() || Board.SellButtonController!.IsUndoUp())
+        _pointedAt = null;
+        if (!isIdle || Board.IsCellUnAvailable() || Board.SellButtonController!.IsUndoUp())
             return null;
         return (ProcessDiscoveryBox() ?? CheckSpawnerToHelp())?.Node;
     }

@@ -8,7 +8,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     /// <summary>A new player sees the room in its own colours before the first dim.</summary>
     private const float FirstLookSeconds = 0.9f;
 
-    /// <summary>On arrival at the board, those of these steps that are due open in this order.</summary>
+    /// <summary>On arrival at the board the first of these steps that is due opens. The others wait for their event or the next arrival.</summary>
     private static readonly int[] ArrivalOrder =
     [
         144,
@@ -81,12 +81,14 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (Player.User.Level == 2)
             Player.AddToCompletedTutorials(28);
         ResetChestRun();
-        var due = Array.FindAll(ArrivalOrder, index =>
+        var due = Array.Find(ArrivalOrder, index =>
             tutorial.GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen()
         );
-        tutorial.Request(due);
-        if (due.Length > 0)
+        if (due != 0)
+        {
+            tutorial.Request(due);
             return;
+        }
         foreach (var item in Board.Items)
             if (OfferAutoSpawnerPopup(item))
                 return;

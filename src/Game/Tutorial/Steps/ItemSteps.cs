@@ -53,6 +53,9 @@ public sealed class BubbleStep() : ItemStep(() => Board.Items.FirstOrDefault(ite
 /// <summary>Has a spawner give one item.</summary>
 public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findItem)
 {
+    /// <summary>The lessons in which a tap costs no energy.</summary>
+    public static ReadOnlySpan<int> FreeSteps => [87, 91, 94, 96, 98, 101];
+
     /// <summary>The spawner is selected for the player, so that one tap is enough.</summary>
     public bool IsPreselected { get; init; }
 
@@ -79,7 +82,7 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
             Guide.StartDoubleHandTapAnimation(item.Node);
     }
 
-    protected override bool HasTarget() => Item?.CanSpawnNow(isFree: Index is 91 or 94) == true;
+    protected override bool HasTarget() => Item?.CanSpawnNow(isFree: FreeSteps.Contains(Index)) == true;
 }
 
 /// <summary>Collects the first energy, gem or coin that lies on the board.</summary>
