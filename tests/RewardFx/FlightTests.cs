@@ -5,11 +5,7 @@ public sealed class FlightTests : RewardGame
     private RewardData Currency(int id, int amount, bool last = false) =>
         RewardData.GetCollectableRewardData(Game.Board.BoardData, id, 1, amount, last);
 
-    private void Fly(params List<RewardData> rewards)
-    {
-        ScreenInput.Block();
-        Flights.InitializeRewardAnimations(new() { rewardDataList = rewards });
-    }
+    private void Fly(params List<RewardData> rewards) => Flights.InitializeRewardAnimations(new() { rewardDataList = rewards });
 
     [Theory]
     [InlineData(false)]

@@ -106,15 +106,17 @@ public sealed class StartTests
         using var game = new PlayedGame().Start();
         var reports = new Heard<FirebaseEvent.InputBlockedAboveThreshold>();
 
-        ScreenInput.Block(priority: true, caller: "tutorial");
-        ScreenInput.Release();
+        Ask(new(true, Priority: true, CallerClassMethod: "tutorial"));
+        Ask(new(false));
         game.Step(25);
         Assert.True(Pointer.Blocked);
 
-        ScreenInput.Block(cameraChange: true);
-        ScreenInput.Release();
+        Ask(new(true, CameraChange: true));
+        Ask(new(false));
         Assert.False(Pointer.Blocked);
         Assert.Equal([new("tutorial", true), new("tutorial", false)], reports);
+
+        static void Ask(CanvasEvent.ToggleScreenInputBlocker e) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(e);
     }
 
     [Fact]

@@ -89,7 +89,7 @@ public static partial class MetaEvent
 
     public record struct RevealCompletedTaskAnimate : IEvent;
 
-    public record struct ResetHomeUI(bool PreventInputOpen) : IEvent;
+    public record struct ResetHomeUI : IEvent;
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
 

@@ -43,21 +43,20 @@ public sealed partial class PopupFactory(MasterPopupService service)
             LogManager.LogWarning($"The popup {template} has no view or no screen to open on.");
             return null;
         }
-        var popup = Create(template, parent);
-        // Set a first time for the popups that send their show record as they initialise.
-        if (!popup.ManuelTrigger())
-            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
-        options.InitializeAction?.Invoke(popup);
-        // A popup may find that it has nothing to show, and close as it initialises.
-        if (!service.ActivePopups.Contains(popup))
+        BasePopup? popup = null;
+        try
+        {
+            popup = Create(template, parent);
+            if (!Start(popup, isUserClick, options))
+                return null;
+        }
+        catch (Exception failure)
+        {
+            // Left open unseen, it would stop the board and all other popups.
+            Log.Exception(failure);
+            service.DismissPopup(popup, new() { PlayButtonSound = false });
             return null;
-
-        if (!popup.ManuelTrigger())
-            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
-        if (!popup.ManualCustomPopupShownEvent())
-            popup.SendShowEvent();
-        if (!popup.ManualOpeningAnimation())
-            Open(popup, options.IsOpenImmediate);
+        }
 
         if (options.PlayShopOpenSound)
             SoundHapticRaiser.RaiseShopOpen();
@@ -65,9 +64,28 @@ public sealed partial class PopupFactory(MasterPopupService service)
             SoundHapticRaiser.RaiseButtonPress();
 
         service.ArrangeActivePopups(true);
-        options.FinishAction?.Invoke(popup);
+        Log.Guard(() => options.FinishAction?.Invoke(popup));
         PopupManager.Funnel.MoveToNextRequest(popup.GetName());
         return popup;
+    }
+
+    /// <summary>False when the popup found that it has nothing to show, and closed as it initialised.</summary>
+    private bool Start(BasePopup popup, bool isUserClick, ShowPopupOptions options)
+    {
+        // Set a first time for the popups that send their show record as they initialise.
+        if (!popup.ManuelTrigger())
+            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        options.InitializeAction?.Invoke(popup);
+        if (!service.ActivePopups.Contains(popup))
+            return false;
+
+        if (!popup.ManuelTrigger())
+            popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);
+        if (!popup.ManualCustomPopupShownEvent())
+            popup.SendShowEvent();
+        if (!popup.ManualOpeningAnimation())
+            Open(popup, options.IsOpenImmediate);
+        return true;
     }
 
     private static void Open(BasePopup popup, bool immediate)

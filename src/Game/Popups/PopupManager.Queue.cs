@@ -18,7 +18,7 @@ public static partial class PopupManager
         _counter.IncrementTriggerCount();
         if (IsAnyPopupActive())
             return false;
-        EnqueuePopupRequests();
+        Log.Guard(EnqueuePopupRequests);
         if (!_queue.TryPop(out _, CurrentScreen))
         {
             HandleArchiveTutorialActivation();
@@ -113,12 +113,9 @@ public static partial class PopupManager
 
     private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
     {
-        ScreenInput.Block();
+        using var hold = ScreenInput.Hold();
         if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != DateNightFeatureID)
             await Async.Delay(RewardLandingSeconds, Service.Life);
-        // A popup that is opening lifts the block itself.
-        if (!Service.ActivePopups.Exists(popup => popup.IsOpening))
-            ScreenInput.Release();
         InvokePopups();
     }
 

@@ -6,7 +6,7 @@ public sealed class InputHold : IDisposable
     private readonly EventSystemController? _keeper;
     private readonly CancellationTokenRegistration _ownersEnd;
 
-    internal InputHold(EventSystemController? keeper, BaseSubscriber? owner, string caller)
+    internal InputHold(EventSystemController? keeper, Component? owner, string caller)
     {
         (_keeper, Caller) = (keeper, caller);
         keeper?.Add(this);

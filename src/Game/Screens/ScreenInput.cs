@@ -5,16 +5,22 @@ namespace VevazAzovaz.Screens;
 /// <summary>Holds the player's input back. It is free again when the last hold has ended.</summary>
 public static class ScreenInput
 {
-    /// <summary>For as long as a step takes: <c>using var hold = ScreenInput.Hold();</c></summary>
-    /// <param name="owner">
-    /// Name it for a hold that outlives the call: it ends with that popup or component at the latest. A change of screen ends every hold.
-    /// </param>
-    public static InputHold Hold(BaseSubscriber? owner = null, [CallerMemberName] string caller = "") =>
+    /// <summary>For as long as a step takes: <c>using var hold = ScreenInput.Hold();</c> A change of screen ends every hold.</summary>
+    /// <param name="owner">For a hold that outlives the call: it ends with this popup or component at the latest.</param>
+    public static InputHold Hold(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(EventSystemController.Instance, owner, caller);
 
-    public static void Block(bool priority = false, bool cameraChange = false, [CallerMemberName] string caller = "") =>
-        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(true, priority, cameraChange, caller));
+    /// <summary>Keeps the hold in a field, in place of an earlier one.</summary>
+    public static void Hold(ref InputHold? field, Component owner, [CallerMemberName] string caller = "")
+    {
+        using var before = field;
+        field = Hold(owner, caller);
+    }
 
-    public static void Release(bool priority = false, bool cameraChange = false, [CallerMemberName] string caller = "") =>
-        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(false, priority, cameraChange, caller));
+    /// <summary>The input is held until <see cref="EndScreenChange"/>.</summary>
+    public static void BeginScreenChange([CallerMemberName] string caller = "") =>
+        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(true, CameraChange: true, CallerClassMethod: caller));
+
+    public static void EndScreenChange([CallerMemberName] string caller = "") =>
+        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(false, CameraChange: true, CallerClassMethod: caller));
 }

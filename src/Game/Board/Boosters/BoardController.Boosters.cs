@@ -8,6 +8,8 @@ public partial class BoardController
 {
     public BoosterAnimationController BoosterAnimationController = null!;
 
+    private InputHold? _boosterHold;
+
     private static int SplitPieceCount => Balance.BalanceBoosterConfig.AxeSplitCount >= 3 ? 3 : 2;
 
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
@@ -19,6 +21,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.BoosterBoardAction e)
     {
+        ScreenInput.Hold(ref _boosterHold, this);
         var booster = e.BoosterItemController.BoosterItemData;
         var possible = e.Item.IsOnBoard && (booster is not SplitBoosterData || CanSplit(e.Item));
         if (possible)
@@ -39,7 +42,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.BoosterAnimationCompleted e)
     {
-        ScreenInput.Release();
+        _boosterHold?.Dispose();
         ReleaseAutoSpawners();
         foreach (var item in Items)
             item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);

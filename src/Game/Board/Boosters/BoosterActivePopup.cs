@@ -79,7 +79,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
 
     private async Task SendBoosterActionEventDelayed(ItemController item, BoosterItemController controller)
     {
-        ScreenInput.Block();
+        using var hold = ScreenInput.Hold();
         await Async.Delay(TapSeconds, Life);
         EventBus<BoardEvent.BoosterBoardAction>.Raise(new(item, controller, _entity));
     }

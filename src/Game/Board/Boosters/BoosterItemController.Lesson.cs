@@ -24,14 +24,7 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
             && scissors.IsItemDataSplittable(_boardData, e.SpawnedItem)
             && IsLessonDue(null)
         )
-            HoldInputForLesson().Forget();
-    }
-
-    private async Task HoldInputForLesson()
-    {
-        ScreenInput.Block();
-        if (!await Async.Until(() => ActiveTutorialStepConfig != null, LessonOpeningSeconds, Life))
-            ScreenInput.Release();
+            TutorialController.Hold(LessonOpeningSeconds);
     }
 
     private bool IsLessonDue(ItemController? spawn)

@@ -35,13 +35,13 @@ public sealed class BoosterListController
     {
         if (!Node.Active || BoosterItemControllers.Find(button => button.ID == e.BoosterID) is not { } button)
             return;
-        ScreenInput.Block();
         var pack = Flier.Create<AnimatedRewardBooster>(Node, Node.GetInParents<ScreenSpace>()!.Node.WorldRect.Center);
+        var hold = ScreenInput.Hold(pack);
         SortingLayerManager.SetObjectSortingData(pack.Node, SortingLayer.TopLayer, 0);
         pack.Initialize(RewardFace.Booster(button.ID, button.BoosterItemData.PackCount), button.BoosterItemImage.Node, 0, () =>
         {
             EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(e.BoosterID, false));
-            ScreenInput.Release();
+            hold.Dispose();
         });
     }
 }

@@ -69,8 +69,6 @@ public partial class BoardController
         var step = GetSpawnItemTutorialIndex(item, boosterSplit, IsCellUnAvailable(), WillStep115Open(item));
         Fly(arrival, UpdateType.SPAWN, step, () =>
         {
-            if (!IsEventBoard && IsStepActive(45))
-                ScreenInput.Release(priority: true);
             AnnounceEnd(item, UpdateType.SPAWN, arrival.Creation);
             if (!item.Entity.IsBubbled)
                 SelectAfterLanding(arrival.Selected);
@@ -96,8 +94,7 @@ public partial class BoardController
         var item = arrival.Item;
         item.ItemRuntimeData.SpawnAnimating = true;
         AnnounceStart(item, type);
-        if (step > 0)
-            ScreenInput.Block();
+        var hold = step > 0 ? ScreenInput.Hold(this) : null;
         if (arrival.Creation != null)
             arrival.Creation.TutorialIndex = step > 0 ? (TutorialIndex)step : ActiveIndex;
         var flight = BoardPlacementAnimation.Get(item, arrival.Cell);
@@ -119,8 +116,7 @@ public partial class BoardController
             .OnKill(() =>
             {
                 item.Node.Pivot = new Vector2(0.5f);
-                if (step > 0 && !IsTutorialActive())
-                    ScreenInput.Release();
+                hold?.Dispose();
             });
     }
 

@@ -20,7 +20,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
         catch (Exception exception)
         {
             LogManager.LogWarning("SetCloudItemsAsyncError: " + exception.Message);
-            ScreenInput.Release();
         }
     }
 

@@ -73,21 +73,14 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         var waiting = ProcessLevelUnbox();
         if (waiting.Count == 0)
             return;
-        ScreenInput.Block();
-        try
+        using var hold = ScreenInput.Hold();
+        if (!isInit)
+            await Async.Delay(UnboxDelaySeconds, Life);
+        foreach (var item in waiting)
         {
+            item.Unbox(!isInit);
             if (!isInit)
-                await Async.Delay(UnboxDelaySeconds, Life);
-            foreach (var item in waiting)
-            {
-                item.Unbox(!isInit);
-                if (!isInit)
-                    await Async.NextFrame(Life);
-            }
-        }
-        finally
-        {
-            ScreenInput.Release(priority: true);
+                await Async.NextFrame(Life);
         }
         EventBusRaiser.BoardItemStatusChange(true);
     }

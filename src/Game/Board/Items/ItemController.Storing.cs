@@ -30,13 +30,13 @@ public partial class ItemController
         Kill(ref _lift, false);
         LiftShadow.Alpha = 0;
         data.DezovTargetLock = true;
-        ScreenInput.Block();
+        var hold = ScreenInput.Hold(this);
         SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));
         var flight = AnimationController.StartLoopTargetPosition(MoveDisappearLoop, Node, button.Node.WorldPosition);
         if (flight == null)
-            Store(data);
+            Store(data, hold);
         else
-            flight.OnKill(() => Store(data));
+            flight.OnKill(() => Store(data, hold));
         return true;
     }
 
@@ -52,24 +52,18 @@ public partial class ItemController
             _ => false,
         };
 
-    private void Store(ItemRuntimeData data)
+    private void Store(ItemRuntimeData data, InputHold hold)
     {
-        try
-        {
-            if (!Holds(data))
-                return;
-            data.DezovTargetLock = false;
-            EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, false));
-            if (!Holds(data))
-                return;
+        using var _ = hold;
+        if (!Holds(data))
+            return;
+        data.DezovTargetLock = false;
+        EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, false));
+        if (!Holds(data))
+            return;
 
-            // The inventory did not take it after all.
-            ScaleDownWithAnimation();
-            Revert();
-        }
-        finally
-        {
-            ScreenInput.Release();
-        }
+        // The inventory did not take it after all.
+        ScaleDownWithAnimation();
+        Revert();
     }
 }

@@ -54,7 +54,6 @@ public sealed class DiscoveryBoxButtonController
         if (GetRewardsToAdd() is [_, ..] missed)
         {
             _waitingPreviousAnimationsComplete = true;
-            ScreenInput.Block();
             foreach (var box in missed)
                 User.ChangeActiveRewards(box.SetID, box.Level, Trigger);
             EventBusRaiser.SaveBoard();

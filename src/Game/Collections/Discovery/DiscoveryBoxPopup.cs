@@ -50,7 +50,6 @@ public sealed class DiscoveryBoxPopup : BasePopup
             return;
         }
         PopupManager.DismissPopupPreventAutoPopup(this);
-        ScreenInput.Block();
         EventBus<MetaEvent.SendNewItemBoxReward>.Raise(new(_stage.Box));
     }
 

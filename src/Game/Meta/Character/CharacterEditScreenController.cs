@@ -26,7 +26,7 @@ public sealed class CharacterEditScreenController : Component
         MasterController.Instance.LoadingScreenController.LoadingScreenOpen(
             () =>
             {
-                ScreenInput.Release(cameraChange: true);
+                ScreenInput.EndScreenChange();
                 _isInitialized = true;
             },
             true,

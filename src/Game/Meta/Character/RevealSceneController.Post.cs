@@ -31,6 +31,7 @@ public sealed partial class RevealSceneController
 
     private async Task ShowPost()
     {
+        using var hold = ScreenInput.Hold();
         ShowPage(second: true);
         _charRect.SetParent(SecondParentMask, false);
         _charRect.Scale = _homeScale;

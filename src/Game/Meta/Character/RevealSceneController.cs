@@ -54,7 +54,6 @@ public sealed partial class RevealSceneController : Component
     {
         if (_metaTaskItem is not { } task)
             return;
-        ScreenInput.Block();
         ContinueContainerTransform.KillTweens();
         if (_secondParentShown)
         {
@@ -77,8 +76,8 @@ public sealed partial class RevealSceneController : Component
 
     private async Task OfferContinue(float delay)
     {
+        using var hold = ScreenInput.Hold();
         await ContinueContainerTransform.ScaleTo(1, ButtonSeconds).With(Ease.OutBack).Delay(delay).Wait(Life);
-        ScreenInput.Release(priority: true);
         _ = AnimationLoop.Named("Pulse").StartAnim(ContinueContainerTransform);
     }
 
@@ -113,7 +112,7 @@ public sealed partial class RevealSceneController : Component
         Item.SkeletonGraphic.Play("blink", loop: true, track: 2);
         _stage.SetToFinalSkin(task, true);
         EventBus<MetaEvent.RevealContinueClicked>.Raise(new());
-        EventBus<MetaEvent.ResetHomeUI>.Raise(new(PreventInputOpen: true));
+        EventBus<MetaEvent.ResetHomeUI>.Raise(new());
         Node.SetActive(false);
     }
 

@@ -26,7 +26,6 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
     {
         if (isInEditMode == _isInEditMode || CurrentCharacterItem == null)
             return;
-        ScreenInput.Block();
         _isInEditMode = isInEditMode;
         ArrangeEditScreen(_charLevel, isClothes, false);
     }

@@ -67,7 +67,6 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
         var item = CurrentCharacterItem!;
         var panel = screenType == HomeUIController.ScreenType.OPTION_SELECT ? MetaOptionPanel : null;
         var camera = (metaTaskItem ?? new()).GetCameraType(Master.GameConfig);
-        ScreenInput.Block();
         if (zoomIn)
         {
             EventBus<MetaEvent.MetaZoomIn>.Raise(new(metaTaskItem, panel, camera, item.CharacterData));
@@ -128,7 +127,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
 
     private async Task CompleteTask(MetaTaskItem task, int option)
     {
-        ScreenInput.Block();
+        using var hold = ScreenInput.Hold();
         Settle(task, option);
         var data = task.MetaTaskItemData ?? new();
         if (CurrentCharacterItem!.GetAnimation(data.Animation) is { } animation)

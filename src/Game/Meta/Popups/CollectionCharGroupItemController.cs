@@ -58,7 +58,7 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
 
     public void OnVisitClicked()
     {
-        ScreenInput.Block(cameraChange: true);
+        ScreenInput.BeginScreenChange();
         EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_level, null, Visit: true));
     }
 

@@ -36,7 +36,7 @@ public sealed partial class MetaTasksPopup
     {
         var count = Math.Clamp(_task.CoinAmount, 1, MostFlyingCoins);
         EventBus<MetaEvent.SendMetaTaskCoins>.Raise(new(count, 0, _task, this));
-        ScreenInput.Block(priority: true);
+        using var hold = ScreenInput.Hold();
         await Task.WhenAll(
             Enumerable
                 .Range(0, count)

@@ -51,7 +51,6 @@ public sealed partial class MetaTasksPopup
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(true));
         if (!setToMax)
             return;
-        ScreenInput.Block(priority: true);
         FillMaxAction().Forget();
         EventBus<MetaEvent.RevealCompletedTaskAnimate>.Raise(new());
     }
@@ -139,6 +138,7 @@ public sealed partial class MetaTasksPopup
 
     private async Task FillMaxAction()
     {
+        using var hold = ScreenInput.Hold();
         ProgressBar.IncreaseToMax();
         ShowTick();
         await WaitUntilOpeningAnimationFinished();

@@ -8,10 +8,11 @@ public abstract partial class BasePopup
     protected Sequence? ArrivalSequence;
 
     private float _arrivalDelay;
+    private InputHold? _openingHold;
 
     public bool IsOpeningAnimationFinished { get; private set; }
 
-    /// <summary>True for as long as the opening holds the screen's input block.</summary>
+    /// <summary>True for as long as the opening holds the input.</summary>
     public bool IsOpening { get; private set; }
 
     /// <summary>
@@ -40,17 +41,27 @@ public abstract partial class BasePopup
     public Sequence DOPopupOpeningAnimation()
     {
         IsOpening = true;
-        ArrivalSequence = GetOpeningAnimation();
+        var opening = ArrivalSequence = CreateOpening();
         if (_arrivalDelay > 0)
-            ArrivalSequence.Delay(_arrivalDelay);
-        ArrivalSequence.OnComplete(FinishOpening);
-        return ArrivalSequence;
+            opening.Delay(_arrivalDelay);
+        return opening
+            .OnComplete(FinishOpening)
+            .OnKill(() =>
+            {
+                // Whoever stops the opening finds the popup open.
+                if (!IsOpening || ArrivalSequence != opening || IsDestroyed)
+                    return;
+                OpenImmediate();
+                FinishOpening();
+            });
     }
 
     public void OpenImmediate()
     {
         Node.SetActive(true);
         Node.Scale = Vector2.One;
+        if (UseBackground() && Layer is not null)
+            MasterPopupScreen.PopupBackgroundManager.Settle();
     }
 
     /// <summary>Holds the opening back; one that already runs starts again after the delay.</summary>
@@ -59,16 +70,23 @@ public abstract partial class BasePopup
         _arrivalDelay = delay;
         if (!IsOpening)
             return;
-        ArrivalSequence?.Kill();
+        var before = ArrivalSequence;
         Node.Scale = Vector2.Zero;
         DOPopupOpeningAnimation();
+        before?.Kill();
     }
 
     public Task WaitUntilOpeningAnimationFinished() => Async.Until(() => IsOpeningAnimationFinished, Life);
 
-    public void EnableInput() => ScreenInput.Release();
+    /// <summary>Ends the popup's hold, and with the last opening also what was blocked by event until a popup would be there.</summary>
+    public void EnableInput()
+    {
+        _openingHold?.Dispose();
+        if (!PopupManager.IsAnyPopupOpening())
+            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(false, CallerClassMethod: nameof(EnableInput)));
+    }
 
-    public void DisableInput() => ScreenInput.Block();
+    public void DisableInput() => ScreenInput.Hold(ref _openingHold, this);
 
     internal void AddBackground()
     {
@@ -86,10 +104,24 @@ public abstract partial class BasePopup
         EnableInput();
     }
 
+    private Sequence CreateOpening()
+    {
+        try
+        {
+            return GetOpeningAnimation();
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+            OpenImmediate();
+            return Tween.Sequence(Node);
+        }
+    }
+
     private void FinishOpening()
     {
         IsOpening = false;
-        OnOpeningAnimationComplete?.Invoke();
+        Log.Guard(OnOpeningAnimationComplete);
         IsOpeningAnimationFinished = true;
         EnableInput();
     }

@@ -101,7 +101,7 @@ public sealed partial class MasterPopupService
 
     private void RemoveLayer(PopupLayerContainer layer, BasePopup popup)
     {
-        PopupManager.Funnel.TryFinish(popup.GetName());
+        Log.Guard(() => PopupManager.Funnel.TryFinish(popup.GetName()));
         ActiveLayers.Remove(layer);
         PopupScreen.RestoreLayer(layer, popup);
         ArrangeHeightScaleBlocker();

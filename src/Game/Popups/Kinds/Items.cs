@@ -34,9 +34,8 @@ public sealed partial class PopupFactory
 
     public async Task ShowAutoSpawnerTutorialPopup()
     {
-        ScreenInput.Block();
-        await Async.Delay(0.5f, service.Life);
-        ScreenInput.Release();
+        using (ScreenInput.Hold())
+            await Async.Delay(0.5f, service.Life);
         if (!PopupManager.ValidateAutoSpawnerTutorial())
             return;
         Board.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_64, true, false);

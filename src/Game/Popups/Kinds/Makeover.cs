@@ -32,8 +32,6 @@ public static partial class PopupManager
     {
         if (!IsPopupActive<MetaTasksPopup>())
             return;
-        if (!pendingAnimation)
-            ScreenInput.Release();
         TryForceDismissPopup<MetaTasksPopup>(new() { PreventAutoPopup = pendingAnimation, PlayButtonSound = playCloseSound });
         EventBus<CanvasEvent.DismissMetaTasksPopup>.Raise(new(false, pendingAnimation, playCloseSound, fromMetaTaskItem));
     }

@@ -29,8 +29,7 @@ public sealed class PopupBackgroundManager : Component
         {
             [] => [],
             [Default_08] => [new(0.5f, 0.8f)],
-            [Default_08, Default_08] => [new(0, 0.4f), new(0.4f, 0.85f)],
-            [Default_08, Custom_09] => [new(0, 0.85f), new(0.4f, 0.85f)],
+            [Default_08, _] => [new(0, 0.4f), new(0.4f, 0.85f)],
             _ => [.. Enumerable.Repeat(new PopupBackgroundAlphaValue(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
         };
 
@@ -86,6 +85,13 @@ public sealed class PopupBackgroundManager : Component
         return last ?? Tween.Sequence();
     }
 
+    /// <summary>Brings every dim to its place in the stack without a fade.</summary>
+    public void Settle()
+    {
+        foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas()))
+            view.SetImageAlpha(alpha.End);
+    }
+
     public void Restore()
     {
         ActiveBackground.Clear();
@@ -95,10 +101,4 @@ public sealed class PopupBackgroundManager : Component
     protected override void OnCreate() => PopupBackgroundPool.Initialize([new(BackgroundView, BackgroundView, Max: 1)]);
 
     private PopupBackgroundAlphaValue[] CurrentAlphas() => GetAlphas(ActiveBackground.ConvertAll(view => view.ActiveType));
-
-    private void Settle()
-    {
-        foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas()))
-            view.SetImageAlpha(alpha.End);
-    }
 }

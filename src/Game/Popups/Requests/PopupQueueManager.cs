@@ -27,10 +27,20 @@ public sealed class PopupQueueManager
         return true;
     }
 
-    public void Open(PopupRequest request)
+    /// <summary>False when the request failed before it had a popup.</summary>
+    public bool Open(PopupRequest request)
     {
-        request.Open();
+        try
+        {
+            request.Open();
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+            return false;
+        }
         _history.Add(request.RequestedPopupType);
+        return true;
     }
 
     public bool TryPop([NotNullWhen(true)] out PopupRequest? request, ScreenType screenType) =>
@@ -39,13 +49,14 @@ public sealed class PopupQueueManager
     /// <summary>Opens the most urgent of the requests that match.</summary>
     public bool TryPop([NotNullWhen(true)] out PopupRequest? request, Predicate<PopupRequest> match)
     {
-        request = _requests.FindAll(match).Min(_sorter);
-        if (request is null)
-            return false;
-        // It leaves first, so that a pass run by its own opening cannot open it again.
-        _requests.Remove(request);
-        Open(request);
-        return true;
+        while ((request = _requests.FindAll(match).Min(_sorter)) is not null)
+        {
+            // It leaves first, so that a pass run by its own opening cannot open it again.
+            _requests.Remove(request);
+            if (Open(request))
+                return true;
+        }
+        return false;
     }
 
     public bool HasRequest() => _requests.Count > 0;

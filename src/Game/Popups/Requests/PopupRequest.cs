@@ -27,9 +27,10 @@ public sealed class PopupRequest
 
     public void Open() => OpenAction?.Invoke();
 
-    public bool IsValid() => ValidAction?.Invoke() ?? true;
+    public bool IsValid() => Answer(() => ValidAction?.Invoke() ?? true);
 
-    public bool CanBeOpened(ScreenType screenType) => (CanBeOpenedAction?.Invoke() ?? true) && AvailableOnGameScenes.Contains(screenType);
+    public bool CanBeOpened(ScreenType screenType) =>
+        Answer(() => CanBeOpenedAction?.Invoke() ?? true) && AvailableOnGameScenes.Contains(screenType);
 
     public bool TryGetLocation<T>([NotNullWhen(true)] out T? location)
         where T : LocationBase
@@ -40,4 +41,18 @@ public sealed class PopupRequest
 
     public bool IsFrom<T>()
         where T : LocationBase => TryGetLocation<T>(out _);
+
+    /// <summary>A question that fails means "not now", and the other requests still get their turn.</summary>
+    private static bool Answer(Func<bool> question)
+    {
+        try
+        {
+            return question();
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+            return false;
+        }
+    }
 }

@@ -7,7 +7,7 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
         UnlimitedEnergyOvershoot = 0.5f;
 
     /// <param name="place">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
-    /// <returns>The rewards' objects. The last one to arrive gives the input back.</returns>
+    /// <returns>The rewards' objects, in the order of their arrival.</returns>
     public List<Node> Animate(Node area, List<IEpisodeReward> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
@@ -15,8 +15,6 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
         bool crowded = tooMuch.IsTooMuchReward(rewards);
         float scale = look.Scale * sizes.GetScaleFactorAccQuantity(faces.Count) * (crowded ? tooMuch.Scale : 1);
         string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(look.ParticleLabel);
-        if (faces.Count == 0)
-            ScreenInput.Release();
 
         List<Node> created = [];
         foreach (var face in faces)
@@ -26,14 +24,7 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
             reward.Node.AnchoredPosition = look.CenterPosition;
             reward.Show(face, sizes.GetScale(face.SizeKey));
             float overshoot = face.SizeKey == "unlimited" ? UnlimitedEnergyOvershoot : Overshoot;
-            reward.PopOut(
-                place(faces.Count, created.Count),
-                overshoot,
-                scale,
-                delay,
-                glow,
-                created.Count == faces.Count ? () => ScreenInput.Release() : null
-            );
+            reward.PopOut(place(faces.Count, created.Count), overshoot, scale, delay, glow);
             delay += animationData.EpisodeRewardSortingInterval;
         }
 

@@ -32,8 +32,14 @@ public sealed class AnimatedEpisodeReward
         Node.SetScale(0);
     }
 
+    public void HoldInputUntilArrival()
+    {
+        var hold = ScreenInput.Hold(this);
+        _mainSequence!.OnKill(hold.Dispose);
+    }
+
     /// <param name="glow">The view that lights up behind it on arrival, if any.</param>
-    public void PopOut(Vector2 place, float overshoot, float scale, float delay, string? glow, Action? arrived)
+    public void PopOut(Vector2 place, float overshoot, float scale, float delay, string? glow)
     {
         EpisodeArrivalLoop.GetAnimationItem<DoScale>("ScaleUp")?.scale = new(scale);
         var beyond = AnimationHelper.GetDirectionalOffsetVector(Node.WorldPosition, place, overshoot);
@@ -47,7 +53,6 @@ public sealed class AnimatedEpisodeReward
                 if (glow is not null)
                     Effects.Attach(glow, ParticleParent);
                 SettleLoop.StartLoopTargetPosition(Node, place);
-                arrived?.Invoke();
             });
     }
 }

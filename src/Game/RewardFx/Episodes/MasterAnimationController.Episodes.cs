@@ -27,13 +27,15 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         return Animate(rewards, episodeUIInfo, (count, index) => InAnimationArea(layout(count, index)) - countOffset);
     }
 
-    /// <summary>The rewards of a makeover pop out on the home screen and stay until its chest is tapped.</summary>
+    /// <summary>The rewards of a makeover pop out on the home screen, while the player watches, and stay until its chest is tapped.</summary>
     public void StartMetaRewardsAnimations()
     {
         if (_metaEpisodeRewardData is null)
             return;
         SetAnimationArea(RewardLayer.Area);
         _metaEpisodeCreatedPrefabs = StartChestEpisode(MetaEpisodeRewards(), MetaChestOrigin, MetaChestOffset);
+        if (_metaEpisodeCreatedPrefabs is [.., var last])
+            last.Get<AnimatedEpisodeReward>()!.HoldInputUntilArrival();
     }
 
     /// <summary>Sends the rewards of a makeover, and whatever else waits, to the counters and buttons.</summary>
@@ -41,7 +43,6 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     {
         AddItemsToWaitingAnimationList(MetaEpisodeRewards());
         bool isGoingLevelUp = MasterController.Instance?.BoardEntity?.User.TempLevelUpReward is not null;
-        ScreenInput.Block();
         InitializeRewardAnimationsFromWaitingData(
             new()
             {

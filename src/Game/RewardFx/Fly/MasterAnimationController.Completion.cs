@@ -49,7 +49,6 @@ public sealed partial class MasterAnimationController
         if (IsMeta && OnCloseAnimatedRewardsCalled)
         {
             OnCloseAnimatedRewardsCalled = false;
-            ScreenInput.Block();
             InitializeRewardAnimationsFromWaitingData(_metaWaitingRewardRunTimeData);
             return true;
         }
@@ -60,13 +59,12 @@ public sealed partial class MasterAnimationController
             return true;
         }
 
-        ScreenInput.Release();
+        _hold?.Dispose();
         return false;
     }
 
     private void AnimateLevelUpRewards(MasterController master)
     {
-        ScreenInput.Block();
         var levelUp = master.WaitingLevelUpDismissEvent;
         var chest = levelUp.LevelUpReward;
         var board = _boardData ?? master.MainBoardData;
@@ -126,7 +124,7 @@ public sealed partial class MasterAnimationController
         if (announce)
             EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
         if (!Animating)
-            ScreenInput.Release(priority: flight.isEvent);
+            _hold?.Dispose();
 
         if (flight.isGoingLevelUp && user is { TempLevelUpPopupInfo: { Set: true } pending })
         {

@@ -82,14 +82,14 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         if (_animatedRewardParametersList.Count == 0)
         {
             if (nextTier && _sets.Count == 0)
-                ScreenInput.Release();
+                _hold?.Dispose();
             _animating = false;
             (callback, _waitingCallback) = (_waitingCallback, null);
             callback?.Invoke();
             return;
         }
 
-        ScreenInput.Block();
+        ScreenInput.Hold(ref _hold, this);
         _animating = _releasing = true;
         var tier = _animatedRewardParametersList.FindAll(entry => entry.Tier == _animatedRewardParametersList[0].Tier);
         _animatedRewardParametersList.RemoveRange(0, tier.Count);

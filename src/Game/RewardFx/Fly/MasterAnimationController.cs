@@ -16,6 +16,9 @@ public sealed partial class MasterAnimationController
     private Node? _animationArea;
     private bool _animating;
 
+    /// <summary>One for all that flies: the last to land ends it.</summary>
+    private InputHold? _hold;
+
     public AnimationData AnimationData { get; } = AnimationData.Load();
     public AnimationEndTargets AnimationEndTargets { get; } = new();
     public TooMuchRewardParameters TooMuchRewardParameters { get; } = new();
@@ -44,6 +47,7 @@ public sealed partial class MasterAnimationController
         // Whatever was in the air went with the scene before.
         _sets.Clear();
         _animating = _releasing = false;
+        _hold?.Dispose();
     }
 
     public void InitializePurchaseRewardAnimations(MainRunTimeData mainRunTimeData)
@@ -54,9 +58,10 @@ public sealed partial class MasterAnimationController
         InitializeRewardAnimations(mainRunTimeData);
     }
 
-    /// <summary>Flies a set of rewards. Its end always comes, also when nothing can fly: the caller has blocked the input.</summary>
+    /// <summary>Flies a set of rewards while the player watches. Its end always comes, also when nothing can fly.</summary>
     public void InitializeRewardAnimations(MainRunTimeData mainRunTimeData)
     {
+        ScreenInput.Hold(ref _hold, this);
         var set = new RewardSet(mainRunTimeData);
         _sets.Add(set);
         FlyTier(set, delay: 0);

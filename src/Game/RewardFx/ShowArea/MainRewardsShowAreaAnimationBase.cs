@@ -44,12 +44,11 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     protected virtual Task AfterOpening() => Task.CompletedTask;
 
     /// <summary>
-    /// The input comes back also when the step fails or the show goes away under it.
-    /// A change of screen lifts every block, so the button is switched off as well.
+    /// A change of screen ends every hold, so the button is switched off as well.
     /// </summary>
     protected async Task WithInputHeld(Func<Task> step)
     {
-        ScreenInput.Block(priority: true);
+        using var hold = ScreenInput.Hold();
         view.ContinueButton.Interactable = false;
         try
         {
@@ -58,7 +57,6 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
         finally
         {
             view.ContinueButton.Interactable = true;
-            ScreenInput.Release(priority: true);
         }
     }
 

@@ -54,10 +54,8 @@ public sealed class RewardsShowAreaPresenter
             var wait = Request.AdditionalClosingAnimationAction?.Invoke() ?? default;
             if (wait.Delay != 0)
             {
-                ScreenInput.Block();
+                using var hold = ScreenInput.Hold();
                 await Async.Delay(wait.Delay, Life);
-                if (MasterController.Instance?.IsAnimating() != true)
-                    ScreenInput.Release();
             }
 
             if (wait.YieldCount != 0)

@@ -65,7 +65,6 @@ public static partial class RewardsShowAreaRaiser
 
     private static void FlyWaitingRewards(LocationHandler? location, bool isGoingLevelUp = false)
     {
-        ScreenInput.Block();
         Flights.InitializeRewardAnimationsFromWaitingData(
             new()
             {

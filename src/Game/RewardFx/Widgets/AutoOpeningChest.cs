@@ -69,6 +69,7 @@ public sealed class AutoOpeningChest : Component
 
     private async Task WaitForTap(float entry)
     {
+        var hold = ScreenInput.Hold(this);
         await Async.Delay(entry, Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
         _state = State.Idle;
@@ -77,7 +78,7 @@ public sealed class AutoOpeningChest : Component
             .Node.ScaleTo(1, 0.5f)
             .OnComplete(() =>
             {
-                ScreenInput.Release(priority: true);
+                hold.Dispose();
                 AnimationLoop.Named(nameof(AnimationLoopLabel.ScaleLoop)).StartAnim(TapText.Node);
             });
 
@@ -93,9 +94,6 @@ public sealed class AutoOpeningChest : Component
     private void OpenChest()
     {
         _state = State.Open;
-
-        // The last reward to pop out gives the input back.
-        ScreenInput.Block();
         SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen, CustomHapticController.Haptics.CardsComeOutChest);
         EpisodeChest.Play("OPEN");
         _entityAction?.Invoke();
@@ -111,7 +109,6 @@ public sealed class AutoOpeningChest : Component
         EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
-        ScreenInput.Block();
         _finishAction?.Invoke();
         EventBus<MetaEvent.DestroyActiveChestGlow>.Raise(new());
         MasterController.Instance?.MasterAnimationController.InitializeRevealSceneCharacterCollectableRewardAnimation();

@@ -39,16 +39,17 @@ public partial class ArchivePopup
     // Outlives the popup, which closes at once.
     private async Task FlyIntoIcon(List<ItemController> items, Vector2 icon, GameItemReward reward)
     {
-        ScreenInput.Block(priority: true);
-        await Task.WhenAll(
-            items.Select(item =>
-                ArchiveItemAnimationLoop
-                    .StartAnim(item.Node, icon)
-                    .OnComplete(() => _board.DestroyItem(item, false, false, true, false))
-                    .Wait(_board.Life)
-            )
-        );
-        ScreenInput.Release(priority: true);
+        using (ScreenInput.Hold())
+        {
+            await Task.WhenAll(
+                items.Select(item =>
+                    ArchiveItemAnimationLoop
+                        .StartAnim(item.Node, icon)
+                        .OnComplete(() => _board.DestroyItem(item, false, false, true, false))
+                        .Wait(_board.Life)
+                )
+            );
+        }
 
         Chains.SetWaitingArchiveTasksReadyForRemoval();
         EventBus<BoardEvent.RemoveArchiveTask>.Raise(new(_itemLink.LinkID));

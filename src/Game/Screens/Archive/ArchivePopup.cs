@@ -23,7 +23,6 @@ public partial class ArchivePopup : BasePopup
     private Node? _iconTransform;
     private ArchiveTaskScrollableIconModel? _model;
     private bool _continueClicked;
-    private bool _holdsInput;
 
     public override Action CloseAction => ContinueClicked;
 
@@ -67,17 +66,9 @@ public partial class ArchivePopup : BasePopup
         PopupManager.DismissPopupPreventAutoPopup(this);
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_holdsInput)
-            ScreenInput.Release();
-    }
-
     private async Task StartTask()
     {
-        _holdsInput = true;
-        ScreenInput.Block();
+        using var hold = ScreenInput.Hold();
         EventBus<TaskEvent.AddScrollableItem>.Raise(new(new ArchiveTaskInfo(_board.BoardData, _itemLink)));
         if (_board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID) is { } saved)
             (saved.Activated, saved.EndTimeSeconds) = (true, Chains.GetArchiveTaskEndTime());
@@ -113,9 +104,8 @@ public partial class ArchivePopup : BasePopup
     {
         if (board.BoardEntity.User.ActiveRewards.Exists(reward => board.BoardData.DiscoveryBoxIdList.Contains(reward.SetID)))
         {
-            ScreenInput.Block();
+            using var hold = ScreenInput.Hold();
             await Async.Delay(DiscoveryBoxPause, board.Life);
-            ScreenInput.Release();
         }
 
         PopupManager.ResumeBoardLessons();

@@ -38,18 +38,15 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
             panel.ScaleTo(scale * type.ZoomInScaler, seconds).Delay(ZoomDelay);
         }
 
-        Zoom(y, size, seconds)
-            .OnComplete(() =>
-            {
-                ScreenInput.Release();
-                EventBus<MetaEvent.MetaZoomInFinish>.Raise(new(e.MetaTaskItem));
-            });
+        var hold = ScreenInput.Hold(this);
+        Zoom(y, size, seconds).OnComplete(() => EventBus<MetaEvent.MetaZoomInFinish>.Raise(new(e.MetaTaskItem))).OnKill(hold.Dispose);
     }
 
     public void OnEvent(MetaEvent.MetaZoomOut e) => ZoomOut(e).Forget();
 
     private async Task ZoomOut(MetaEvent.MetaZoomOut e)
     {
+        using var hold = ScreenInput.Hold();
         PinCanvases(false);
         if (e.MetaOptionPanel is { } panel)
         {

@@ -33,12 +33,10 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         EventBus<MetaEvent.MetaEnabled>.Raise(new(enable, _boardEntity!));
     }
 
-    public virtual void ActivateGameplayScreen(bool blockScreen)
+    public virtual void ActivateGameplayScreen()
     {
         if (IsGameplayCameraActive())
             return;
-        if (blockScreen)
-            ScreenInput.Block();
         Camera.Current = GameplayCamera;
         MetaScreen?.SetActive(false);
         SendCameraChangedEvent(false, false);
@@ -64,7 +62,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
             return;
         }
 
-        ScreenInput.Release(cameraChange: true);
+        ScreenInput.EndScreenChange();
         EventBus<CameraEvent.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), levelUp));
         if (GetScreenName() is { } name)
             EventBus<FirebaseEvent.ScreenView>.Raise(new(name));

@@ -72,7 +72,6 @@ public abstract class BaseXPController(CancellationToken life)
     protected static void RaiseLevelUpDismissedEvent(CanvasEvent.DismissLevelUpPopup e, bool isEvent)
     {
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, isEvent));
-        ScreenInput.Block();
         if (isEvent || CameraController.IsMeta())
             EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(true, CameraController.GetCurrentCamera()));
     }

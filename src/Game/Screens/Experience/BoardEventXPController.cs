@@ -41,7 +41,6 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
         if (_event.IsAllLevelsCompleted)
         {
             EventBus<TaskEvent.EventLevelsFinished>.Raise(new());
-            ScreenInput.Block();
             return;
         }
 

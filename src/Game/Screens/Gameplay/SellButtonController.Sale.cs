@@ -6,6 +6,7 @@ public partial class SellButtonController
 
     private Sale? _sale;
     private Tween? _removal;
+    private InputHold? _lessonHold;
 
     /// <summary>What it takes to put an item back after its view has returned to the pool.</summary>
     private sealed record Sale(ItemEntity Entity, BoardItemData Data);
@@ -24,7 +25,7 @@ public partial class SellButtonController
 
         _sale = new Sale(entity, runtime.BoardItemData);
         if (IsSellLessonRunning())
-            ScreenInput.Block();
+            ScreenInput.Hold(ref _lessonHold, this);
         e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
         BoardController.ClearCell(entity.BoardIndex, true);
         _state = ButtonState.Undo;
@@ -58,6 +59,7 @@ public partial class SellButtonController
     private void FinishRemoval(BoardEvent.SellItemTrial e)
     {
         _removal = null;
+        _lessonHold?.Dispose();
         BoardController.NonUndoClickAvailable = true;
         if (!IsUndoUp())
         {

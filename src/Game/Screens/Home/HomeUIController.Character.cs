@@ -62,13 +62,17 @@ public partial class HomeUIController
             ArrangeBackground();
     }
 
-    /// <summary>Whites the screen out; <paramref name="whenWhite"/> changes the scene unseen.</summary>
+    /// <summary>Whites the screen out, with the input held; <paramref name="whenWhite"/> changes the scene unseen.</summary>
     public Tween FlashInReveal(Action whenWhite)
     {
+        var hold = ScreenInput.Hold(this);
         RevealFlash.Alpha = 0;
         RevealFlash.Node.SetActive(true);
         Tween.After(RevealFlashLoop.AnimationItems["fadein"].Duration, whenWhite, Node);
-        return RevealFlashLoop.StartAnim(RevealFlash.Node, null, RevealFlash).OnComplete(() => RevealFlash.Node.SetActive(false));
+        return RevealFlashLoop
+            .StartAnim(RevealFlash.Node, null, RevealFlash)
+            .OnComplete(() => RevealFlash.Node.SetActive(false))
+            .OnKill(hold.Dispose);
     }
 
     private async Task StartCharacter()

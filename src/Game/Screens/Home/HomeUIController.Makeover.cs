@@ -29,7 +29,6 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             return;
         }
 
-        ScreenInput.Release();
         if (offersNext && !isReveal && !e.IsEditOrVisit)
             PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
         if (showsAd)
@@ -61,12 +60,11 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
     private void ClearStage(bool hide)
     {
         EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(hide));
-        SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false, false);
+        SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
     }
 
     private void ChangeRoomInFlash(bool hide)
     {
-        ScreenInput.Block();
         FlashInReveal(() =>
             {
                 ArrangeBackground();
@@ -74,7 +72,6 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             })
             .OnComplete(() =>
             {
-                ScreenInput.Release();
                 if (CanAffordTask())
                     PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
             });

@@ -44,7 +44,7 @@ public partial class HomeUIController
 
     public void OnEvent(MetaEvent.ResetHomeUI e)
     {
-        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION, e.PreventInputOpen, false);
+        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION, false);
         SetMenuBar(0, false);
     }
 
@@ -67,8 +67,7 @@ public partial class HomeUIController
             : ScreenType.ANIMATION;
         if (metaTaskItem == null)
             UpdateUI(hideHomeIcons, null, screenType);
-        ScreenInput.Block();
-        SetHomeUIElements(hideHomeIcons, metaTaskItem, delay, metaTaskItem == null, screenType, false, invokePopups);
+        SetHomeUIElements(hideHomeIcons, metaTaskItem, delay, metaTaskItem == null, screenType, invokePopups);
     }
 
     /// <summary>Slides everything but the room and the character off the screen, or back.</summary>
@@ -78,7 +77,6 @@ public partial class HomeUIController
         float delay,
         bool immediateUpdate,
         ScreenType screenType,
-        bool preventInputOpen,
         bool invokePopups
     )
     {
@@ -90,18 +88,16 @@ public partial class HomeUIController
         if (EditIcon != null)
             SlideX(EditIcon, hideHomeIcons ? EditIcon.Size.X : _defaultEditButtonX, delay);
 
+        var hold = ScreenInput.Hold(this);
         SlideY(CollectablePanel, hideHomeIcons ? EdgeClearance + CollectablePanel.Size.Y : _defaultCollectableY, delay)
             .OnComplete(() =>
             {
-                if (!preventInputOpen)
-                    ScreenInput.Release(priority: true);
                 if (invokePopups && immediateUpdate)
                     PopupManager.InvokePopups();
-                if (immediateUpdate)
-                    return;
-                ScreenInput.Block();
-                UpdateUI(hideHomeIcons, metaTaskItem, screenType);
-            });
+                if (!immediateUpdate)
+                    UpdateUI(hideHomeIcons, metaTaskItem, screenType);
+            })
+            .OnKill(hold.Dispose);
     }
 
     private static bool HasOptions(MetaTaskItem task) => task.MetaTaskItemData?.IsOptionalTask == true;
@@ -109,10 +105,8 @@ public partial class HomeUIController
     private void UpdateUI(bool hideHomeIcons, MetaTaskItem? task, ScreenType screenType)
     {
         if (_boardEntity == null)
-        {
-            ScreenInput.Release();
-        }
-        else if (task != null && task.TaskNo == _metaData.GetMetaTaskItemsOfLevel(task.Level).Count)
+            return;
+        if (task != null && task.TaskNo == _metaData.GetMetaTaskItemsOfLevel(task.Level).Count)
         {
             FlashInReveal(() => StartReveal(task));
         }

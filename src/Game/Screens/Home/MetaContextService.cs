@@ -75,8 +75,8 @@ public partial class MetaContextService
         SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
         if (e.MetaEditScreen is { } screen)
         {
-            ScreenInput.Block(cameraChange: true);
-            Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.Release(cameraChange: true), false);
+            ScreenInput.BeginScreenChange();
+            Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.EndScreenChange(), false);
             return;
         }
 
@@ -124,9 +124,8 @@ public partial class MetaContextService
     /// <summary>The chest's rewards reach their counters before the next character takes the screen.</summary>
     private async Task KnockAfterRewards()
     {
-        ScreenInput.Block();
+        using var hold = ScreenInput.Hold();
         await Async.Delay(RewardFlightSeconds, Life);
-        ScreenInput.Release();
         PopupManager.ShowNewCharacterOrDownloadPopup();
     }
 }

@@ -37,7 +37,18 @@ public class MetaFeatureButtonsController
 
     private async Task ProcessAllAnimations(FeatureIconType first)
     {
-        ScreenInput.Block(priority: true);
+        await AnimateIcons(first);
+        if (HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>() is { } box && box.IsValidToPlay())
+            box.OpenNewItemPopupIfAvailable(true);
+        if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive())
+            PopupManager.InvokePopups();
+        _isMetaTaskAnimated = false;
+        StartDueLesson();
+    }
+
+    private async Task AnimateIcons(FeatureIconType first)
+    {
+        using var hold = ScreenInput.Hold();
         await Async.Delay(AnimationDelay, Life);
         for (var step = first == FeatureIconType.NONE ? FeatureIconType.SEASON_PASS : first; step <= FeatureIconType.SEASON_PASS; step++)
         {
@@ -52,14 +63,6 @@ public class MetaFeatureButtonsController
             await Async.Until(() => isDone || !icon.IsAlive(), Life);
             await Async.Delay(AnimationDelay, Life);
         }
-
-        ScreenInput.Release(priority: true);
-        if (HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>() is { } box && box.IsValidToPlay())
-            box.OpenNewItemPopupIfAvailable(true);
-        if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive())
-            PopupManager.InvokePopups();
-        _isMetaTaskAnimated = false;
-        StartDueLesson();
     }
 
     private BaseHomeIcon? GetIcon(FeatureIconType type) =>

@@ -40,7 +40,7 @@ public class MetaCollectableController
         if (!e.PlayRewardedAnimations)
             return;
         var hits = VeskModelBalanceConfig.GetBalanceConfig().BalanceJackpotConfig.JackpotHitLevels;
-        FlyBlocking(PrizeTally.OfJackpot(BoardData!, e.RewardedItems, hits), new() { dailyJackpot = true });
+        Fly(PrizeTally.OfJackpot(BoardData!, e.RewardedItems, hits), new() { dailyJackpot = true });
     }
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)
@@ -49,22 +49,18 @@ public class MetaCollectableController
             return;
         BoardEntity!.User.ChangeEnergy(e.Amount, false, true);
         var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, 1, e.Amount, true);
-        FlyBlocking([energy], new() { dailyJackpot = true });
+        Fly([energy], new() { dailyJackpot = true });
     }
 
     public void OnEvent(MetaEvent.SendOutEndlessTreasureRewards e) =>
-        FlyBlocking(PrizeTally.OfEndlessOffers(BoardData!, e.EarnedOffers), new() { endless = true });
+        Fly(PrizeTally.OfEndlessOffers(BoardData!, e.EarnedOffers), new() { endless = true });
 
     public void OnEvent(MetaEvent.SendNewItemBoxReward e)
     {
         FlyNewItemBoxes([e.ItemBox]);
         Tween.After(
             NewItemBoxSeconds,
-            () =>
-            {
-                ScreenInput.Release();
-                EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, CameraController.GetCurrentCamera()));
-            },
+            () => EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, CameraController.GetCurrentCamera())),
             Node
         );
     }
@@ -83,9 +79,6 @@ public class MetaCollectableController
             }
         );
 
-    private static void FlyBlocking(List<RewardData> rewards, Flight flight)
-    {
-        ScreenInput.Block();
+    private static void Fly(List<RewardData> rewards, Flight flight) =>
         Flights.InitializeRewardAnimations(new() { rewardDataList = rewards, singleRunTimeData = flight with { inputActiveEnd = true } });
-    }
 }

@@ -35,8 +35,7 @@ public sealed class PurchaseCompletePopup : BasePopup
         if (_package.Contents.ToRewards().Count == 0)
             return;
 
-        // The end of the flight gives both back.
-        ScreenInput.Block();
+        // The end of the flight brings them back.
         EventBus<CanvasEvent.SetActiveAllPopups>.Raise(new(false));
         string id = _package.GetPlatformBasedPackageID();
         if (Live.IsHomeShown)

@@ -23,7 +23,6 @@ public sealed class ShopUIControllerV2
         GemsPage = null!;
 
     private readonly List<ShopBaseUIPartControllerV2> _sections = [];
-    private bool _isBlocking;
 
     public static void ClickAction(ShopBasePackage package) =>
         EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), true, Live.IsHomeShown));
@@ -91,13 +90,6 @@ public sealed class ShopUIControllerV2
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => RefreshUI();
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_isBlocking)
-            ScreenInput.Release();
-    }
-
     private static void AddTeaser(ScrollView page, string titleKey, string picture, int level) =>
         Views.Create<ShopTeaser>(nameof(ShopTeaser), page.Content).Initialize(titleKey, picture, level);
 
@@ -154,10 +146,7 @@ public sealed class ShopUIControllerV2
 
     private async Task BlockBriefly()
     {
-        _isBlocking = true;
-        ScreenInput.Block();
+        using var hold = ScreenInput.Hold();
         await Async.Delay(ShortBlockSeconds, Life);
-        _isBlocking = false;
-        ScreenInput.Release();
     }
 }

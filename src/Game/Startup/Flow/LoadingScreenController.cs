@@ -38,7 +38,7 @@ public sealed class LoadingScreenController : BaseSubscriber
         Master.SceneData = sceneData;
         if (appOpen)
             Master.OpenSplashScreen();
-        ScreenInput.Block(cameraChange: appOpen);
+        ScreenInput.BeginScreenChange();
         LoadScene(callback, sceneData, appOpen).Forget();
     }
 

@@ -3,6 +3,8 @@ namespace VevazAzovaz.Startup;
 // A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<CanvasEvent.ShowLevelUpPopup>
 {
+    private InputHold? _levelUpHold;
+
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         if (Board.IsEventBoard)
@@ -11,7 +13,9 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
             OpenMetaScreen(true, true, false, false);
     }
 
-    public void OnEvent(CanvasEvent.ShowLevelUpPopup e) =>
+    public void OnEvent(CanvasEvent.ShowLevelUpPopup e)
+    {
+        using var hold = _levelUpHold;
         RewardsShowAreaRaiser.RaiseLevelUp(
             new LevelUpRewardHandleData
             {
@@ -28,6 +32,10 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
             },
             PlayFanfare
         );
+    }
+
+    /// <summary>A task has filled the level: the player watches until the chest is there.</summary>
+    public void HoldUntilLevelUp() => ScreenInput.Hold(ref _levelUpHold, this);
 
     private static void PlayFanfare()
     {
@@ -71,10 +79,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         var master = MasterController.Instance;
         var waiting = master.WaitingLevelUpDismissEvent;
         if (waiting is not { NewLevelData: not null, LevelUpReward: { } reward })
-        {
-            ScreenInput.Release(priority: true);
             return;
-        }
 
         var board = Board.BoardData;
         var rewards = new List<RewardData>();

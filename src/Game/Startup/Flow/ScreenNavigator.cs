@@ -30,7 +30,7 @@ public sealed partial class ScreenNavigator
     {
         CurrentScreen = ScreenType.Meta;
         if (!isAppOpen)
-            ScreenInput.Block(cameraChange: true);
+            ScreenInput.BeginScreenChange();
         if (inScreenTransition)
             GoHome(levelUp, fromMetaTask);
         else if (Board.IsEventBoard)
@@ -51,7 +51,7 @@ public sealed partial class ScreenNavigator
         EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new(isEvent));
         if (inScreenTransition)
         {
-            ScreenInput.Block(cameraChange: true);
+            ScreenInput.BeginScreenChange();
             Curtain.ShowLoading(() => RevealBoard(false).Forget(), null, dontOpenAuto: true);
         }
         else
@@ -112,7 +112,6 @@ public sealed partial class ScreenNavigator
                 return;
             if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
                 return;
-            ScreenInput.Block(priority: true);
             EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
         }
     }
@@ -154,7 +153,7 @@ public sealed partial class ScreenNavigator
         if (enable)
             Cameras.ActivateMetaScreen(isAppOpen);
         else
-            Cameras.ActivateGameplayScreen(false);
+            Cameras.ActivateGameplayScreen();
         await Async.NextFrame(Life);
     }
 

@@ -47,7 +47,7 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
         if (isAppRestart)
             LogManager.Log("AppReload started");
         // A block left over from before a restart would make the dialogs deaf.
-        ScreenInput.Release(cameraChange: true);
+        ScreenInput.EndScreenChange();
         Master.SplashScreen.Open();
         Master.Initialize(isAppRestart).Forget();
 

@@ -33,7 +33,7 @@ public sealed class SplashSceneHelpButtonController : BaseSubscriber
 
     private void OpenHelpButton()
     {
-        ScreenInput.Release();
+        ScreenInput.EndScreenChange();
         Button.SetActive(true);
     }
 }

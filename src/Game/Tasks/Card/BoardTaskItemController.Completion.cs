@@ -7,6 +7,8 @@ public partial class BoardTaskItemController
     // Longer than any flight of items and rewards: a card that has heard nothing by then leaves by itself.
     private const float LongestCompletionSeconds = 8;
 
+    private InputHold? _chapterHold;
+
     public bool IsTaskReadyToDone =>
         IsShowingTask
         && !IsCompleted
@@ -25,8 +27,7 @@ public partial class BoardTaskItemController
         TaskDoneBoardItemsMoveEvent(task, false);
         if (PopupManager.GetActivePopups().OfType<SpecialTaskPopupView>().FirstOrDefault() is { } popup)
             popup.Presenter.InvokeSpecialTaskPopupRewardAnimation(BoardTaskItemCurrencyPanelView.SpecialTaskImage.Node);
-        else
-            ScreenInput.Release();
+        _chapterHold?.Dispose();
     }
 
     protected virtual void TaskDoneAction()
@@ -63,7 +64,7 @@ public partial class BoardTaskItemController
         {
             // A task that is still open comes back on a fresh card.
             _boardTaskController.SetAddedTasksAfterTaskCompletion([.. _boardTaskController.GetBoardTaskEntity().ActiveTasks]);
-            ScreenInput.Release();
+            _chapterHold?.Dispose();
             Leave();
             throw;
         }
@@ -79,6 +80,8 @@ public partial class BoardTaskItemController
         board.IsLevelUp = _eventEntity != null ? state.IsNextStep(task, _eventEntity) : state.IsLevelUp(task, BoardEntity);
         if (board.IsLevelUp && task.TakesCell && _eventEntity == null)
             TaskServices.TaskHandler?.OnLevelComplete(BoardEntity.User.Level);
+        if (board.IsLevelUp)
+            SceneController.Instance!.ScreenNavigator.HoldUntilLevelUp();
         var addedTasks = state.FindUpcomingTasks(task, BoardEntity, _eventEntity);
         bool phaseUpdate = board.ArrangeSeasonPassPoints(task);
         if (_eventEntity != null && task.TakesCell)
@@ -103,7 +106,7 @@ public partial class BoardTaskItemController
 
     private void CompleteChapter(BoardController board)
     {
-        ScreenInput.Block();
+        ScreenInput.Hold(ref _chapterHold, this);
         var positions = BoardEntity.GetNonBoxedMatchedPositionEntities([Chapter.ItemSet, Chapter.SpawnerSet]);
         NonAnimatedGoalItemCount = positions.Count;
         board.AnimateDoneAllSpecialTaskItems(this, positions);

@@ -87,15 +87,8 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     private static async Task WithInputBlocked(Task step)
     {
-        ScreenInput.Block();
-        try
-        {
-            await step;
-        }
-        finally
-        {
-            ScreenInput.Release();
-        }
+        using var hold = ScreenInput.Hold();
+        await step;
     }
 
     private void UpdatePopup(SpecialTaskPopupStep step)

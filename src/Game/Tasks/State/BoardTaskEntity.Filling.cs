@@ -56,10 +56,7 @@ public partial class BoardTaskEntity
         int level = eventEntity?.Step ?? boardEntity.User.Level;
         var added = FillFromUpcomingTasks(boardEntity, levelsUp ? level + 1 : level, completedTask);
         if (levelsUp)
-        {
-            ScreenInput.Block();
             EventBus<TaskEvent.SetLevelUpOnItems>.Raise(new());
-        }
         return added;
     }
 

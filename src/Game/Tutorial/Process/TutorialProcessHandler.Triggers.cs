@@ -21,7 +21,6 @@ public sealed partial class TutorialProcessHandler
                 tutorial.Request(4000, 144);
                 break;
             case (79, _):
-                ScreenInput.Release();
                 RestartChestRun();
                 break;
             case (35, _):
@@ -63,9 +62,6 @@ public sealed partial class TutorialProcessHandler
 
     private void Start(int index, List<object> objects)
     {
-        // The board holds the input during the flight of an item that is to open one of these.
-        if (index is 37 or 41 or 43 or 44 or 47 or 62 or 115)
-            ScreenInput.Release();
         if (index == 151 && Player.User.Level > 3)
             tutorial.AddComplete(151, 152);
         if (tutorial.GetTutorialStep(index) is not { } step)
@@ -79,11 +75,6 @@ public sealed partial class TutorialProcessHandler
     {
         switch (index)
         {
-            case 43:
-                // The sell button holds the input for the lesson.
-                if (tutorial.ActiveIndex == TutorialIndex.Tutorial_43)
-                    ScreenInput.Release();
-                break;
             case 45 when Player.IsTutorialStepCompleted(45):
                 tutorial.Request(46);
                 break;

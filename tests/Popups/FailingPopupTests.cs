@@ -1,0 +1,102 @@
+namespace Tests.PopupsTests;
+
+/// <summary>Whatever fails inside a popup, the board plays on and the next popup opens.</summary>
+public class FailingPopupTests : PopupBench
+{
+    private static readonly Exception Failure = new InvalidOperationException("It always fails.");
+
+    [Fact]
+    public void A_popup_that_cannot_initialise_makes_way_for_the_next()
+    {
+        Enqueue(() => Show(_ => throw Failure));
+        Queue("next", PopupOpeningType.AutoPopup);
+        PopupManager.InvokePopups();
+        Assert.Equal(["next"], OpenNames);
+        CloseAndMerge();
+    }
+
+    [Theory]
+    [InlineData("notice")]
+    [InlineData("animation")]
+    [InlineData("killed")]
+    public void A_popup_whose_opening_fails_is_open_all_the_same(string fault)
+    {
+        var steps = AnimationLoop.Named("PopupOpen").AnimationItems;
+        if (fault == "animation")
+            steps["broken"] = null!;
+        var popup = Show(popup => popup.OnOpeningAnimationComplete += () => Assert.NotEqual("notice", fault))!;
+        steps.Remove("broken");
+        Game.Errors.Clear();
+        if (fault == "killed")
+            popup.Node.KillTweens();
+        if (fault == "notice")
+            Assert.Throws<PlayException>(() => Game.Step(1));
+
+        Game.Step(1);
+        Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
+        Queue("next", PopupOpeningType.AutoPopup);
+        Game.PressKey(Key.Escape);
+        Game.Step(0.1f);
+        Assert.Equal(["next"], OpenNames);
+        CloseAndMerge();
+    }
+
+    [Fact]
+    public void A_request_whose_question_fails_waits_and_one_whose_opening_fails_makes_way()
+    {
+        var invalid = Queue("invalid", PopupOpeningType.AutoPopup);
+        invalid.ValidAction = () => throw Failure;
+        Queue("gated", PopupOpeningType.AutoPopup).CanBeOpenedAction = () => throw Failure;
+        Enqueue(() => throw Failure);
+        Queue("next", PopupOpeningType.AutoPopup);
+        PopupManager.InvokePopups();
+        Assert.Equal(["next"], OpenNames);
+        Game.Errors.Clear();
+
+        invalid.ValidAction = null;
+        PopupManager.GetActivePopup()!.ClosePopupClick();
+        Assert.Equal(["invalid"], OpenNames);
+        Game.Errors.Clear();
+    }
+
+    [Fact]
+    public void The_end_of_one_opening_frees_nothing_while_another_opens()
+    {
+        Notice("lower");
+        Game.Step(0.2f);
+        Notice("upper");
+        Game.StepUntil(() => !PopupManager.GetActivePopups()[0].IsOpening);
+        Assert.True(PopupManager.GetActivePopups()[1].IsOpening && Pointer.Blocked);
+        Game.StepUntil(() => !PopupManager.GetActivePopups()[1].IsOpening);
+        Assert.False(Pointer.Blocked);
+    }
+
+    [Fact]
+    public void A_popup_that_appears_at_once_lightens_the_dim_below()
+    {
+        var lower = Notice("lower");
+        Game.Step(1);
+        PopupManager.ShowCircularLoadingPopup(false);
+        Assert.Equal(0.4f, lower.Layer!.ActiveBackground!.Image.Alpha, 0.01f);
+    }
+
+    private static BasePopup? Show(Action<NoticePopup> initialize) => Service.PopupFactory.Show(false, initialize);
+
+    private void CloseAndMerge()
+    {
+        Game.Errors.Clear();
+        Game.Step(1);
+        Game.PressKey(Key.Escape);
+        Game.Step(1);
+        Game.Drag("1,5", "2,5");
+        Game.Step(1);
+        Assert.Equal("11_2", $"{Game.ItemAt(2, 5)?.Entity}");
+    }
+
+    private static void Enqueue(PopupOpenAction open)
+    {
+        var request = PopupRequestFactory.CreateEnqueuePopupRequest(PopupType.Settings, open, new());
+        request.PopupOpeningType = PopupOpeningType.AutoPopup;
+        PopupManager.Enqueue(request);
+    }
+}
