@@ -1,2 +1,9 @@
 // The engine and the game are one to a process, so tests take turns; .ci/run spreads the folders over several processes.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+static class UsualFeatures
+{
+    /// <summary>A test of another feature names it with <see cref="Bench.AlsoRun"/>, so that no feature's popups break another's tests.</summary>
+    [System.Runtime.CompilerServices.ModuleInitializer]
+    internal static void Set() => Bench.UsualFeatures = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
+}

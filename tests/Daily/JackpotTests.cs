@@ -4,7 +4,7 @@ public class JackpotTests : DailyTest
 {
     private const string Icon = "DailyJackpotButtonController/ButtonComponent";
 
-    private static DailyJackpotHandler Jackpot => Live.Features!.DailyJackpotHandler;
+    private static DailyJackpotHandler Jackpot => DailyJackpotHandler.Current!;
 
     private static DailyJackpot Wheel => PopupManager.GetActivePopup<DailyJackpot>()!;
 

@@ -21,7 +21,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Step(1);
         Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
         _game.Tap("StopButton");
-        Assert.Equal(new(2, SpinPrice.Purchase, true), Live.Features!.DailyJackpotHandler.GetOffer());
+        Assert.Equal(new(2, SpinPrice.Purchase, true), DailyJackpotHandler.Current!.GetOffer());
     }
 
     [Fact]

@@ -26,6 +26,28 @@ public class FeatureHandlerTests : ModelBench
     }
 
     [Fact]
+    public void AFailingFeatureStopsNoOtherAndIsLoggedOnce()
+    {
+        Start(1);
+        Start(2).OnProcess = () => throw new InvalidOperationException("broken");
+        for (int i = 0; i < 3; i++)
+            FeatureHandlers.Update();
+        Assert.Equal([1, 1, 1], _ticked);
+        Assert.Single(Bench.Messages, message => message.Contains("broken"));
+    }
+
+    [Fact]
+    public void AFeatureHearsEventsOnlyWhileItRuns()
+    {
+        var feature = new ListeningFeature { ID = 1 };
+        FeatureHandlers.StartHandler(feature);
+        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
+        FeatureHandlers.RemoveHandlers();
+        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
+        Assert.Equal(1, feature.Heard);
+    }
+
+    [Fact]
     public void AnIdleTickAllocatesNothing()
     {
         FeatureHandlers.StartHandler(new RunningFeature { ID = 1 });
@@ -40,5 +62,12 @@ public class FeatureHandlerTests : ModelBench
         var feature = new RunningFeature { ID = id, OnProcess = () => _ticked.Add(id) };
         FeatureHandlers.StartHandler(feature);
         return feature;
+    }
+
+    private sealed class ListeningFeature : RunningFeature, IEventReceiver<MetaEvent.ActivateDailyJackpot>
+    {
+        public int Heard { get; private set; }
+
+        public void OnEvent(MetaEvent.ActivateDailyJackpot e) => Heard++;
     }
 }

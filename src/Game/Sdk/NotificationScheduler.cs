@@ -34,7 +34,7 @@ public static class NotificationScheduler
         Guarded("energy refill", AddEnergyRefill);
         Guarded("refill", AddSpawnerRefill);
         Guarded("daily", AddEvenings);
-        Guarded("feature", AddBoardEvent);
+        Guarded("feature", AddFeatures);
         NotificationManager.Instance.SetNotifications(reminders, immediate);
         LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
 
@@ -136,24 +136,22 @@ public static class NotificationScheduler
             _ => null,
         };
 
-    private static void AddBoardEvent(Reminders reminders, BoardEntity player)
+    private static void AddFeatures(Reminders reminders, BoardEntity player)
     {
-        if (Live.Features?.BoardEventHandler.GetActiveAndNonFinishedBoardConfigItem() is not { Disabled: false } running)
+        if (Live.Features is not { } features)
             return;
-        if (player.User.Level < running.TeaserShowLevel)
-            return;
-        var (start, end) = (running.EventStartUnix, running.EventFinishUnix());
-        const long hour = DateUtils.OneHourInMilliSeconds;
-        long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
-        foreach (var (index, time) in times.Index())
+        foreach (var feature in features.GetHandlers<INotificationHandler>().Append(features.BoardEventHandler))
         {
-            var (title, text) = (Worded($"key_notif_title_{index}"), Worded($"key_notif_desc_{index}"));
-            if (string.IsNullOrWhiteSpace(title) || string.IsNullOrWhiteSpace(text))
+            if (!feature.IsNotificationAvailable())
                 continue;
-            reminders[running.EventTag + index] = new(new(running.EventTag, title, text), DateUtils.UnixTimeStampToDateTime(time / 1000));
+            for (var i = 0; i < feature.GetNotificationCount(); i++)
+            {
+                var item = new NotificationItem(feature.GetTag(), feature.GetTitle(i), feature.GetDesc(i), feature.IsUseUTC());
+                var at = DateUtils.UnixTimeStampToDateTime(feature.GetDateScheduledSeconds(i));
+                if (!string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text) && at > DateUtils.ReturnCurrentDate())
+                    reminders[item.Name + i] = new(item, at);
+            }
         }
-
-        string Worded(string key) => Localizer.Instance.GetLocalizedStringSkipTester(Localizer.GetFeatureTable(running.Index), key);
     }
 
     private static string Text(string key) => Localizer.Text(key);

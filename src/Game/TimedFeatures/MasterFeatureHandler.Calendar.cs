@@ -22,11 +22,10 @@ public partial class MasterFeatureHandler
         }
     }
 
-    private void InitializeCalendar(BoardEntity boardEntity)
+    private void ReadCalendar()
     {
         _calendarConfig = VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar);
         ScheduleRecurringEvents(DateUtils.CurrentMillisecond());
-        BoardEventHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
     }
 
     private void WatchCalendar()

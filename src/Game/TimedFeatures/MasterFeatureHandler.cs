@@ -5,18 +5,19 @@ public partial class MasterFeatureHandler
 {
     private const string LOG_PREFIX = "MasterFeatureHandler: ";
 
-    private readonly OrderedDictionary<int, FeatureHandlerBase> _processingHandlers = [];
     private bool _isHandlersInitialized;
 
     public ItemChainManager ItemChainManager { get; private set; } = new();
 
     public BoardTaskHandler? BoardTaskHandler { get; private set; }
 
-    public TaskSupportChestHandler? TaskSupportChestHandler { get; private set; }
+    public TaskSupportChestHandler? TaskSupportChestHandler => GetHandler<TaskSupportChestHandler>();
 
     public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
 
     public BoardEventHandler BoardEventHandler { get; } = new();
+
+    public DailyCalendarHandler DailyCalendarHandler { get; } = new();
 
     public static void Log(object msg) => LogManager.LogDebug(LOG_PREFIX + msg);
 
@@ -47,36 +48,14 @@ public partial class MasterFeatureHandler
             FeatureType.CardCollection,
             VeskClient.GetFeatureValue<VeskCardCollectionConfig>(Features.KeyCardCollectionConfig)?.BackupConfigs
         );
-        InitializeDailyFeatures(boardEntity);
-        InitializeCalendar(boardEntity);
-        EnergyMultiplierHandler.Initialize(boardEntity);
+        ReadCalendar();
+        foreach (var feature in FeatureList.Running)
+            Guarded(feature.Name, nameof(GameFeature.Start), () => feature.Start(this, boardEntity));
+        BoardEventHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
         MetaCharacterHandler.InitializeItemRewardConversion();
-        if (VeskClient.GetFeatureValue<VeskHotSalesConfig>(Features.KeyHotSalesConfig)?.GetValue() is { } sales)
-            StartHandler(new HotSalesHandler(sales, boardEntity), sales.Disable);
-        if (VeskClient.GetFeatureValue<VeskDailySuppliesConfig>(Features.KeyDailySuppliesConfig)?.GetValue() is { } supplies)
-            StartHandler(new DailySuppliesHandler(supplies, boardEntity), supplies.Disable);
-        StartHandler(TaskSupportChestHandler = new(boardEntity, Live.MainBoard));
+        DailyCalendarHandler.InitializeItemRewardConversion();
+        EnergyMultiplierHandler.Initialize(boardEntity);
         _isHandlersInitialized = true;
-    }
-
-    /// <summary>Starts a feature. One that fails is left out, and the others go on.</summary>
-    public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
-    {
-        try
-        {
-            handler.BindToParent(this);
-            if (isDisabled)
-            {
-                handler.Disable();
-                return;
-            }
-            handler.Initialize();
-            ActivateProcessingHandler(handler);
-        }
-        catch (Exception failure)
-        {
-            LogWarning($"MasterFeatureHandler Initialize Error: ID: {handler.ID} StackTrace: {failure}");
-        }
     }
 
     /// <summary>For a restart inside the game.</summary>
@@ -88,34 +67,27 @@ public partial class MasterFeatureHandler
 
     public void Update()
     {
-        NewestFirst(handler => handler.Process());
+        NewestFirst(nameof(FeatureHandlerBase.Process), handler => handler.Process());
         WatchCalendar();
         ItemChainManager.UpdateArchiveTasks();
         BoardTaskHandler?.UpdateTick(Time.Delta);
     }
 
-    public void UpdateEventBoard() => NewestFirst(handler => (handler as IBoardEventProcessHandler)?.ProcessBoardEvent());
+    public void UpdateEventBoard() =>
+        NewestFirst(nameof(IBoardEventProcessHandler.ProcessBoardEvent), handler =>
+            (handler as IBoardEventProcessHandler)?.ProcessBoardEvent()
+        );
 
-    public void ProcessLevelUp() => NewestFirst(handler => handler.ProcessLevelUp());
+    public void ProcessLevelUp() => NewestFirst(nameof(FeatureHandlerBase.ProcessLevelUp), handler => handler.ProcessLevelUp());
 
     public void OnInitializeBoard()
     {
         foreach (var handler in _processingHandlers.Values.Where(handler => handler.SetReadyForInitialize).ToList())
         {
             handler.SetReadyForInitialize = false;
-            handler.OnInitializeBoard();
+            Guarded(handler.GetType().Name, nameof(FeatureHandlerBase.OnInitializeBoard), handler.OnInitializeBoard);
         }
     }
-
-    public void ActivateProcessingHandler(FeatureHandlerBase handler)
-    {
-        _processingHandlers.TryAdd(handler.ID, handler);
-        (handler as IBoardItemHandler)?.AddSpawnerRecords(VeskSpawnerManager.Instance);
-    }
-
-    public void RemoveHandler(int featureID) => _processingHandlers.Remove(featureID);
-
-    public void RemoveHandlers() => NewestFirst(handler => handler.RemoveCompletely());
 
     public T? GetHandler<T>()
         where T : class
@@ -133,17 +105,6 @@ public partial class MasterFeatureHandler
         where T : class => _processingHandlers.GetValueOrDefault(featureID) as T;
 
     public List<T> GetHandlers<T>() => [.. _processingHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
-
-    /// <summary>Handlers may come and go meanwhile: a new one waits for the next walk, and none is visited twice.</summary>
-    private void NewestFirst(Action<FeatureHandlerBase> visit)
-    {
-        for (int i = _processingHandlers.Count - 1; i >= 0; i--)
-        {
-            var (id, handler) = _processingHandlers.GetAt(i);
-            visit(handler);
-            i = _processingHandlers.IndexOf(id) is >= 0 and var place ? place : Math.Min(i, _processingHandlers.Count);
-        }
-    }
 
     public HotSalesHandler? GetHotSalesHandler() => GetHandler<HotSalesHandler>();
 

@@ -22,11 +22,15 @@ public partial class Bench : IDisposable
         (Device.IsOnline, Device.Language, Device.Country, Device.AddressOpener) = (true, Texts.English, "US", null);
         Settings.Overrides.Clear();
         SetLessons(lessons);
+        Settings.Overrides[FeatureList.OnlySetting] = UsualFeatures;
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
         Views.AddClassesOf(typeof(Bench).Assembly);
         Log.Sink = Hear;
         Boot();
     }
+
+    /// <summary>The features that run in every new bench; empty: all.</summary>
+    public static string UsualFeatures { get; set; } = "";
 
     public string DataFolder { get; }
     public bool Developer { get; }
@@ -44,6 +48,10 @@ public partial class Bench : IDisposable
 
     /// <summary>Whether the tutorial teaches, from the next start on. Without it the game is played by somebody who knows it all.</summary>
     public static void SetLessons(bool lessons) => Settings.Overrides[TutorialController.LessonsSetting] = lessons ? "on" : "off";
+
+    /// <summary>From the next start on these features run besides the usual ones.</summary>
+    public static void AlsoRun(params string[] features) =>
+        Settings.Overrides[FeatureList.OnlySetting] += string.Concat(features.Select(feature => " " + feature));
 
     public void Step(float seconds) => Frames(Math.Max(1, (int)MathF.Round(seconds / FrameSeconds)));
 

@@ -68,10 +68,7 @@ public partial class BoardController
 
         ItemCollection = Features.GetItemCollectionHandler();
         if (!IsEventBoard)
-        {
             Master.SpecialTaskOverrider.Init(this);
-            Features.OnInitializeBoard();
-        }
         SaveSpawnerSetIDsOnInitialize();
         Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(true);
         for (var x = 0; x < BoardData.ColumnCount; x++)
@@ -90,6 +87,8 @@ public partial class BoardController
         foreach (var item in Items)
             item.ArrangeItemTickImage();
         ReleaseAutoSpawners();
+        if (!IsEventBoard)
+            Features.OnInitializeBoard();
         Master.TopCollectableController.UpdateTexts();
     }
 

@@ -80,8 +80,7 @@ public partial class BoardController
         var unlimited = User.UnlimitedEnergyEntity;
         if (unlimited.Active && Master.UnlimitedEnergyCountdownPaused)
         {
-            // What these popups have granted starts to run only when it has flown to the counter.
-            if (!PopupManager.IsPopupActive<CalendarPopup>() && !PopupManager.IsPopupActive<DailyJackpot>())
+            if (!PopupManager.GetActivePopups().Exists(popup => popup.GrantsUnlimitedEnergy))
                 Master.SetUnlimitedEnergyCountDownPaused(false, true);
             if (e.ElapsedTimeInPause >= 1 && !e.IsAdsOpened && unlimited.Active)
                 unlimited.StartedTimeStampMs += e.ElapsedTimeInPause;

@@ -23,6 +23,8 @@ public sealed partial class CalendarPopup : BasePopup
 
     public override Action CloseAction => ClosePopupClick;
 
+    public override bool GrantsUnlimitedEnergy => true;
+
     public override string GetName() => "calendar";
 
     public override bool UseBackground() => true;

@@ -51,6 +51,9 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
 
     public virtual bool ShouldDismissPopupWhenPurchaseSuccess() => false;
 
+    /// <summary>Unlimited energy from it starts to run only when it has flown to the counter.</summary>
+    public virtual bool GrantsUnlimitedEnergy => false;
+
     public virtual bool UseBackground() => PopupParentType == PopupParentType.Default;
 
     public virtual bool DisableDismissWithBackgroundClick() => true;

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Popups;
 
-// The album, the calendar and the prize wheel.
+// The album and the calendar.
 public static partial class PopupManager
 {
     public static void ShowItemCollection()
@@ -26,21 +26,5 @@ public static partial class PopupManager
         );
     }
 
-    public static void ShowDailyJackpotClick(bool isUserClick) =>
-        ShowNow(PopupType.DailyJackpot, () => OpenDailyJackpot(isUserClick), IsValidDailyJackpot);
-
-    public static void EnqueueDailyJackpot() => EnqueueForced(PopupType.DailyJackpot, () => OpenDailyJackpot(false), IsValidDailyJackpot);
-
-    private static bool IsValidDailyJackpot() => !IsGameplayActive && Live.Features?.DailyJackpotHandler.GetOffer() != null;
-
     private static void OpenCalendar(bool isUserClick) => Factory.Show<CalendarPopup>(isUserClick, popup => popup.Initialize());
-
-    private static void OpenDailyJackpot(bool iconClicked)
-    {
-        if (Live.Features!.DailyJackpotHandler.GetOffer() is not { } offer)
-            return;
-        var wheel = Factory.Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
-        if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.Tutorial_125))
-            Lessons.Start(TutorialIndex.Tutorial_125, [wheel]);
-    }
 }

@@ -8,10 +8,12 @@ public static partial class Features
     private const string LOG_TAG = " Vesk-Client ";
 
     private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
-        LocalDefaults.ToDictionary(
-            feature => feature.Key,
-            feature => new Feature { DefaultValue = feature.Value is null ? null : JToken.FromObject(feature.Value) }
-        )
+        LocalDefaults
+            .Concat(FeatureList.All.SelectMany(feature => feature.Configuration).Select(record => (record.Key, record.LocalValue)))
+            .ToDictionary(
+                feature => feature.Item1,
+                feature => new Feature { DefaultValue = feature.Item2 is null ? null : JToken.FromObject(feature.Item2) }
+            )
     );
 
     /// <summary>The local defaults in the form the engine takes.</summary>

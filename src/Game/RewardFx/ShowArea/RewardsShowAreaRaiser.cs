@@ -32,9 +32,6 @@ public static partial class RewardsShowAreaRaiser
         );
     }
 
-    public static void Raise(DailyJackpotItemData prize, Func<AnimMiddleActionReturn>? closingAction) =>
-        PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(prize)) with { AdditionalClosingAnimationAction = closingAction });
-
     public static void Raise(BoardItemData item) => PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(item)));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>

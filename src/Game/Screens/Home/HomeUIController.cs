@@ -48,10 +48,8 @@ public partial class HomeUIController
 
     protected override void UpdateTick()
     {
-        if (_boardEntity == null)
-            return;
-        WatchFeatureIcons();
-        WatchJackpotDay();
+        if (_boardEntity != null)
+            WatchFeatureIcons();
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)

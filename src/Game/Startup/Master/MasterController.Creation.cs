@@ -59,6 +59,7 @@ public sealed partial class MasterController
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        MasterFeatureHandler?.RemoveHandlers();
         if (Instance == this)
             Instance = null!;
     }

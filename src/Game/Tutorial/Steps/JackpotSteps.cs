@@ -9,7 +9,7 @@ public sealed class JackpotIconStep() : ButtonStep(() => Icon?.ButtonRectTransfo
     public override void StepStarted() => Home.FocusToHomeIcon(Icon!);
 
     protected override bool HasTarget() =>
-        Button is { IsActiveInTree: true } && Live.Features!.DailyJackpotHandler.GetOffer() is { Price: SpinPrice.Nothing };
+        Button is { IsActiveInTree: true } && DailyJackpotHandler.Current?.GetOffer() is { Price: SpinPrice.Nothing };
 }
 
 /// <summary>Stops the wheel. The hand comes only for a player who has watched it turn for a while.</summary>

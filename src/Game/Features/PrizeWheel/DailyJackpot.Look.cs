@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 public sealed partial class DailyJackpot
 {

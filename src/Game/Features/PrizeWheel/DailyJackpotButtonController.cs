@@ -1,19 +1,20 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The wheel's icon at home. It is there for as long as a spin can be had, and counts down to midnight.</summary>
 public sealed class DailyJackpotButtonController
     : BaseHomeIcon,
         IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<MetaEvent.ActivateDailyJackpot>,
         IEventReceiver<TaskEvent.DailyJackpotDismissed>
 {
     public DailyCountdown Countdown = null!;
 
-    private static DailyJackpotHandler Jackpot => Live.Features!.DailyJackpotHandler;
-
     public override void EnableButtonComponent()
     {
-        ButtonComponent!.Node.SetActive(Jackpot.GetOffer() != null);
-        ArrangeNotification(Jackpot.SpinLevel == 0, "", isText: false);
+        var wheel = DailyJackpotHandler.Current;
+        ButtonComponent!.Node.SetActive(wheel?.IsShownAtHome() == true);
+        ArrangeNotification(wheel?.SpinLevel == 0, "", isText: false);
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)
@@ -25,6 +26,10 @@ public sealed class DailyJackpotButtonController
         Lessons.Skip(TutorialIndex.Tutorial_124);
         Lessons.Skip(TutorialIndex.Tutorial_125);
     }
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => Rearrange();
+
+    public void OnEvent(MetaEvent.ActivateDailyJackpot e) => Rearrange();
 
     public void OnEvent(TaskEvent.DailyJackpotDismissed e) => Rearrange();
 

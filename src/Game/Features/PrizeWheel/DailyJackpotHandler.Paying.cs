@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 // A spin is paid and used up in one step, when the player presses stop.
 public sealed partial class DailyJackpotHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The prize wheel. The prize is drawn as it opens, and paid when the player presses stop.</summary>
 public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<MetaEvent.DayChanged>
@@ -27,7 +27,9 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
                 ClosePopupClick();
         };
 
-    private static DailyJackpotHandler Jackpot => Live.Features!.DailyJackpotHandler;
+    private static DailyJackpotHandler Jackpot => DailyJackpotHandler.Current!;
+
+    public override bool GrantsUnlimitedEnergy => true;
 
     public override string GetName() => "daily_jackpot";
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>What a spin of the wheel costs.</summary>
 public enum SpinPrice
@@ -12,9 +12,16 @@ public enum SpinPrice
 public readonly record struct SpinOffer(int Level, SpinPrice Price, bool IsGolden);
 
 /// <summary>The rules of the prize wheel: which spin is on offer, and what it draws.</summary>
-public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
+public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewardConvertHandler
 {
     public const int Slots = 8;
+
+    public DailyJackpotHandler() => ID = FeatureIDs.DailyJackpot;
+
+    /// <summary>Exists once the player's record does.</summary>
+    public static DailyJackpotHandler? Current => Live.Features?.GetHandler<DailyJackpotHandler>();
+
+    public override bool IsActive => GetOffer() != null;
 
     public BalanceJackpotConfigModel BalanceJackpotConfig => Live.Balance.BalanceJackpotConfig;
 
@@ -53,6 +60,12 @@ public sealed partial class DailyJackpotHandler : IItemRewardConvertHandler
 
         SpinOffer? Offer(int level, SpinPrice price) =>
             BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level)?.ItemDataList.Count > 0 ? new(level, price, level >= cap) : null;
+    }
+
+    public override void Initialize()
+    {
+        InitializeItemRewardConversion();
+        IsInitialized = true;
     }
 
     public void MarkSeen()

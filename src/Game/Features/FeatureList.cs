@@ -1,0 +1,27 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>All features, in the order in which they start.</summary>
+public static class FeatureList
+{
+    public const string OnlySetting = "OnlyFeatures";
+
+    public static readonly IReadOnlyList<GameFeature> All =
+    [
+        // The events enter their items in the album, and the sales ask it what the player knows.
+        new ItemCollectionFeature(),
+        new PrizeWheelFeature(),
+        new DailySuppliesFeature(),
+        new HotSalesFeature(),
+        new TaskSupportChestFeature(),
+    ];
+
+    /// <summary>Those that the setting names, or all.</summary>
+    public static IEnumerable<GameFeature> Running
+    {
+        get
+        {
+            var named = Settings.Get(OnlySetting).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            return named.Length == 0 ? All : All.Where(feature => named.Contains(feature.Name));
+        }
+    }
+}

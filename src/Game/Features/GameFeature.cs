@@ -1,0 +1,20 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>
+/// A feature with a folder of its own. It brings handlers, and the rest of the game finds it through the interfaces that
+/// these implement.
+/// </summary>
+public abstract class GameFeature
+{
+    /// <summary>Its name in the setting <c>OnlyFeatures</c>.</summary>
+    public virtual string Name => GetType().Name.Replace("Feature", "");
+
+    /// <summary>Remote records that only this feature reads.</summary>
+    public virtual IEnumerable<RemoteFeature> Configuration => [];
+
+    /// <summary>
+    /// Creates the handlers and gives them to <see cref="MasterFeatureHandler.StartHandler"/>. Called with the player's record at every
+    /// start, also at a restart inside the game.
+    /// </summary>
+    public abstract void Start(MasterFeatureHandler features, BoardEntity player);
+}

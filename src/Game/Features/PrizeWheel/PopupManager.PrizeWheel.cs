@@ -1,0 +1,20 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    public static void ShowDailyJackpotClick(bool isUserClick) =>
+        ShowNow(PopupType.DailyJackpot, () => OpenDailyJackpot(isUserClick), IsValidDailyJackpot);
+
+    public static void EnqueueDailyJackpot() => EnqueueForced(PopupType.DailyJackpot, () => OpenDailyJackpot(false), IsValidDailyJackpot);
+
+    private static bool IsValidDailyJackpot() => !IsGameplayActive && DailyJackpotHandler.Current?.GetOffer() != null;
+
+    private static void OpenDailyJackpot(bool iconClicked)
+    {
+        if (DailyJackpotHandler.Current?.GetOffer() is not { } offer)
+            return;
+        var wheel = Factory.Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
+        if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.Tutorial_125))
+            Lessons.Start(TutorialIndex.Tutorial_125, [wheel]);
+    }
+}
