@@ -42,6 +42,7 @@ public sealed class PaidSpinTests : IDisposable
         OpenWheel();
         _game.Tap("StopButton");
         Assert.Equal((3, true), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
+        _game.Step(0.3f);
         Assert.Null(Bench.Visible(Icon));
     }
 

@@ -41,9 +41,9 @@ public class FeatureHandlerTests : ModelBench
     {
         var feature = new ListeningFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
+        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         FeatureHandlers.RemoveHandlers();
-        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
+        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         Assert.Equal(1, feature.Heard);
     }
 
@@ -64,10 +64,10 @@ public class FeatureHandlerTests : ModelBench
         return feature;
     }
 
-    private sealed class ListeningFeature : RunningFeature, IEventReceiver<MetaEvent.ActivateDailyJackpot>
+    private sealed class ListeningFeature : RunningFeature, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>
     {
         public int Heard { get; private set; }
 
-        public void OnEvent(MetaEvent.ActivateDailyJackpot e) => Heard++;
+        public void OnEvent(MetaEvent.UpdateSeasonPassIcon e) => Heard++;
     }
 }

@@ -161,8 +161,6 @@ public static partial class MetaEvent
 
     public record struct SeasonPassPhaseDividerAnimationFinished(bool IsAllStatesAreCompleted) : IEvent;
 
-    public record struct ActivateDailyJackpot : IEvent;
-
     public record struct ForceFindActiveSeason(int NextSeasonID, string NextSeasonAddressableLabel) : IEvent;
 
     public record struct OldSeasonPassFinishedCompletely(int OldSeasonID, string OldSeasonAddressableLabel) : IEvent;

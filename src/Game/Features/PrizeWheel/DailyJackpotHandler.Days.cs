@@ -1,13 +1,19 @@
 namespace VevazAzovaz.TimedFeatures;
 
 // A new day brings the spins back.
-public sealed partial class DailyJackpotHandler : IEventReceiver<MetaEvent.DisappearJackpotButton>
+public sealed partial class DailyJackpotHandler : IFeatureIconHandler, IEventReceiver<MetaEvent.DisappearJackpotButton>
 {
     private const int LastFreeSpinLevel = 2;
 
     private DateTime? _watchedDay;
 
     private bool HasLevel => User.Level >= BalanceJackpotConfig.Level;
+
+    public override void OnInitializeBoard()
+    {
+        ResetAfterSetClock();
+        SkipKnownLessons();
+    }
 
     /// <summary>A new local day brings the wheel back; a clock set back does so only for a player who had spun it out.</summary>
     public override void Process()
@@ -23,27 +29,34 @@ public sealed partial class DailyJackpotHandler : IEventReceiver<MetaEvent.Disap
             User.ResetDailyJackpot();
         _watchedDay = today;
         SaveBoard();
-        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
     }
 
-    /// <summary>Whether the icon belongs on the home screen. A clock set back to before the last spin brings the day back.</summary>
-    public bool IsShownAtHome()
-    {
-        if (!HasLevel)
-            return false;
-        var days = User.LastFreeSpinCompletedMs == 0 ? 1 : DateUtils.ReturnDaysSince(User.LastFreeSpinCompletedMs);
-        if (days < 0 && WasBoughtToday(false))
-            return false;
-        if (days < 0)
-            User.ResetDailyJackpot();
-        return GetOffer() != null;
-    }
+    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "DailyJackpotIcon" : null;
 
     public void OnEvent(MetaEvent.DisappearJackpotButton e)
     {
         User.AllDailyJackpotCompleted = true;
         SaveBoard();
-        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
+    }
+
+    /// <summary>A clock set back to before the last spin brings the day back, too.</summary>
+    private void ResetAfterSetClock()
+    {
+        if (User.LastFreeSpinCompletedMs == 0 || DateUtils.ReturnDaysSince(User.LastFreeSpinCompletedMs) >= 0)
+            return;
+        if (WasBoughtToday(false))
+            User.AllDailyJackpotCompleted = true;
+        else
+            User.ResetDailyJackpot();
+    }
+
+    /// <summary>A player who already knows the wheel needs no lesson on it.</summary>
+    private static void SkipKnownLessons()
+    {
+        if (!User.SeenDailyJackpotBefore || !Lessons.IsPending(TutorialIndex.Tutorial_124))
+            return;
+        Lessons.Skip(TutorialIndex.Tutorial_124);
+        Lessons.Skip(TutorialIndex.Tutorial_125);
     }
 
     private static bool WasBoughtToday(bool isTimeParallel) =>

@@ -65,7 +65,7 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
     public override void Initialize()
     {
         InitializeItemRewardConversion();
-        IsInitialized = true;
+        IsInitialized = SetReadyForInitialize = true;
     }
 
     public void MarkSeen()
