@@ -3,6 +3,9 @@ namespace Tavrel;
 /// <summary>What happens on the home screen and in the calendar.</summary>
 public static partial class MetaEvent
 {
+    /// <summary>A new local day has brought back whatever there is once a day.</summary>
+    public record struct ActivateDailyJackpot : IEvent;
+
     public record struct DayChanged(DateAndTimeHandler.DayChange DayChange) : IEvent;
 
     public record struct DayChangedUTC(DateAndTimeHandler.DayChange DayChange, bool IsWeekChange) : IEvent;

@@ -100,6 +100,7 @@ public sealed partial class MasterController
         ResetCurrentEnergyPriceIndexes();
         record.BoardTask.DailyDynamicTaskCount = 0;
         record.GetShopEntity().OutOfEnergyPackEntity.Reset();
+        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
         EventBusRaiser.SaveBoard(0);
     }
 }
