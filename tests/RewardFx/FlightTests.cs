@@ -5,6 +5,14 @@ public sealed class FlightTests : RewardGame
     private RewardData Currency(int id, int amount, bool last = false) =>
         RewardData.GetCollectableRewardData(Game.Board.BoardData, id, 1, amount, last);
 
+    /// <summary>Pays the currencies among the rewards, as every grant does, and lets them all fly.</summary>
+    private void PayAndFly(params List<RewardData> rewards)
+    {
+        foreach (var reward in rewards.Where(reward => reward.Tier == 1))
+            User.ChangeCurrency(reward.Id, reward.Count, false, false);
+        Fly(rewards);
+    }
+
     private void Fly(params List<RewardData> rewards) => Flights.InitializeRewardAnimations(new() { rewardDataList = rewards });
 
     [Theory]
@@ -65,13 +73,14 @@ public sealed class FlightTests : RewardGame
     {
         GoHome();
         var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
-        Fly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, true));
+        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, true));
         Game.Step(0.3f);
-        Fly(Currency(Gem, 3), RewardData.GetBoosterRewardData(2, 1, true));
+        PayAndFly(Currency(Gem, 3), RewardData.GetBoosterRewardData(2, 1, true));
 
         WaitUntilAllHasLanded();
         Assert.Equal([1, 2], boosters.Select(booster => booster.ID));
-        Assert.Equal((8, User.Gem + 3), (Counters.Coin, Counters.Gem));
+        Assert.Equal(8, Counters.Coin);
+        AssertCountersShowTheRecord();
     }
 
     [Fact]
@@ -79,7 +88,7 @@ public sealed class FlightTests : RewardGame
     {
         Flights.AnimationEndTargets.GameplayCoin = null;
         Flights.AnimationEndTargets.ClearBoosters();
-        Fly(Currency(Coin, 7), RewardData.GetBoosterRewardData(1, 1, true));
+        PayAndFly(Currency(Coin, 7), RewardData.GetBoosterRewardData(1, 1, true));
         Assert.Equal(7, Counters.Coin);
         WaitUntilAllHasLanded();
 
@@ -91,12 +100,15 @@ public sealed class FlightTests : RewardGame
     [Fact]
     public void On_the_board_rewards_start_in_view_and_fly_to_its_counters()
     {
-        Fly(Currency(Coin, 5), Currency(Gem, 5), Currency(Energy, 5), Currency(64, 1, last: true));
+        var (gems, energy) = (User.Gem, User.Energy);
+        PayAndFly(Currency(Coin, 5), Currency(Gem, 5), Currency(Energy, 5), Currency(64, 1, last: true));
+        Assert.Equal((0, gems, energy), (Counters.Coin, Counters.Gem, Counters.Energy));
         Game.Step(1);
         Assert.All(Node.Root.GetAllInChildren<Flier>(), flier => Assert.True(Camera.CurrentView.Contains(flier.Node.WorldPosition)));
 
         WaitUntilAllHasLanded();
-        Assert.Equal((5, User.Gem + 5, User.Energy + 5), (Counters.Coin, Counters.Gem, Counters.Energy));
+        Assert.Equal((5, gems + 5, energy + 5), (Counters.Coin, Counters.Gem, Counters.Energy));
+        AssertCountersShowTheRecord();
     }
 
     [Fact]
@@ -115,12 +127,14 @@ public sealed class FlightTests : RewardGame
     }
 
     [Fact]
-    public void A_counter_below_zero_shows_zero_and_counts_on_from_where_it_is()
+    public void Coins_that_are_spent_before_they_land_leave_the_counter_at_zero_until_they_have()
     {
+        User.ChangeCoin(80, false, false);
         var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
-        EventBusRaiser.CalculateCoinChange(-50, false, false);
+        User.ChangeCoin(-50);
+        EventBusRaiser.CalculateCoinChange(80, false, false);
         EventBusRaiser.CalculateCoinChange(80, false, false);
 
-        Assert.Equal([0, 30], shown.Select(update => update.CurrentAmount));
+        Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
     }
 }

@@ -103,6 +103,7 @@ public partial class EventEntity
             return;
         }
         SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
+        Live.Counters?.Expect(CollectableType.Energy, amount, isEventEnergy: true);
         if (amount > 0)
             LogManager.Log("Change Energy Special Event: " + amount);
         else

@@ -38,7 +38,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         await UnboxCellsAfterLevelupDismiss(true);
         Master.ProcessOfflineEnergyGain(User, true, true);
         if (!record.UseDefaultEnergy)
-            Master.TopCollectableController.SetBoardEventSpecialEnergy(record.SpecialEnergy);
+            Master.TopCollectableController.SetBoardEventSpecialEnergy();
         SendInitializeEvents(isNew);
         record.AddEventEnterDay();
         EventBus<FirebaseEvent.EventEnter>.Raise(

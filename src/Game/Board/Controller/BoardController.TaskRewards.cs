@@ -26,6 +26,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
                     $"[TaskButton] SpawnAllAnimatedRewardsForTask: CoinReward=0 for task {task.TaskNo}, "
                         + "raising TaskDoneXPAndRewardAnimationsComplete as safety net"
                 );
+                EventBusRaiser.CalculateGemChange(task.GemReward, false, false);
+                EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
                 EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
                 OpenWaitingLevelUp();
                 return;

@@ -66,7 +66,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, true);
         Flier
             .Create<AnimatedRewardCurrency>(RewardLayer.Area!, from)
-            .Initialize(CollectableType.Gem, counter!, 0, () =>
+            .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
             {
                 CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
                 SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CoinButtonHit);

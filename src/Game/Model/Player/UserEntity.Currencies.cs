@@ -9,6 +9,7 @@ public partial class UserEntity
         if (changedEnergy > 0)
             LogManager.Log($"Change Energy Default: {changedEnergy}");
         Energy = Math.Max(0, Energy + changedEnergy);
+        Live.Counters?.Expect(CollectableType.Energy, changedEnergy);
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Energy, changedEnergy, "");
         if (saveBoard)
             SaveBoard();
@@ -25,6 +26,7 @@ public partial class UserEntity
     public void ChangeGem(int changedGem, bool sendUpdate = true, bool saveBoard = true)
     {
         Gem += changedGem;
+        Live.Counters?.Expect(CollectableType.Gem, changedGem);
         ArrangeLevelGemGetAndSpend(changedGem);
         LogManager.Log($"ChangeGem, changedGem: {changedGem}, increasing: {changedGem > 0} sendUpdate: {sendUpdate}");
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
@@ -39,6 +41,7 @@ public partial class UserEntity
     public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "", string eventName = "")
     {
         Coin += changedCoin;
+        Live.Counters?.Expect(CollectableType.Coin, changedCoin);
         ArrangeLevelCoinGetAndSpend(changedCoin);
         LogManager.Log(
             $"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, "

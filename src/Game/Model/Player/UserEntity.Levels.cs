@@ -38,6 +38,8 @@ public partial class UserEntity
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelData(this, false);
+        if (!isXpFixWorkaround)
+            Live.Counters?.Expect(CollectableType.XP, addedXP);
         bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;
         if (completed)
         {

@@ -116,6 +116,8 @@ public sealed class AnimatedCollectableController : Flier
         if (parameters is { } plain && board.EventEntity is not null)
             parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
         int eventIndex = RewardDataExtension.IsCollectableBoardEventEnergy(board.BoardData, data.SetID) ? board.EventIndex : -1;
+        if (currency is { } carried)
+            Carry(carried, reward, eventIndex >= 0);
         Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, isGoingLevelUp, eventIndex));
     }
 

@@ -21,6 +21,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     {
         var currency = RewardDataExtension.GetCollectableType(flight.boardData!, flight.rewardData.Id);
         ShowPiece(CurrencyArrival.SpriteOf(currency));
+        Carry(currency, flight.amount, RewardDataExtension.IsCollectableBoardEventEnergy(flight.boardData!, flight.rewardData.Id));
         Launch(
             async () =>
             {

@@ -15,6 +15,7 @@ public abstract class Flier : BaseSubscriber
     public Node? Trail;
 
     private Action? _landed;
+    private (CollectableType Currency, int Amount, bool IsEventEnergy)? _cargo;
 
     public static int Airborne { get; private set; }
 
@@ -38,6 +39,11 @@ public abstract class Flier : BaseSubscriber
     {
         Airborne--;
         base.OnDestroy();
+        if (_cargo is var (currency, amount, isEventEnergy))
+            Live.Counters?.Lose(currency, amount, isEventEnergy);
+        // Its set ends without it, unless the whole screen is going.
+        if (_landed is { } landed && MasterController.Instance is { } master)
+            Tween.After(0, () => RewardLayer.Run(landed), master.Node);
     }
 
     protected void Show(RewardFace face)
@@ -52,6 +58,9 @@ public abstract class Flier : BaseSubscriber
         Image.Sprite = sprite;
         Image.Node.SetScale(PieceScale);
     }
+
+    /// <summary>What the piece brings to a counter, which must not wait for it if it gets lost.</summary>
+    protected void Carry(CollectableType currency, int amount, bool isEventEnergy = false) => _cargo = (currency, amount, isEventEnergy);
 
     protected void Launch(Func<Task> journey, Action arrive) => Travel(journey, arrive).Forget();
 
@@ -96,8 +105,10 @@ public abstract class Flier : BaseSubscriber
             Log.Exception(failure);
         }
 
+        var landed = _landed;
+        (_landed, _cargo) = (null, null);
         Log.Guard(arrive);
         Node.Destroy();
-        _landed?.Invoke();
+        landed?.Invoke();
     }
 }

@@ -178,6 +178,6 @@ public sealed partial class MasterAnimationController
             || PopupManager.IsAnyPopupActive()
             || Pointer.Blocked
             || SceneController.Instance?.MetaContextService?.HomeUIController.IsStageCleared == true;
-        master.TopCollectableController.ReloadWhenStale(underway, Time.Delta);
+        master.TopCollectableController.Watch(underway, Time.Delta);
     }
 }

@@ -145,7 +145,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
             bool last = piece == pieces - 1;
             Flier
                 .Create<AnimatedRewardCurrency>(area, position, landings.Expect())
-                .Initialize(currency, target!, delay, () =>
+                .Initialize(currency, amount, target!, delay, () =>
                 {
                     CurrencyArrival.Credit(currency, amount, meta);
                     SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));

@@ -45,6 +45,9 @@ public sealed partial class MasterAnimationController
         SetBoardData(e.BoardData);
 
         // Whatever was in the air went with the scene before.
+        foreach (var reward in _sets.SelectMany(set => set.Waiting).Where(reward => reward.Tier == 1))
+            if (CurrencyOfSet(reward.Id) is { } currency)
+                Live.Counters?.Lose(currency, reward.Count);
         _sets.Clear();
         _animating = _releasing = false;
         _hold?.Dispose();

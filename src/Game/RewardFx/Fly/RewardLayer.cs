@@ -7,5 +7,12 @@ public sealed class RewardLayer : Component
 
     public static Node? Area => _current.IsAlive() ? _current.Node : null;
 
+    /// <summary>Runs the action while there is a screen for it.</summary>
+    public static void Run(Action action)
+    {
+        if (Area != null)
+            action();
+    }
+
     protected override void OnCreate() => _current = this;
 }

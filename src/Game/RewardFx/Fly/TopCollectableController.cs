@@ -1,23 +1,31 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>The values the counters show. A grant changes the record at once; these follow as its pieces land.</summary>
+/// <summary>What the counters show: the player's record less what is still in flight.</summary>
 public sealed class TopCollectableController
 {
     /// <summary>Longer than any pause between a grant and the start of its flight.</summary>
     private const float StaleAfterSeconds = 3;
 
+    private readonly InFlight _energy = new(),
+        _gem = new(),
+        _coin = new(),
+        _xp = new(),
+        _eventEnergy = new();
     private BoardEntity? _boardEntity;
     private bool _isInitialized;
     private float _staleFor;
+    private (int Energy, int Gem, int Coin) _announced;
     private (Node Panel, SortingData Before)? _liftedGemPanel;
 
-    public int Energy { get; private set; }
-    public int Gem { get; private set; }
-    public int Coin { get; private set; }
-    public int XP { get; private set; }
-    public int BoardEventSpecialEnergy { get; private set; }
+    public int Energy => _energy.Shown(User?.Energy);
+    public int Gem => _gem.Shown(User?.Gem);
+    public int Coin => _coin.Shown(User?.Coin);
+    public int XP => _xp.Shown(User?.LevelXP);
+    public int BoardEventSpecialEnergy => _eventEnergy.Shown(Live.ShownBoard?.EventEntity?.SpecialEnergy);
 
     private UserEntity? User => _boardEntity?.User;
+
+    private InFlight[] All => [_energy, _gem, _coin, _xp, _eventEnergy];
 
     public void InjectEntity(BoardEntity boardEntity)
     {
@@ -30,36 +38,39 @@ public sealed class TopCollectableController
 
     public void OnAppRestart() => _isInitialized = false;
 
-    public void SetBoardEventSpecialEnergy(int specialEnergy) => BoardEventSpecialEnergy = specialEnergy;
+    public void SetBoardEventSpecialEnergy() => _eventEnergy.Clear();
 
     public void UpdateTexts()
     {
-        EventBusRaiser.EnergyUpdateUI(Math.Max(0, Energy), 0, false, true, false, -1);
-        EventBusRaiser.GemUpdateUI(Math.Max(0, Gem), false, true);
-        EventBusRaiser.CoinUpdateUI(Math.Max(0, Coin), false, true);
-        EventBusRaiser.XPUpdateUI(Math.Max(0, XP), false, true, false);
+        UpdateCurrencyTexts();
+        EventBusRaiser.XPUpdateUI(XP, false, true, false);
     }
 
+    /// <summary>Takes everything as landed.</summary>
     public void ForceUpdateEntityData(bool includeTexts)
     {
-        if (User is not { } user)
-            return;
-        (Energy, Gem, Coin, XP) = (user.Energy, user.Gem, user.Coin, user.LevelXP);
+        foreach (var currency in All)
+            currency.Clear();
         if (includeTexts)
             UpdateTexts();
     }
 
-    public void UpdateXP() => XP = User?.LevelXP ?? XP;
+    public void UpdateXP() => _xp.Clear();
 
-    /// <summary>Mends a counter that missed a change, once nothing has flown or waited for a while.</summary>
-    public void ReloadWhenStale(bool rewardsUnderway, float elapsed)
+    /// <summary>The record has changed. The counter follows with the next changes that are announced, which add up to the same.</summary>
+    public void Expect(CollectableType currency, int change, bool isEventEnergy = false) => Of(currency, isEventEnergy)?.Expect(change);
+
+    /// <summary>A piece got lost on its way. What it carried is the player's all the same.</summary>
+    public void Lose(CollectableType currency, int amount, bool isEventEnergy = false) => Of(currency, isEventEnergy)?.Land(amount);
+
+    /// <summary>Shows at once what has changed without an announcement. Once all is at rest, nothing can be in flight any more.</summary>
+    public void Watch(bool rewardsUnderway, float elapsed)
     {
-        bool stale =
-            !rewardsUnderway
-            && _isInitialized
-            && User is { } user
-            && (Energy, Gem, Coin, XP) != (user.Energy, user.Gem, user.Coin, user.LevelXP);
-        _staleFor = stale ? _staleFor + elapsed : 0;
+        if (!_isInitialized)
+            return;
+        if (_announced != (Energy, Gem, Coin))
+            UpdateCurrencyTexts();
+        _staleFor = !rewardsUnderway && All.Any(currency => !currency.IsEmpty) ? _staleFor + elapsed : 0;
         if (_staleFor < StaleAfterSeconds)
             return;
         LogManager.Log($"Counters reloaded; they showed energy {Energy}, gems {Gem}, coins {Coin}, XP {XP}");
@@ -68,18 +79,29 @@ public sealed class TopCollectableController
 
     public void CalculateEnergyChange(EntityUpdateEvent.CalculateEnergyChange e)
     {
-        int amount = e.IsEventEnergy ? BoardEventSpecialEnergy += e.ChangeAmount : Energy += e.ChangeAmount;
-        EventBusRaiser.EnergyUpdateUI(Math.Max(0, amount), e.ChangeAmount, e.MakeImpactAnim, e.Meta, e.IsEventEnergy, e.EventIndex);
+        Of(CollectableType.Energy, e.IsEventEnergy)!.Land(e.ChangeAmount);
+        _announced.Energy = Energy;
+        int amount = e.IsEventEnergy ? BoardEventSpecialEnergy : Energy;
+        EventBusRaiser.EnergyUpdateUI(amount, e.ChangeAmount, e.MakeImpactAnim, e.Meta, e.IsEventEnergy, e.EventIndex);
     }
 
-    public void CalculateGemChange(EntityUpdateEvent.CalculateGemChange e) =>
-        EventBusRaiser.GemUpdateUI(Math.Max(0, Gem += e.ChangeAmount), e.MakeImpactAnim, e.Meta);
+    public void CalculateGemChange(EntityUpdateEvent.CalculateGemChange e)
+    {
+        _gem.Land(e.ChangeAmount);
+        EventBusRaiser.GemUpdateUI(_announced.Gem = Gem, e.MakeImpactAnim, e.Meta);
+    }
 
-    public void CalculateCoinChange(EntityUpdateEvent.CalculateCoinChange e) =>
-        EventBusRaiser.CoinUpdateUI(Math.Max(0, Coin += e.ChangeAmount), e.MakeImpactAnim, e.Meta);
+    public void CalculateCoinChange(EntityUpdateEvent.CalculateCoinChange e)
+    {
+        _coin.Land(e.ChangeAmount);
+        EventBusRaiser.CoinUpdateUI(_announced.Coin = Coin, e.MakeImpactAnim, e.Meta);
+    }
 
-    public void CalculateXPChange(EntityUpdateEvent.CalculateXPChange e) =>
-        EventBusRaiser.XPUpdateUI(Math.Max(0, XP += e.ChangeAmount), e.MakeImpactAnim, e.Meta, e.IsGoingLevelUp);
+    public void CalculateXPChange(EntityUpdateEvent.CalculateXPChange e)
+    {
+        _xp.Land(e.ChangeAmount);
+        EventBusRaiser.XPUpdateUI(XP, e.MakeImpactAnim, e.Meta, e.IsGoingLevelUp);
+    }
 
     /// <summary>Lifts the gem counter of the current screen above a popup that deals in gems, or puts it back.</summary>
     public void ArrangeCollectablePanelInteractable(bool isMeta, bool gemOverrideSorting, int popupSortingOrder)
@@ -94,5 +116,49 @@ public sealed class TopCollectableController
             return;
         _liftedGemPanel = (panel, SortingLayerManager.GetSortingData(panel));
         SortingLayerManager.SetObjectSortingData(panel, SortingLayer.Popup, popupSortingOrder + 1);
+    }
+
+    private void UpdateCurrencyTexts()
+    {
+        _announced = (Energy, Gem, Coin);
+        EventBusRaiser.EnergyUpdateUI(Energy, 0, false, true, false, -1);
+        EventBusRaiser.GemUpdateUI(Gem, false, true);
+        EventBusRaiser.CoinUpdateUI(Coin, false, true);
+    }
+
+    private InFlight? Of(CollectableType currency, bool isEventEnergy) =>
+        currency switch
+        {
+            CollectableType.Energy => isEventEnergy ? _eventEnergy : _energy,
+            CollectableType.Gem => _gem,
+            CollectableType.Coin => _coin,
+            CollectableType.XP => _xp,
+            _ => null,
+        };
+
+    /// <summary>One currency's gains and prices that are on their way.</summary>
+    private sealed class InFlight
+    {
+        private int _gained,
+            _spent;
+
+        public bool IsEmpty => _gained == 0 && _spent == 0;
+
+        public int Shown(int? record) => Math.Max(0, (record ?? 0) - _gained + _spent);
+
+        public void Expect(int change)
+        {
+            _gained += Math.Max(0, change);
+            _spent += Math.Max(0, -change);
+        }
+
+        /// <summary>No more can be gained than was paid. But a price may leave the counter before it is taken.</summary>
+        public void Land(int change)
+        {
+            _gained = Math.Max(0, _gained - Math.Max(0, change));
+            _spent += Math.Min(0, change);
+        }
+
+        public void Clear() => _gained = _spent = 0;
     }
 }

@@ -101,12 +101,12 @@ public sealed class LevelUpRewardsHandler
         );
     }
 
-    /// <summary>The counters started this run with the chest's currencies in them; they give them back to receive them in flight.</summary>
+    /// <summary>The counters started this run with the chest's currencies in them; they hand them back to receive them in flight.</summary>
     private void PrepareFlightAfterRestart(MasterController master, CanvasEvent.DismissLevelUpPopup dismissal)
     {
         master.WaitingLevelUpDismissEvent = dismissal;
-        EventBusRaiser.CalculateEnergyChange(-_data.EnergyReward, false, true, false, -1);
-        EventBusRaiser.CalculateCoinChange(-_data.CoinReward, false, true);
-        EventBusRaiser.CalculateGemChange(-_data.GemReward, false, true);
+        master.TopCollectableController.Expect(CollectableType.Energy, _data.EnergyReward);
+        master.TopCollectableController.Expect(CollectableType.Coin, _data.CoinReward);
+        master.TopCollectableController.Expect(CollectableType.Gem, _data.GemReward);
     }
 }
