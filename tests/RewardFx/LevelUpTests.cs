@@ -4,9 +4,6 @@ public sealed class LevelUpTests : RewardGame
 {
     private const int Booster = 2;
 
-    private static LevelItem Level(int level) =>
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
-
     private int Boosters => User.Boosters[Booster - 1].BoosterCount;
 
     private static List<string> Chest => Plates.ConvertAll(plate => $"{plate.Image.Sprite} {plate.Quantity.Text}".Trim());
@@ -34,16 +31,7 @@ public sealed class LevelUpTests : RewardGame
                 },
             ],
         };
-        User.ChangeXP(Level(1).TotalXP - 1, true, false, "test");
-        var card = Game.Board.GetBoardTaskController()!.BoardTaskItemControllers[0];
-        card.BoardTaskItem.XP = 3;
-        foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })
-        {
-            Game.Drag(from, to);
-            Game.Step(0.8f);
-        }
-
-        Game.Tap("DoneButton");
+        ServeLastCustomerOfLevel();
         WaitForShow();
     }
 

@@ -30,6 +30,24 @@ public abstract class RewardGame : IDisposable
         Game.Step(1);
     }
 
+    protected static LevelItem Level(int level) =>
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
+
+    /// <summary>Fills the experience bar up to the last star, and serves the first customer.</summary>
+    protected void ServeLastCustomerOfLevel()
+    {
+        User.ChangeXP(Level(1).TotalXP - 1, true, false, "test");
+        var card = Game.Board.GetBoardTaskController()!.BoardTaskItemControllers[0];
+        card.BoardTaskItem.XP = 3;
+        foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })
+        {
+            Game.Drag(from, to);
+            Game.Step(0.8f);
+        }
+
+        Game.Tap("DoneButton");
+    }
+
     protected void WaitForShow() =>
         Game.StepUntil(() =>
             PopupManager.GetActivePopup<RewardsShowAreaView>() is { ContinueButton.Interactable: true } && Game.TakesInput

@@ -4,6 +4,9 @@ public partial class BoardTaskItemController
 {
     private const int LastTaskOfSecondSpawnerLesson = 12;
 
+    // Longer than any flight of items into the card. One that got lost must not keep the pay, nor a level's chest, from the player.
+    private const float LongestItemFlightSeconds = 4;
+
     // Longer than any flight of items and rewards: a card that has heard nothing by then leaves by itself.
     private const float LongestCompletionSeconds = 8;
 
@@ -68,9 +71,21 @@ public partial class BoardTaskItemController
             Leave();
             throw;
         }
+        if (!await Async.Until(() => NonAnimatedGoalItemCount == 0 || data.IsLeaving, LongestItemFlightSeconds, Life) && data == _data)
+            GiveUpWaitingForItems();
         await Async.Until(() => data.IsLeaving, LongestCompletionSeconds, Life);
         if (data == _data)
             Leave();
+    }
+
+    private void GiveUpWaitingForItems()
+    {
+        LogManager.LogWarning($"Task {BoardTaskItem.TaskNo} pays without waiting any longer for {NonAnimatedGoalItemCount} items");
+        NonAnimatedGoalItemCount = 0;
+        if (BoardTaskType == BoardTaskType.Special)
+            ShowSpecialTaskReward(BoardTaskItem);
+        else
+            TaskDoneBoardItemsMoveEvent(BoardTaskItem, false);
     }
 
     // The order matters: the follow-up tasks are found for the level that the payment is about to reach.
