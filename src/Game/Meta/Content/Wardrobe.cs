@@ -30,13 +30,15 @@ public sealed class Wardrobe
 
     private void Add(MetaData data, int level, Character character, List<string> order)
     {
+        // The tutorial speaks for the first character.
+        var isTaught = level == 1;
         var template = new MetaCharacterData
         {
             Level = level,
             Name = character.Name,
             DefaultSkins = ["plain", .. Words(character.Face), .. character.Before.Values.SelectMany(Words)],
             // The first character is the player's first sight of home, which should be the sunny room.
-            MetaStoryBackground = level == 1 ? null : Sprite.Get("makeover/attic"),
+            MetaStoryBackground = isTaught ? null : Sprite.Get("makeover/attic"),
         };
         var tasks = order.Select((name, place) => TaskOf(character, name, level, place + 1)).ToList();
         var story = character.Story ?? level.ToString();
@@ -48,8 +50,8 @@ public sealed class Wardrobe
                 Level = level,
                 Name = character.Name,
                 Story = story,
-                IntroText = ["key_char_intro"],
-                BackgroundChangeText = ["key_char_newroom"],
+                IntroText = isTaught ? [] : [$"key_char_intro_{story}"],
+                BackgroundChangeText = isTaught ? [] : [$"key_char_newroom_{story}"],
                 MetaCollectionBackground = Color.Parse(character.Color),
                 MetaCollectionUncompleteCharacterProfile = template.GetPicture(Outfit.Untouched, Postures.Unhappy),
                 MetaCollectionCompleteCharacterProfile = template.GetPicture(Outfit.After(tasks, 0), Postures.Happy),

@@ -13,7 +13,8 @@ public partial class MetaContextService
         IEventReceiver<MetaEvent.RevealContinueClicked>,
         IEventReceiver<CanvasEvent.OrlanSafeGemsRewarded>
 {
-    private const float RewardFlightSeconds = 2.1f;
+    private const float RewardStartSeconds = 0.4f,
+        LongestRewardFlight = 8;
 
     public ScreenSpace MetaCanvas = null!;
     public HomeUIController HomeUIController = null!;
@@ -125,7 +126,12 @@ public partial class MetaContextService
     private async Task KnockAfterRewards()
     {
         using var hold = ScreenInput.Hold();
-        await Async.Delay(RewardFlightSeconds, Life);
+        await Async.Delay(RewardStartSeconds, Life);
+        for (var waited = 0f; waited < LongestRewardFlight && (Master.MasterAnimationController.Animating || Flier.Airborne > 0); )
+        {
+            await Async.NextFrame(Life);
+            waited += Time.Delta;
+        }
         PopupManager.ShowNewCharacterOrDownloadPopup();
     }
 }
