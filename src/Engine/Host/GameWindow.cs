@@ -30,24 +30,27 @@ public sealed unsafe partial class GameWindow : IDisposable
         var width = (int)MathF.Round(height * Screen.Width / Screen.Height);
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
-        if (Settings.Get("Drawing") != "cpu")
+        var drawing = Settings.Get("Drawing");
+        if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.MayExist))
         {
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
-            _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+            _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         }
-        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay);
+        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay, evenEmulated: drawing == "opengl");
         if (gpu is null)
         {
             if (_window is not null)
                 SDL_DestroyWindow(_window);
-            _window = SDL_CreateWindow(title, width, height, Flags);
+            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+            _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
             if (_window is null)
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
         _presenter = (IPresenter?)gpu ?? new CpuPresenter(_window);
         SDL_SetWindowMinimumSize(_window, 200, 400);
         SetIcon(icon);
+        SDL_ShowWindow(_window);
 
         _sound = SoundDevice.TryOpen();
         Device.AddressOpener = address => SDL_OpenURL(address);

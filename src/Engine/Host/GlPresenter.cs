@@ -17,7 +17,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
     private SKSurface? _surface;
     private SKSizeI _size;
 
-    public static GlPresenter? TryCreate(SDL_Window* window, bool waitForDisplay)
+    public static GlPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool evenEmulated)
     {
         var context = SDL_GL_CreateContext(window);
         if (context is null)
@@ -26,7 +26,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 
         // Under X11 the look-up also answers for EGL's names, with functions that crash when Skia calls them.
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        if (functions is not null && GRContext.CreateGl(functions) is { } skia)
+        if (functions is not null && (evenEmulated || !GraphicsCard.IsEmulated()) && GRContext.CreateGl(functions) is { } skia)
             return new GlPresenter(window, context, skia);
         SDL_GL_DestroyContext(context);
         return null;
