@@ -7,14 +7,14 @@ public interface IFeatureHandler
 }
 
 /// <summary>A feature that brings item sets of its own.</summary>
-public interface IBoardItemHandler
+public interface IBoardItemHandler : IFeatureHandler
 {
+    /// <summary>Its sets, which <see cref="BoardDataLoader.ReadItemSets"/> reads from a file.</summary>
     SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary();
 
-    List<BoardItemData> GetBoardItemSetItems(int setID);
+    List<BoardItemData> GetBoardItemSetItems(int setID) => GetBoardItemDictionary()[setID].Items;
 
-    void AddItemsToItemCollection();
-
+    /// <summary>Whether the tasks that it adds to pay with items.</summary>
     bool HasBoardItem() => true;
 
     /// <summary>Adds the records of its spawners. Called when it starts, and again whenever the balance has been read anew.</summary>

@@ -20,6 +20,6 @@ public interface ITutorialHandler : IFeatureHandler
 /// <summary>A popup that is part of its feature's sequence.</summary>
 public interface ITutorialPopup
 {
-    /// <summary>What that step points at or speaks of; null while there is nothing of the kind.</summary>
-    Node? GetTutorialTarget(TutorialIndex step);
+    /// <summary>What that step of the feature points at or speaks of; null while there is nothing of the kind.</summary>
+    Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step);
 }

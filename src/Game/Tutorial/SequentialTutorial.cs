@@ -1,22 +1,43 @@
 namespace VevazAzovaz.Tutorial;
 
-/// <summary>A feature's tutorial under way: a main step that stands for the whole, and the sub-steps still to come.</summary>
+/// <summary>
+/// A feature's tutorial under way: a main step that stands for the whole, and the steps still to come. The first of these opens
+/// as soon as the screen shows what it is about; until then the player is free.
+/// </summary>
 public sealed class SequentialTutorial(TutorialController controller)
 {
     public delegate void SequentialTutorialComplete();
-
-    public event SequentialTutorialComplete? Complete;
 
     public TutorialIndex MainTutorialStep { get; private set; }
     public Queue<TutorialIndex> IndexQueue { get; } = [];
     public bool IsActive => MainTutorialStep != TutorialIndex.Tutorial_;
 
-    public void Start(TutorialIndex mainTutorialStep, List<int> indexes)
+    /// <summary>Where the feature words the steps in its own way.</summary>
+    public string TextTable { get; private set; } = "";
+
+    /// <summary>The feature that teaches itself.</summary>
+    public ITutorialHandler? Feature =>
+        IsActive ? Live.Features?.GetHandlers<ITutorialHandler>().Find(feature => feature.TutorialIndex == MainTutorialStep) : null;
+
+    private SequentialTutorialComplete? Complete { get; set; }
+
+    /// <summary>A sequence that was under way is dropped, and may begin anew another time.</summary>
+    public void Start(MetaEvent.TriggerSequentialSteps sequence)
     {
-        MainTutorialStep = mainTutorialStep;
-        indexes.ForEach(index => IndexQueue.Enqueue((TutorialIndex)index));
+        Clear();
+        (MainTutorialStep, TextTable, Complete) = (sequence.TutorialIndex, sequence.CustomTutorialLocalizationTable, sequence.Complete);
+        // The list may begin with the main step itself, which shows nothing.
+        foreach (var index in sequence.StepIndexes.Select(index => (TutorialIndex)index).Where(controller.HasStep))
+            if (index != MainTutorialStep)
+                IndexQueue.Enqueue(index);
+        Report(isActive: true);
+        if (IndexQueue.Count == 0)
+            Finish();
     }
 
+    public bool IsNext(TutorialIndex step) => IndexQueue.TryPeek(out var next) && next == step;
+
+    /// <summary>Goes on when the step at the head of the queue has been learned.</summary>
     public void MoveNext()
     {
         IndexQueue.TryDequeue(out _);
@@ -24,20 +45,23 @@ public sealed class SequentialTutorial(TutorialController controller)
             Finish();
     }
 
-    public void Finish()
+    public void Clear()
     {
-        var main = new TutorialStepConfig { Index = (int)MainTutorialStep };
-        controller.BoardEntity.AddToCompletedTutorials(main.Index);
-        EventBus<FirebaseEvent.TutorialStatusChange>.Raise(new(false, main.GetFirebaseTrigger(), controller.BoardEntity));
+        (MainTutorialStep, TextTable, Complete) = (TutorialIndex.Tutorial_, "", null);
+        IndexQueue.Clear();
+    }
+
+    private void Finish()
+    {
+        var complete = Complete;
+        controller.BoardEntity.AddToCompletedTutorials((int)MainTutorialStep);
+        Report(isActive: false);
         Clear();
-        (var complete, Complete) = (Complete, null);
         complete?.Invoke();
     }
 
-    /// <summary>The callbacks stay.</summary>
-    public void Clear()
-    {
-        MainTutorialStep = TutorialIndex.Tutorial_;
-        IndexQueue.Clear();
-    }
+    private void Report(bool isActive) =>
+        EventBus<FirebaseEvent.TutorialStatusChange>.Raise(
+            new(isActive, new TutorialStepConfig { Index = (int)MainTutorialStep }.GetFirebaseTrigger(), controller.BoardEntity)
+        );
 }

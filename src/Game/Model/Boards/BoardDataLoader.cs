@@ -26,6 +26,21 @@ public static class BoardDataLoader
     /// <param name="read">Gives the text of a file of the content folder.</param>
     public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
 
+    /// <summary>Reads the item sets that a feature brings, in the format of the board's own.</summary>
+    /// <param name="file">Its place in the content folder.</param>
+    /// <param name="featureID">The feature whose items they are.</param>
+    public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
+    {
+        var sets = new SerializableDictionary<int, BoardItemSetData>();
+        foreach (var (set, _) in ItemSetReader.ReadSets(Assets.Text(file)))
+        {
+            set.FeatureID = featureID;
+            set.Items.ForEach(item => item.FeatureID = featureID);
+            sets.Add(set.SetID, set);
+        }
+        return sets;
+    }
+
     /// <summary>None for an event that this version does not have.</summary>
     public static EventData? ReadEventData(int index) =>
         Assets.TextOrNull($"events/{index}/event.json") is { } text

@@ -14,14 +14,21 @@ internal static class ItemSetReader
 
     public static void Read(string text, BoardData board)
     {
-        foreach (var json in JArray.Parse(text).Cast<JObject>())
+        foreach (var (set, dictionary) in ReadSets(text))
         {
-            string? dictionary = (string?)Take(json, "Dictionary");
-            var set = ReadSet(json);
             if (dictionary != "Variant")
                 board.BoardItemDictionary.Add(set.SetID, set);
             if (dictionary != "Main")
                 board.BoardItemDictionaryVariant.Add(set.SetID, set);
+        }
+    }
+
+    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadSets(string text)
+    {
+        foreach (var json in JArray.Parse(text).Cast<JObject>())
+        {
+            var dictionary = (string?)Take(json, "Dictionary");
+            yield return (ReadSet(json), dictionary);
         }
     }
 

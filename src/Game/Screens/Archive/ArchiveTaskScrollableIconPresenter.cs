@@ -1,9 +1,8 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>The archive task's icon on the task strip, with the time that is left for it.</summary>
-public class ArchiveTaskScrollableIconPresenter : ScrollableItem
+public class ArchiveTaskScrollableIconPresenter : FeatureStripIcon
 {
-    public Button Button = null!;
     public Picture SpawnerImage = null!;
     public Label CountdownText = null!;
 
@@ -16,7 +15,6 @@ public class ArchiveTaskScrollableIconPresenter : ScrollableItem
         _model = new(archiveTaskInfo.BoardData, archiveTaskInfo.ItemLink);
         _archiveTaskEntity = boardController.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => DoesLinkIDMatch(task.LinkId));
         SpawnerImage.Sprite = _model.GetBoardItemData().Image;
-        Button.Clicked += ArchiveButtonClicked;
         EventBusRaiser.FirebaseElementShown(new("scrollable", _model.ItemLink.GetFirebaseCodeName()));
     }
 
@@ -35,7 +33,7 @@ public class ArchiveTaskScrollableIconPresenter : ScrollableItem
         CountdownText.Text = DateUtils.GetCountdownText(seconds * 1000, true);
     }
 
-    private void ArchiveButtonClicked()
+    protected override void OnClicked()
     {
         PopupManager.ShowArchivePopup(_model.ItemLink, Node, _model);
         EventBusRaiser.SaveBoard();

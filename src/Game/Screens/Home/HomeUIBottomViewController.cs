@@ -3,6 +3,9 @@ namespace VevazAzovaz.Screens;
 /// <summary>The home screen's bottom bar: the two big buttons and the row of icons between them.</summary>
 public class HomeUIBottomViewController : BaseSubscriber
 {
+    private const float LoneHeight = 162,
+        PairedHeight = 137;
+
     public PlayButtonView PlayButtonView = null!;
     public MetaTaskButtonController MetaTaskButtonController = null!;
     public Node IconContainer = null!;
@@ -31,13 +34,23 @@ public class HomeUIBottomViewController : BaseSubscriber
     {
         icon.EnableButtonComponent();
         FeatureIcons.Add(icon);
-        foreach (var each in FeatureIcons.Append(StaticItemCollectionButton).OrderBy(each => each.SortOrder))
-            each.Node.MoveToFront();
+        ArrangeIcons();
     }
 
     private void Remove(BaseHomeIcon icon)
     {
         FeatureIcons.Remove(icon);
         icon.Node.Destroy();
+        ArrangeIcons();
+    }
+
+    private void ArrangeIcons()
+    {
+        var icons = FeatureIcons.Append(StaticItemCollectionButton).OrderBy(icon => icon.SortOrder).ToList();
+        foreach (var icon in icons)
+        {
+            icon.Node.MoveToFront();
+            icon.Node.Size = icon.Node.Size with { Y = icons.Count == 1 ? LoneHeight : PairedHeight };
+        }
     }
 }

@@ -77,7 +77,7 @@ public partial class BoardScrollableAreaController
             : task.ExtraItems is { Count: > 0 }
                 || TaskServices
                     .Handlers<IBoardItemHandler>()
-                    .Exists(handler => handler is IFeatureHandler feature && task.HasEventTaskInfo(feature.ID) && handler.HasBoardItem());
+                    .Exists(handler => task.HasEventTaskInfo(handler.ID) && handler.HasBoardItem());
 
     private void OpenRewardsArea()
     {

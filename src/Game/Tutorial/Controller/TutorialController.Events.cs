@@ -38,17 +38,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(MetaEvent.TutorialTrigger e) => _tutorialProcessHandler.ProcessTutorialTriggerEvent(e);
 
-    public void OnEvent(MetaEvent.TriggerSequentialSteps e)
-    {
-        SequentialTutorial.Clear();
-        SequentialTutorial.Complete += e.Complete;
-        SequentialTutorial.Start(e.TutorialIndex, e.StepIndexes);
-        // A feature whose tutorial is not scripted must not wait for it.
-        if (HasStep(e.TutorialIndex))
-            Request((int)e.TutorialIndex);
-        else
-            SequentialTutorial.Finish();
-    }
+    public void OnEvent(MetaEvent.TriggerSequentialSteps e) => SequentialTutorial.Start(e);
 
     public void OnEvent(MetaEvent.ForceFinishSequentialSteps e)
     {

@@ -13,6 +13,8 @@ public sealed partial class TutorialController
         _delaySeconds,
         _secondsWaited;
 
+    private bool MayOpen => _delaySeconds <= 0 && _cameraChangeProcessed && !IsLevelUpActive && !_hasDraggingItem;
+
     /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
     public bool IsHolding => _holdSeconds > 0;
 
@@ -85,9 +87,17 @@ public sealed partial class TutorialController
         _holdSeconds = _delaySeconds = _secondsWaited = 0;
     }
 
+    private void OpenStepOfSequence()
+    {
+        if (!MayOpen || !SequentialTutorial.IndexQueue.TryPeek(out var next) || GetTutorialStep((int)next) is not { } step)
+            return;
+        if (step.IsOnItsScreen && !Pointer.Blocked && step.IsOnStage() && step.IsReadyToOpen())
+            ActiveStatusChange(step);
+    }
+
     private void OpenRequestedStep()
     {
-        if (_delaySeconds > 0 || !_cameraChangeProcessed || IsLevelUpActive || _hasDraggingItem)
+        if (!MayOpen)
             return;
         for (var i = 0; i < _requests.Count; i++)
         {

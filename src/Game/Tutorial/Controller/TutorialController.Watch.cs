@@ -22,6 +22,8 @@ public sealed partial class TutorialController
         if (SceneController.Instance?.BoardController is not { IsInitialized: true })
             return;
         CountDownHold();
+        if (ActiveTutorialStep == null)
+            OpenStepOfSequence();
         if (ActiveTutorialStep == null && _requests.Count > 0)
             OpenRequestedStep();
         if (ActiveTutorialStep is { } step)
@@ -92,7 +94,12 @@ public sealed partial class TutorialController
 
     private void NotePress(Button button)
     {
-        if (ActiveTutorialStep is ButtonStep && Guide.Target is { } target && button.Node.IsWithin(target))
+        if (ActiveTutorialStep is not ButtonStep step || Guide.Target is not { } target || !button.Node.IsWithin(target))
+            return;
+        // The next step of a sequence is about what the press brings.
+        if (SequentialTutorial.IsNext(step.Config.TutorialIndex))
+            Finish(step.Index);
+        else
             _secondsSincePress ??= 0;
     }
 

@@ -61,6 +61,8 @@ public sealed partial class TutorialController : BaseSubscriber
             return;
         DeActiveStatusChange(open.IsRecorded);
         open.OnLearned();
+        if (SequentialTutorial.IsNext(open.Config.TutorialIndex))
+            SequentialTutorial.MoveNext();
     }
 
     /// <summary>Closes the open step and undoes all that it arranged.</summary>

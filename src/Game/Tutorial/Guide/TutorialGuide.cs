@@ -48,9 +48,10 @@ public sealed class TutorialGuide : Component
 
     /// <summary>Has the heroine say the step's text, as near the target as she can without covering anything raised.</summary>
     /// <param name="below">The side she prefers; by default the one with more room.</param>
-    public void ActivateTutorialText(TutorialStepConfig config, bool? below = null)
+    /// <param name="about">What she speaks of, where nothing is pointed at.</param>
+    public void ActivateTutorialText(TutorialStepConfig config, bool? below = null, Node? about = null)
     {
-        if (!config.UseTextBox() || TextBox.Config == config || Target is not { } target)
+        if (!config.UseTextBox() || TextBox.Config == config || (about ?? Target) is not { } target)
             return;
         var y = AreaOf(target).Center.Y;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)

@@ -7,7 +7,7 @@ public abstract class TutorialStepBase
     public int Index => Config.Index;
     public bool IsActive => Tutorial.ActiveTutorialStep == this;
     public bool IsLinear => Index <= TutorialController.LastLinearStep;
-    public bool IsOnItsScreen => Config.IsMetaStep != PopupManager.IsGameplayActive;
+    public virtual bool IsOnItsScreen => Config.IsMetaStep != PopupManager.IsGameplayActive;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
     /// <summary>Whether the game stands still for the step. Dropping into the bag, undoing and skipping need it to go on.</summary>

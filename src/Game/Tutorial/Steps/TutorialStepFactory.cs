@@ -33,7 +33,8 @@ public static partial class TutorialStepFactory
         ?? Chest(index)
         ?? SewingMachine(index)
         ?? VendingMachine(index)
-        ?? Screens(index);
+        ?? Screens(index)
+        ?? Features(index);
 
     private static TutorialStepBase? Opening(int index) =>
         index switch

@@ -1,0 +1,18 @@
+namespace VevazAzovaz.Tasks;
+
+/// <summary>An icon on the strip that leads into a feature. Its view builds on <c>StripIcon</c>.</summary>
+public abstract class FeatureStripIcon : ScrollableItem
+{
+    public Button Button = null!;
+    public NotificationBadge NotificationBadge = null!;
+
+    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
+
+    protected abstract void OnClicked();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button.Clicked += OnClicked;
+    }
+}

@@ -1,0 +1,34 @@
+using Tests.EngineTests;
+using Tests.TutorialTests;
+
+namespace Tests.FeaturesTests;
+
+public sealed class LessonSeamTests
+{
+    [Fact]
+    public void AFeatureTeachesItselfStepByStep()
+    {
+        using var content = new ContentCopy();
+        Pebbles.WriteContent(content);
+        using var game = new School().Enrol(9, 136);
+        var pebbles = new Pebbles { IconPlaces = { IconPlace.HomeLeft } };
+        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        List<string> said = [];
+        game.Pupil.OnStep += _ => said.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.TutorialText.Text);
+
+        Lessons.Teach(pebbles);
+        game.Step(3);
+        Assert.Equal(0, game.Lesson);
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.Lesson != 0);
+        game.Pupil.FollowTheGuide();
+
+        Assert.Equal([1001, 1002, 1003], game.Pupil.Seen.TakeLast(3));
+        Assert.Equal("Pebbles! Round ones, mostly.", said[^2]);
+        Assert.Equal(1, pebbles.TimesTaught);
+        Assert.True(game.Player.IsTutorialStepCompleted(136));
+        Assert.Empty(game.GivenUp);
+        Lessons.Teach(pebbles);
+        Assert.False(TutorialController.Instance.SequentialTutorial.IsActive);
+    }
+}

@@ -1,0 +1,115 @@
+using Tests.EngineTests;
+
+namespace Tests.FeaturesTests;
+
+/// <summary>A small feature that joins in wherever a feature can.</summary>
+public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerEnergyConsumeBaseHandler, IBoardItemHandler, ITutorialHandler
+{
+    private SerializableDictionary<int, BoardItemSetData> _items = [];
+
+    public Pebbles() => ID = FeatureIDs.HatTrick;
+
+    public HashSet<IconPlace> IconPlaces { get; } = [];
+
+    public List<EnergyConsumeResult> Taps { get; } = [];
+
+    public int Clicks { get; set; }
+
+    public Action? OnIcon { get; set; }
+
+    public override bool IsActive => true;
+
+    public List<int> SpawnerList { get; } = [10];
+
+    public TutorialIndex TutorialIndex => TutorialIndex.Tutorial_136;
+
+    public int TimesTaught { get; private set; }
+
+    public static void WriteContent(ContentCopy content)
+    {
+        Views.AddClassesOf(typeof(Pebbles).Assembly);
+        content.Write("views/PebblesTaskStrip.xml", """<node use="StripIcon" class="PebblesStripIcon"/>""");
+        content.Write("views/PebblesAboveHomeButton.xml", """<picture class="GameplayFeatureIcon" sprite="medallion-teal" size="150"/>""");
+        content.Write("views/PebblesHomeLeft.xml", """<node use="HomeIcon" class="PebblesHomeIcon"/>""");
+        content.Write("views/PebblesHomeRight.xml", """<node use="HomeIcon" class="BaseHomeIcon"/>""");
+        content.Write(
+            "views/PebblesHomeBottom.xml",
+            """<node use="HomeBottomIcon" class="BaseHomeIcon"><with path="Icon" sprite="gift"/></node>"""
+        );
+        content.Write(
+            "views/PebblesPopup.xml",
+            """
+            <popup class="PebblesPopup" use="CardPopup" size="1005 1130" text="Pebbles">
+              <picture id="Prize" sprite="gift" pos="0 160" size="300"/>
+              <button id="PlayButton" use="GreenButton" text="Play" anchor="bottom" pos="0 120" size="500 160" click="ClosePopupClick"/>
+            </popup>
+            """
+        );
+        content.Write("texts/en/pebbles.json", """{ "Feature_7/TutorialStep1002": "Pebbles! Round ones, mostly." }""");
+        content.Write(
+            "items/pebbles.json",
+            """
+            [{ "SetID": 9001, "Name": "Pebbles", "Levels": [
+              { "Kind": "Plain", "Count": 2, "Picture": "items/11_1" }, { "Kind": "Spawner", "Picture": "items/10_4" }
+            ] }]
+            """
+        );
+        content.Write(
+            "defaults/pebbles.json",
+            """
+            { "SpawnerConfigs": [{ "SetIDLevel": "9001_3", "UsesEnergy": true, "SmallCapacity": 10, "BigCapacity": 60, "ChargeTime": 180,
+              "SpawnerStartState": 2, "SpawnerSkippedState": 2, "SpawnedItems": [{ "SetIDLevel": "9001_2", "Probability": 1 }] }] }
+            """
+        );
+    }
+
+    public override void Initialize()
+    {
+        _items = BoardDataLoader.ReadItemSets("items/pebbles.json", ID);
+        IsInitialized = true;
+    }
+
+    public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => _items;
+
+    public void AddSpawnerRecords(VeskSpawnerManager spawners) =>
+        spawners.ReadBalanceSpawnerConfig(Assets.Json<BalanceSpawnerConfigModel>("defaults/pebbles.json"), Live.MainBoard);
+
+    public List<int> GetSequentialTutorialIndexes() => [1001, 1002, 1003];
+
+    public override void OnTutorialFinished() => TimesTaught++;
+
+    public string? GetIconView(IconPlace place)
+    {
+        OnIcon?.Invoke();
+        return IconPlaces.Contains(place) ? $"Pebbles{place}" : null;
+    }
+
+    public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps.Add(energyConsumeResult);
+}
+
+public sealed class PebblesStripIcon : FeatureStripIcon
+{
+    protected override void OnClicked() => ((Pebbles)Feature!).Clicks++;
+}
+
+public sealed class PebblesHomeIcon : BaseHomeIcon
+{
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += () => PopupManager.Service.PopupFactory.Show<PebblesPopup>(true);
+    }
+}
+
+public sealed class PebblesPopup : BasePopup, ITutorialPopup
+{
+    public Node Prize = null!;
+    public Button PlayButton = null!;
+
+    public override string GetName() => "pebbles";
+
+    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature is not Pebbles ? null
+        : step == TutorialIndex.Tutorial_1002 ? Prize
+        : PlayButton.Node;
+}

@@ -1,0 +1,108 @@
+using Tests.EngineTests;
+using Tests.TasksTests;
+
+namespace Tests.FeaturesTests;
+
+/// <summary>A feature joins in through the seams, and the player meets it.</summary>
+public sealed class SeamTests : IDisposable
+{
+    private readonly ContentCopy _content = new();
+    private readonly PlayedGame _game;
+    private readonly Pebbles _pebbles = new();
+
+    public SeamTests()
+    {
+        Pebbles.WriteContent(_content);
+        _game = new PlayedGame().StartAt(9);
+        _game.Master.MasterFeatureHandler.StartHandler(_pebbles);
+    }
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _content.Dispose();
+    }
+
+    [Fact]
+    public void IconsComeAndGoWhileThePlayerLooks()
+    {
+        Show(IconPlace.TaskStrip, IconPlace.AboveHomeButton);
+        Assert.Equal("TaskStrip AboveHomeButton", Seen());
+        _game.Tap("PebblesTaskStrip/Button");
+        Assert.Equal(1, _pebbles.Clicks);
+        Show();
+        Assert.Equal("", Seen());
+
+        _game.Tap("HomeButton");
+        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
+        Show(IconPlace.HomeLeft, IconPlace.HomeRight, IconPlace.HomeBottom);
+        Assert.Equal("HomeLeft HomeRight HomeBottom", Seen());
+        Assert.True(X("PebblesHomeLeft") < X("PlayButton") && X("PebblesHomeRight") > X("TaskButton"));
+        foreach (var button in (string[])["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/ButtonComponent"])
+            Assert.True(Pointer.HitTest(_game.Locate(button))?.IsWithin(Bench.Visible(button)!), $"{button} is covered");
+
+        _pebbles.RemoveCompletely();
+        _game.Step(0.5f);
+        Assert.Equal("", Seen());
+    }
+
+    [Fact]
+    public void AFeatureWhoseIconFailsCostsOnlyThat()
+    {
+        _pebbles.OnIcon = () => throw new InvalidOperationException("lost its pebbles");
+        var other = new Pebbles { ID = FeatureIDs.PoolRace };
+        _game.Master.MasterFeatureHandler.StartHandler(other);
+        other.IconPlaces.Add(IconPlace.TaskStrip);
+        Show(IconPlace.TaskStrip);
+        Assert.Equal("TaskStrip", Seen());
+        Assert.Single(_game.Messages, message => message.Contains("lost its pebbles") && message.Contains("TaskStrip"));
+    }
+
+    [Fact]
+    public void EachTapOnASpawnerIsHeardWithItsFullCost()
+    {
+        _pebbles.SpawnerList.AddRange([50, 60, 111, 500]);
+        // The multiplier doubles what a bag costs. A box and a chest are free, and gone with their last item.
+        Assert.Equal("10_4 paid 2", HeardOf("10_4"));
+        Assert.Equal("60_1 free 1", HeardOf("60_1"));
+        Assert.Equal("111_1 free 1", HeardOf("111_1 charged"));
+        Assert.Equal("500_1 paid 1", HeardOf("500_1"));
+        Assert.Equal("", HeardOf("20_4"));
+
+        // A machine works by itself, and that is no tap.
+        _pebbles.Taps.Clear();
+        _game.Put("50_6", 3, 5);
+        _game.StepUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is 51 or 52));
+        Assert.Empty(_pebbles.Taps);
+    }
+
+    private string HeardOf(string spawner)
+    {
+        _pebbles.Taps.Clear();
+        var item = _game.Put(spawner, 3, 5);
+        if (item.Data is BoardItemChestSpawner or BoardItemPerishableSpawner)
+            item.Entity.CurrentCapacity = 1;
+        _game.Step(0.3f);
+        _game.Tap("3,5");
+        _game.Step(0.3f);
+        Assert.Empty(_pebbles.Taps);
+        _game.Tap("3,5");
+        _game.Step(0.6f);
+        Assert.All(_pebbles.Taps, tap => Assert.Equal(new Coordinate(3, 5), tap.Place));
+        return string.Join(
+            ", ",
+            _pebbles.Taps.Select(tap => $"{tap.Spawner} {(tap.SpawnerUsedEnergy ? "paid" : "free")} {tap.EnergyConsumeAmount}")
+        );
+    }
+
+    private static string Seen() => string.Join(' ', Enum.GetValues<IconPlace>().Where(place => Bench.Visible($"Pebbles{place}") != null));
+
+    private float X(string path) => _game.Locate(path).X;
+
+    private void Show(params IconPlace[] places)
+    {
+        _pebbles.IconPlaces.Clear();
+        _pebbles.IconPlaces.UnionWith(places);
+        _game.Step(0.8f);
+    }
+}
