@@ -59,6 +59,20 @@ public sealed class PlatformTests : EngineTest
         Assert.False(Bench.Await(Http.Send(new HttpRequest("no address at all"))).IsSuccess);
     }
 
+    [Theory]
+    [InlineData("https://far.example/", "No connection")]
+    [InlineData("https://here.example/", null)]
+    [InlineData("http://127.0.0.1:1/", "refused")]
+    public void Without_a_network_only_this_machine_answers(string address, string? error)
+    {
+        Http.Serve("https://far.example/", _ => new(200));
+        Http.Serve("https://here.example/", _ => new(200), isHere: true);
+        Device.IsOnline = false;
+        var answer = Bench.Await(Http.Send(new HttpRequest(address)));
+        Assert.Equal(error == null, answer.IsSuccess);
+        Assert.Contains(error ?? "", answer.Error ?? "");
+    }
+
     [Fact]
     public void Many_loud_sounds_do_not_clip_and_end_by_themselves()
     {

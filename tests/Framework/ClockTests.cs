@@ -30,7 +30,7 @@ public sealed class ClockTests : IDisposable
         var (local, utc) = (new Heard<MetaEvent.DayChanged>(), new Heard<MetaEvent.DayChangedUTC>());
         _bench.AfterFrame = () =>
         {
-            handler.Process(Time.Delta);
+            handler.Process();
             handler.ProcessUTC();
         };
 

@@ -178,5 +178,15 @@ public class PlayerRecordTests : ModelBench
             return record.PlayDayCount;
         });
         Assert.Equal([1, 1, 2, 2], days);
+        Assert.Equal(4, record.SessionCount);
+    }
+
+    [Fact]
+    public void TheAverageSessionTakesInTheOneThatHasJustEnded()
+    {
+        Store.SetString(DateUtils.KeyLastSessionDuration, "100000");
+        var record = new AnalyticsEntity(new IdentifierEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
+        record.StartSession();
+        Assert.Equal((5, 70, 280), (record.SessionCount, record.AvgSessionLength, record.AvgDailyPlaytime));
     }
 }

@@ -6,6 +6,8 @@ public sealed class FetchTests : IDisposable
 {
     private readonly ConfigBench _game = new();
 
+    private static readonly Func<HttpRequest, HttpResponse?> Unreachable = _ => new(0, Error: "No connection");
+
     private static int RewardedEnergy => VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy);
 
     public void Dispose() => _game.Dispose();
@@ -71,8 +73,7 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void EveryFeatureComesFromThePackTheCacheOrTheDefaults()
     {
-        Device.IsOnline = false;
-        _game.Start();
+        _game.Start(Unreachable);
         foreach (var (key, local) in Features.LocalDefaults)
             AssertReads(key, local!, JToken.FromObject(local!));
 
@@ -81,13 +82,21 @@ public sealed class FetchTests : IDisposable
             .ToList();
         foreach (var (key, _, json) in published)
             _game.Publish(key, json);
-        foreach (var online in new[] { true, false })
+        foreach (var service in new[] { null, Unreachable })
         {
-            Device.IsOnline = online;
-            _game.Start();
+            _game.Start(service);
             foreach (var (key, local, json) in published)
                 AssertReads(key, local, json);
         }
+    }
+
+    [Fact]
+    public void ThePackIsPartOfTheGameAndNeedsNoNetwork()
+    {
+        Device.IsOnline = false;
+        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Start();
+        Assert.Equal(33, RewardedEnergy);
     }
 
     [Fact]

@@ -85,11 +85,20 @@ public sealed class PassingTimeTests
         Assert.Equal(stillActive, game.User.UnlimitedEnergyEntity.Active);
     }
 
-    [Fact]
-    public void TheServerTimeKeepsTheFractionsOfItsFrames()
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(7200, 0)]
+    // The player's clock is not the server's.
+    [InlineData(0, 50_000)]
+    [InlineData(7200, -50_000)]
+    public void TheServerTimeGoesOnWhateverBecomesOfWindowAndClock(int minimised, int clockMoved)
     {
         using var game = new PlayedGame().Start();
         game.Step(20);
-        Assert.InRange(SDKController.Instance!.GetLastServerTime() - Now, -50, 50);
+        game.MoveClock(clockMoved);
+        if (minimised > 0)
+            game.Minimise(minimised);
+        game.Step(1);
+        Assert.InRange(SDKController.Instance!.GetLastServerTime() - (Now - clockMoved * 1000), -50, 50);
     }
 }

@@ -19,14 +19,6 @@ internal static class Playing
             game.Start();
         }
 
-        public void Minimise(double seconds)
-        {
-            App.SetPaused(true);
-            game.MoveClock(seconds);
-            App.SetPaused(false);
-            game.Frames(3);
-        }
-
         /// <summary>Plays one merge, tapping the spawner and making room as needed.</summary>
         public void Merge()
         {

@@ -63,6 +63,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
     public void Run()
     {
+        NetworkState.Follow();
         var last = Stopwatch.GetTimestamp();
         while (PollEvents() && !App.QuitRequested)
         {

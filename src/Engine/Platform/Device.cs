@@ -20,12 +20,16 @@ public static class Device
     /// <summary>Seconds that only ever rise, whatever is done to the wall clock.</summary>
     public static double Uptime => App.IsVirtual ? Time.RealNow : (Environment.TickCount64 - StartedAt) / 1000.0;
 
-    /// <summary>Seconds since the machine was started; unlike <see cref="Uptime"/> they go on from one run to the next.</summary>
-    public static double SystemUptime => App.IsVirtual ? _virtualSystemUptime : Environment.TickCount64 / 1000.0;
+    /// <summary>
+    /// Seconds since the machine was started, also those in which it slept; unlike <see cref="Uptime"/> they go on from one run to the next.
+    /// </summary>
+    public static double SystemUptime => App.IsVirtual ? _virtualSystemUptime : SystemClock.SecondsSinceBoot;
 
     /// <summary>Two letters, such as "en".</summary>
     public static string Language { get; set; } = "en";
     public static string Country { get; set; } = "US";
+
+    /// <summary>Whether the system has a network. A window keeps it up to date; in virtual time a test sets it.</summary>
     public static bool IsOnline { get; set; } = true;
     public static string Model => "Desktop";
     public static string OperatingSystem => System.Runtime.InteropServices.RuntimeInformation.OSDescription;
@@ -69,7 +73,8 @@ public static class Device
             Log.Warning($"Not opened: '{address}'");
     }
 
-    internal static void Advance(float seconds)
+    /// <summary>In virtual time so much passes without a frame, as while the window is minimised.</summary>
+    public static void Advance(double seconds)
     {
         if (App.IsVirtual)
             VirtualClock = VirtualClock.AddSeconds(seconds);

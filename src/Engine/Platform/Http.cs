@@ -31,10 +31,14 @@ public static class Http
         new HttpClient(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All })
     );
 
-    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer)> StandIns = [];
+    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> StandIns = [];
 
     /// <summary>Answers addresses that begin so; the earliest stand-in that fits wins. A null answer is a server that hangs.</summary>
-    public static void Serve(string addressPrefix, Func<HttpRequest, HttpResponse?> answer) => StandIns.Add((addressPrefix, answer));
+    /// <param name="addressPrefix">How the addresses begin.</param>
+    /// <param name="answer">Called on the game's thread.</param>
+    /// <param name="isHere">Part of the game, and so there without a network.</param>
+    public static void Serve(string addressPrefix, Func<HttpRequest, HttpResponse?> answer, bool isHere = false) =>
+        StandIns.Add((addressPrefix, answer, isHere));
 
     public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default)
     {
@@ -49,12 +53,13 @@ public static class Http
     {
         try
         {
-            if (!Device.IsOnline)
+            var standIn = StandIns.Find(each => request.Url.StartsWith(each.Prefix, StringComparison.Ordinal));
+            var isHere = standIn.IsHere || (standIn.Answer is null && new Uri(request.Url).IsLoopback);
+            if (!Device.IsOnline && !isHere)
                 return Failed("No connection");
-            foreach (var (prefix, answer) in StandIns)
-                if (request.Url.StartsWith(prefix, StringComparison.Ordinal))
-                    return answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
-            if (App.IsVirtual && !new Uri(request.Url).IsLoopback)
+            if (standIn.Answer is { } answer)
+                return answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
+            if (App.IsVirtual && !isHere)
                 return Failed("Cannot resolve destination host");
             return await Jobs.Run(() => Transfer(request));
         }

@@ -1,7 +1,10 @@
 namespace VevazAzovaz.Sdk;
 
 /// <summary>Stands for ads, analytics and attribution. The desktop has none of them, so none keeps a start waiting.</summary>
-public sealed partial class SDKController : BaseSubscriber, IEventReceiver<SDKEvents.ShowRewarded>
+public sealed partial class SDKController
+    : BaseSubscriber,
+        IEventReceiver<SDKEvents.ShowRewarded>,
+        IEventReceiver<SDKEvents.SaveAnalyticsEntity>
 {
     /// <summary>Exists from the splash scene on.</summary>
     public static SDKController? Instance { get; private set; }
@@ -25,11 +28,15 @@ public sealed partial class SDKController : BaseSubscriber, IEventReceiver<SDKEv
     public void InitializeThirdPartySdks()
     {
         SdkInitStartTime = DateUtils.CurrentMillisecond();
+        // The desktop knows no advertising id. Testers are listed by this one.
+        VeskClient.SetIDFA(Device.Id);
         FirebaseController.Initialize(AnalyticsEntity).Forget();
         NotificationManager.Instance.Initialize();
     }
 
     public void OnEvent(SDKEvents.ShowRewarded e) => MediationSDKController.ShowRewarded(e.Trigger);
+
+    public void OnEvent(SDKEvents.SaveAnalyticsEntity e) => VeskClient.SaveAnalyticsEntity();
 
     protected override void OnCreate()
     {

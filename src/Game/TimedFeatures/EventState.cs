@@ -13,3 +13,15 @@ public enum EventState
     Active,
     Finished,
 }
+
+/// <summary>An event that comes back again and again, in the turns that the calendar gives it.</summary>
+public interface IRecurringEventHandler : IFeatureHandler
+{
+    EventState EventState { get; }
+
+    /// <summary>From its teaser until it has been put away, an event keeps its turn.</summary>
+    bool IsUnderWay => EventState is EventState.Teaser or EventState.StartTime or EventState.Active or EventState.Finished;
+
+    /// <summary>The next turns are known. Who has finished may now begin anew.</summary>
+    void OnCalendarPartEnded() { }
+}

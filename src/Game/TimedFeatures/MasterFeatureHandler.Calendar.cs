@@ -34,13 +34,18 @@ public partial class MasterFeatureHandler
             return;
         LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         ScheduleRecurringEvents(now);
+        NewestFirst(nameof(IRecurringEventHandler.OnCalendarPartEnded), handler =>
+            (handler as IRecurringEventHandler)?.OnCalendarPartEnded()
+        );
         MasterController.Instance?.ReResolveCalendarOffers();
     }
 
     private void ScheduleRecurringEvents(long nowMs)
     {
-        // An event that is under way keeps its turn.
-        foreach (var item in RecurringEventItems().Where(item => GetHandler<FeatureHandlerBase>(item.ID) is not { IsActive: true }))
+        foreach (
+            var item in RecurringEventItems()
+                .Where(item => GetHandlerWithoutCheck<IRecurringEventHandler>(item.ID) is not { IsUnderWay: true })
+        )
         {
             if (FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs) is { } turn)
                 FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);

@@ -37,6 +37,18 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     /// <summary>As a crash: nothing more is written.</summary>
     public void Kill() => Boot();
 
+    /// <summary>Puts the window away for so long. A negative time is a clock that was set back meanwhile.</summary>
+    public void Minimise(double seconds)
+    {
+        App.SetPaused(true);
+        if (seconds > 0)
+            Device.Advance(seconds);
+        else
+            MoveClock(seconds);
+        App.SetPaused(false);
+        Frames(3);
+    }
+
     /// <summary>Closes the game, lets so much time pass, and starts it again.</summary>
     public void Reopen(double secondsLater = 0)
     {

@@ -79,6 +79,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
             case ["step", var seconds]:
                 game.Step(float.Parse(seconds));
                 break;
+            case ["minimise", var seconds]:
+                game.Minimise(double.Parse(seconds));
+                break;
             case ["clock", var seconds]:
                 game.MoveClock(double.Parse(seconds));
                 break;

@@ -14,16 +14,16 @@ public sealed class DateAndTimeHandler
 
     private DateTime _localDay = DateUtils.GetDayStartTime(useUTC: false);
     private DateTime _utcDay = DateUtils.GetDayStartTime(useUTC: true);
-    private double _uncountedMs;
+    private double _serverTimeCountedAt = Device.SystemUptime;
     private double _lastAnalyticsSave = double.NegativeInfinity;
 
-    public void Process(float deltatime)
+    public void Process()
     {
         var before = _localDay;
         _localDay = DateUtils.GetDayStartTime(useUTC: false);
         if (_localDay != before)
             EventBus<MetaEvent.DayChanged>.Raise(new(Direction(before, _localDay)));
-        UpdateServerTimeInLocal(deltatime);
+        UpdateServerTimeInLocal();
     }
 
     public void ProcessUTC()
@@ -41,18 +41,19 @@ public sealed class DateAndTimeHandler
     {
         if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics)
             return;
-        analytics.LastServerTime = response.time;
+        (analytics.LastServerTime, _serverTimeCountedAt) = (response.time, Device.SystemUptime);
         LogManager.Log("LastServerTime: " + response.time);
         analytics.Save();
     }
 
-    private void UpdateServerTimeInLocal(float deltaTimeInSeconds)
+    // Counted from the machine's uptime, not from frames: none comes while the window is minimised or the computer sleeps.
+    private void UpdateServerTimeInLocal()
     {
         if (VeskClient.AnalyticsEntity is not { } analytics)
             return;
-        _uncountedMs += deltaTimeInSeconds * 1000.0;
-        analytics.LastServerTime += (long)_uncountedMs;
-        _uncountedMs %= 1;
+        var passedMs = (long)((Device.SystemUptime - _serverTimeCountedAt) * 1000);
+        analytics.LastServerTime += passedMs;
+        _serverTimeCountedAt += passedMs / 1000.0;
 
         if (Device.Uptime - _lastAnalyticsSave <= AnalyticsSaveIntervalSeconds)
             return;

@@ -27,6 +27,8 @@ public partial class AnalyticsEntity
     public RemoteConfigEntity? RemoteConfigEntity;
     public List<PackageDetailEntity> PackageDetails = null!;
     public int AbRewardedRandom;
+
+    /// <summary>With the current one.</summary>
     public int SessionCount;
     public int PlayDayCount = 1;
 
@@ -52,7 +54,6 @@ public partial class AnalyticsEntity
         FirstAppOpenVersion = App.Version;
         (RetentionSentDayList, SentRevenueLimits, PackageDetails, SentDay0EventKeys) = ([], [], [], []);
         AbRewardedRandom = Rng.Range(0, 3);
-        SessionCount = 1;
         CheckNewEntities();
     }
 
@@ -66,12 +67,14 @@ public partial class AnalyticsEntity
     public long StartSession()
     {
         long previous = SessionStart;
-        long secondsPlayed = DateUtils.GetLastSessionDuration() / 1000 + SessionCount * AvgSessionLength;
+        // The average lacks the session that has just ended.
+        long secondsPlayed = DateUtils.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
         FpsEntity = new FpsEntity();
         SessionStart = DateUtils.CurrentMillisecond();
         SessionInterstitialImpression = SessionRewardedImpression = 0;
         SentDay0EventKeys ??= [];
-        AvgSessionLength = secondsPlayed / ++SessionCount;
+        AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
+        SessionCount++;
         if (previous != 0 && previous / DayMs != SessionStart / DayMs && TimeBoundaryForMetricUpdate < SessionStart)
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);

@@ -9,14 +9,17 @@ public static partial class VeskClient
 
     public static AnalyticsEntity? AnalyticsEntity { get; set; }
 
-    public static void InitializeAnalyticsEntity()
+    /// <param name="isAppRestart">The session goes on after a restart inside the game.</param>
+    public static void InitializeAnalyticsEntity(bool isAppRestart = false)
     {
-        var record = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
-        if (record is not null)
-            record.IsFirstSession = false;
-        AnalyticsEntity = record ??= new(new IdentifierEntity(Device.Id));
+        var stored = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
+        var record = AnalyticsEntity = stored ?? new(new IdentifierEntity(Device.Id));
         record.CheckNewEntities();
-        record.StartSession();
+        if (stored is null || !isAppRestart)
+        {
+            record.IsFirstSession = stored is null;
+            record.StartSession();
+        }
         VeskNamespaceHandler = new(record.VeskNamespaceEntity!);
         LogManager.LogAll("PlayDayCount: " + record.PlayDayCount);
     }

@@ -6,10 +6,11 @@ public class VeskInjector : Component
     protected override void OnCreate()
     {
         ProcessDeeplink();
-        if (Vesk.GetInstance() is not null && MasterController.Instance?.SceneData is not { IsAppRestart: true })
+        var isAppRestart = MasterController.Instance?.SceneData is { IsAppRestart: true };
+        if (Vesk.GetInstance() is not null && !isAppRestart)
             return;
         VeskClient.Reset();
-        VeskClient.InitializeAnalyticsEntity();
+        VeskClient.InitializeAnalyticsEntity(isAppRestart);
         VeskClient.InitializeVesk();
     }
 

@@ -27,7 +27,7 @@ public static class LocalConfigService
         }
     }
 
-    public static void Start() => Http.Serve(Address, Answer);
+    public static void Start() => Http.Serve(Address, Answer, isHere: true);
 
     /// <summary>The payload of an encrypted answer: the vector, a dot, and the cipher text of the gzipped features.</summary>
     public static string Encrypt(JObject features, string key)

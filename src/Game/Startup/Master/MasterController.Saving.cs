@@ -57,6 +57,7 @@ public sealed partial class MasterController
     {
         if (_boardEntity is { IsInitialized: true })
             _lastSaveBoardEntity = _boardEntity;
+        VeskClient.SaveAnalyticsEntity();
         HandOverGatheredSave();
         SaveWorker.Instance?.Finish();
     }

@@ -43,7 +43,7 @@ public sealed partial class MasterController
         CheckLocalPrefsSave(Time.Delta);
         RollDayOver();
         InputChecker.Process();
-        _dateAndTimeHandler.Process(Time.Delta);
+        _dateAndTimeHandler.Process();
         _dateAndTimeHandler.ProcessUTC();
         _lastSessionDurationMs += Time.Delta * 1000;
     }

@@ -1,0 +1,26 @@
+using System.Net.NetworkInformation;
+
+namespace Engine;
+
+/// <summary>Keeps <see cref="Device.IsOnline"/> as the system has it, without asking in every frame.</summary>
+internal static class NetworkState
+{
+    private static bool _isFollowed;
+
+    public static void Follow()
+    {
+        if (_isFollowed)
+            return;
+        _isFollowed = true;
+        try
+        {
+            NetworkChange.NetworkAvailabilityChanged += (_, change) => Device.IsOnline = change.IsAvailable;
+            Device.IsOnline = NetworkInterface.GetIsNetworkAvailable();
+        }
+        catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)
+        {
+            // Then every request finds out by itself.
+            Log.Warning($"The system does not tell whether it is online: {failure.Message}");
+        }
+    }
+}
