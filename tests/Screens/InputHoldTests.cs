@@ -20,14 +20,16 @@ public sealed class InputHoldTests : IDisposable
     }
 
     [Fact]
-    public void AHoldEndsWithItsOwner()
+    public void AHoldEndsWithThePopupThatTookIt()
     {
-        var owner = new Node("owner").Add<Owner>();
-        _ = ScreenInput.Hold(owner);
+        PopupManager.Service.PopupFactory.ShowNotice("key_ok", "key_ok", "notice");
+        var popup = PopupManager.GetActivePopup()!;
+        _ = ScreenInput.Hold(popup);
+        _game.Step(1);
         Assert.True(Pointer.Blocked);
-        owner.Node.Destroy();
+        popup.ClosePopupClick();
         Assert.False(Pointer.Blocked);
-        _ = ScreenInput.Hold(owner);
+        _ = ScreenInput.Hold(popup);
         Assert.False(Pointer.Blocked);
     }
 
@@ -54,6 +56,4 @@ public sealed class InputHoldTests : IDisposable
     }
 
     private static void Ask(bool block) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(block));
-
-    private sealed class Owner : BaseSubscriber;
 }

@@ -68,8 +68,6 @@ public static partial class CanvasEvent
 
     public record struct ProcessBackClick(bool IsMeta, bool IsEventActive) : IEvent;
 
-    public record struct IsScreenInputBlocked(bool isBlocked) : IEvent;
-
     public record struct SpineCharInitialized : IEvent;
 
     public record struct OpenMainMeta : IEvent;

@@ -1,19 +1,12 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>Answers the back key: closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
-public sealed class BackButtonController
-    : BaseSubscriber,
-        IEventReceiver<CanvasEvent.IsScreenInputBlocked>,
-        IEventReceiver<CanvasEvent.ProcessBackClick>
+public sealed class BackButtonController : BaseSubscriber, IEventReceiver<CanvasEvent.ProcessBackClick>
 {
-    private bool _isInputDisabled;
-
-    public void OnEvent(CanvasEvent.IsScreenInputBlocked e) => _isInputDisabled = e.isBlocked;
-
     public void OnEvent(CanvasEvent.ProcessBackClick e)
     {
         var scene = SceneController.Instance!;
-        if (_isInputDisabled || MasterController.Instance.IsAdsOpened || e.IsEventActive != scene.BoardController.IsEventBoard)
+        if (Pointer.Blocked || MasterController.Instance.IsAdsOpened || e.IsEventActive != scene.BoardController.IsEventBoard)
             return;
         if (ActiveTutorialStepConfig != null || TutorialController.IsHolding)
             return;

@@ -40,8 +40,7 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
         _holds.Add(hold);
         LogManager.Log($"Input held by {hold.Caller}. Time: {Time.Now:0.00}");
         _blockTrigger ??= hold.Caller;
-        if (_holds.Count == 1)
-            Announce();
+        Pointer.Blocked = true;
     }
 
     internal void Remove(InputHold hold)
@@ -51,8 +50,8 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
         LogManager.Log($"Input hold ended by {hold.Caller}, {_holds.Count} left. Time: {Time.Now:0.00}");
         if (_holds.Count > 0)
             return;
+        Pointer.Blocked = false;
         EndMeasuredBlock();
-        Announce();
     }
 
     protected override void OnCreate()
@@ -82,12 +81,6 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
             return;
         _lastInputBlockSent = true;
         EventBus<FirebaseEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
-    }
-
-    private void Announce()
-    {
-        Pointer.Blocked = _holds.Count > 0;
-        EventBus<CanvasEvent.IsScreenInputBlocked>.Raise(new(Pointer.Blocked));
     }
 
     private void EndMeasuredBlock()

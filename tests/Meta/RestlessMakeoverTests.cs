@@ -1,0 +1,47 @@
+namespace Tests.MetaTests;
+
+public class RestlessMakeoverTests : MakeoverTest
+{
+    private static readonly string[] Places =
+    [
+        "TaskButton",
+        "TaskDoneButton",
+        "ContinueButton",
+        "UnlockButton",
+        "Option1",
+        "MetaOptionApplyButton",
+        "EditIcon",
+        "BackIcon",
+        "px:560,1500",
+        "px:560,2200",
+    ];
+
+    /// <summary>A player who taps as soon as the screen lets her never gets into a makeover from which there is no way on.</summary>
+    [Fact]
+    public void Makeovers_go_on_however_hastily_they_are_played()
+    {
+        var whim = new Random(1);
+        Arrange(1, 7, 100_000);
+        double lastFree = Time.Now;
+        Game.AfterFrame = () =>
+        {
+            if (!Pointer.Blocked)
+                lastFree = Time.Now;
+            if (Time.Now - lastFree > 12)
+                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', Game.Messages.TakeLast(15))}");
+        };
+        for (double end = Time.Now + 15 * 60; Time.Now < end && Meta.MetaLevel < 3; Game.Frames(whim.Next(1, 12), 0.05f))
+        {
+            if (Game.ScreenName != "home" || Game.PopupName == nameof(QuitPopup) || (Game.PopupName != "none" && whim.Next(20) == 0))
+                Game.PressKey(Key.Escape);
+            else if (whim.Next(4) == 0)
+                Game.Tap(new Vector2(whim.Next(1125), whim.Next(2436)));
+            else if (Places[whim.Next(Places.Length)] is var place && (place.StartsWith("px") || Sees(place)))
+                Game.Tap(place);
+        }
+        Assert.True(
+            Meta.MetaLevel == 3,
+            $"{Meta.MetaLevel} {Meta.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count}\n{Game.Show().Split("\n")[0]}"
+        );
+    }
+}
