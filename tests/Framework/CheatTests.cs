@@ -37,4 +37,19 @@ public class CheatTests : ScreenTest
         Assert.Empty(User.ActiveRewards);
         Assert.Equal(50, User.Gem);
     }
+
+    /// <summary>The written tasks go on where that level begins; later ones are made for what the player has.</summary>
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(12, false)]
+    public void AJumpToALevelLeavesAGameThatCanBePlayed(int level, bool isWritten)
+    {
+        Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
+        Assert.Equal(level, User.Level);
+        Assert.InRange(User.LevelXP, 0, XpBars.CurrentLevel(User)!.TotalXP - 1);
+        var player = new SimulatedPlayer(Game);
+        player.PlayUntil(() => player.Diary.TaskCount >= 2);
+        Assert.Equal(isWritten, Game.Board.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
+        Assert.Throws<CheatRefusedException>(() => PlayerCheats.SkipToGameplayLevel(level));
+    }
 }

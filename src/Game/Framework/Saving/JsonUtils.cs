@@ -13,6 +13,8 @@ public static partial class JsonUtils
     {
         NullValueHandling = NullValueHandling.Include,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
+        // A text that looks like a date stays as it was written.
+        DateParseHandling = DateParseHandling.None,
     };
 
     public static string ForceSerializeToJson(object? obj)

@@ -37,6 +37,18 @@ public partial class ItemChainManager
                 _archiveRewards[linkID] = other;
     }
 
+    /// <summary>Retires what ends with the player's arrival at a level, and offers a trade for it.</summary>
+    /// <returns>The link to tell the player of; none when nothing ends here.</returns>
+    public ItemLinkModel? RetireLinksAt(int level)
+    {
+        if (GetItemLinksAtArchiveLevel(level) is not { Count: > 0 } links)
+            return null;
+        var shown = links.Find(link => GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
+        ReplaceOldSetIDs(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
+        ArchiveTasks!.Add(new(GetArchiveTaskEndTime(), shown.LinkID));
+        return shown;
+    }
+
     /// <summary>Retires links: their chains move on, and everything the player holds of them gets its archived id.</summary>
     public void ReplaceOldSetIDs(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
     {

@@ -62,7 +62,8 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         User.CompleteLevelUp();
 
         Live.Chains.OpenNewChains(User.Level);
-        ProcessItemChainArchive();
+        if (Live.Chains.RetireLinksAt(User.Level) is { } retired)
+            PopupManager.EnqueueArchivePopup(retired);
         GrantItems(e.LevelUpReward, oldLevel);
         GrantBoosters(e.LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
         if (wasDrawn)
@@ -72,18 +73,5 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
             tasks.PendingLevelUpTaskGeneration = true;
         MasterController.Instance.MasterFeatureHandler?.BoardTaskHandler?.TriggerLevelUpTaskGeneration();
         EventBusRaiser.SaveBoard(0);
-    }
-
-    private static void ProcessItemChainArchive()
-    {
-        if (MasterController.Instance.MasterFeatureHandler?.ItemChainManager is not { } chains)
-            return;
-        if (chains.GetItemLinksAtArchiveLevel(User.Level) is not { Count: > 0 } links)
-            return;
-
-        var shown = links.Find(link => chains.GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
-        chains.ReplaceOldSetIDs(links, links.ConvertAll(link => chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
-        (BoardEntity.Inventory.ArchiveTaskItems ??= []).Add(new(chains.GetArchiveTaskEndTime(), shown.LinkID));
-        PopupManager.EnqueueArchivePopup(shown);
     }
 }
