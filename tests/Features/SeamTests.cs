@@ -76,6 +76,31 @@ public sealed class SeamTests : IDisposable
         Assert.Empty(_pebbles.Taps);
     }
 
+    [Fact]
+    public void ItsItemsAndSpawnersOutliveARestart()
+    {
+        _game.Put("9001_3", 3, 5);
+        _game.Put("9001_1", 2, 5);
+        _game.User.ChangeActiveRewards(9001, 2, "test");
+        _game.AfterFrame = () =>
+        {
+            // As the list of features does: before the board loads.
+            if (MasterController.Instance is { BoardEntity: not null } master && master.MasterFeatureHandler.GetHandler<Pebbles>() == null)
+                master.MasterFeatureHandler.StartHandler(new Pebbles());
+        };
+
+        _game.Reopen();
+        _game.Settle();
+        Assert.Equal("9001_1 9001_3", $"{_game.ItemAt(2, 5)?.Entity} {_game.ItemAt(3, 5)?.Entity}");
+        Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == 9001);
+        VeskSpawnerManager.Instance.Rebuild();
+        _game.Tap("3,5");
+        _game.Step(0.3f);
+        _game.Tap("3,5");
+        _game.Step(1);
+        Assert.Contains(_game.Board.Items, item => item.Entity.ToString() is "9001_2");
+    }
+
     private string HeardOf(string spawner)
     {
         _pebbles.Taps.Clear();

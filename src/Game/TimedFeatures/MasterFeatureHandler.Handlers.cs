@@ -19,6 +19,7 @@ public partial class MasterFeatureHandler
             }
             handler.Initialize();
             ActivateProcessingHandler(handler);
+            (handler as IBoardItemHandler)?.AddSpawnerRecords(VeskSpawnerManager.Instance);
         }
         catch (Exception failure)
         {
@@ -29,11 +30,8 @@ public partial class MasterFeatureHandler
     /// <summary>From now on the handler is ticked, found by others, and hears the events for which it is a receiver.</summary>
     public void ActivateProcessingHandler(FeatureHandlerBase handler)
     {
-        if (!_processingHandlers.TryAdd(handler.ID, handler))
-            return;
-        if (handler is IEventReceiverBase receiver)
+        if (_processingHandlers.TryAdd(handler.ID, handler) && handler is IEventReceiverBase receiver)
             EventBus.Register(receiver);
-        (handler as IBoardItemHandler)?.AddSpawnerRecords(VeskSpawnerManager.Instance);
     }
 
     public void RemoveHandler(int featureID)

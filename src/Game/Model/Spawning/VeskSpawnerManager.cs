@@ -32,7 +32,7 @@ public partial class VeskSpawnerManager : VeskManagerBase
         ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels);
         ReadSpecialTaskConfig(balance.BalanceSpecialTask, board);
         ReadDailyChallengeConfig(board);
-        Live.Features?.GetHandlers<IBoardItemHandler>().ForEach(feature => feature.AddSpawnerRecords(this));
+        Live.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
         if (VeskClient.IsTester())
             CheckVeskConfigWithBoardData(board);
     }
