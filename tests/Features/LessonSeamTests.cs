@@ -18,6 +18,7 @@ public sealed class LessonSeamTests
 
         Lessons.Teach(pebbles);
         game.Step(3);
+        Lessons.Teach(pebbles);
         Assert.Equal(0, game.Lesson);
         game.Tap("HomeButton");
         game.StepUntil(() => game.Lesson != 0);

@@ -12,11 +12,14 @@ internal static class Lessons
 
     public static void Finish(TutorialIndex step) => EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
 
-    /// <summary>Begins a feature's sequence of steps, or does nothing for a player who has been through it.</summary>
+    /// <summary>
+    /// Begins a feature's sequence of steps. May be called on every occasion: it does nothing for a player who has been through it or is
+    /// in it, nor while another feature is explaining itself.
+    /// </summary>
     public static void Teach(ITutorialHandler feature)
     {
-        if (!feature.IsTutorialCompleted)
-            EventBus<MetaEvent.TriggerSequentialSteps>.Raise(
+        if (!feature.IsTutorialCompleted && TutorialController.Instance.SequentialTutorial.MayGiveWayTo(feature))
+            TutorialController.Instance.SequentialTutorial.Start(
                 new(feature.TutorialIndex, feature.GetSequentialTutorialIndexes(), feature.OnTutorialFinished, feature.TutorialTextTable)
             );
     }

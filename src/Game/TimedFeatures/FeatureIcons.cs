@@ -71,9 +71,8 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
             var hasChanged = Remove(feature);
             if (view == null)
                 return hasChanged;
-            var icon = Views.Create<T>(view, parent, icon => icon.Feature = feature);
-            _icons[feature] = (view, icon);
-            add(icon);
+            // Noted before it wakes, so that one that fails then is cleared away.
+            add(Views.Create<T>(view, parent, icon => (icon.Feature, _icons[feature]) = (feature, (view, icon))));
             return true;
         }
         catch (Exception failure)

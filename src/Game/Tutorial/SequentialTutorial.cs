@@ -35,6 +35,10 @@ public sealed class SequentialTutorial(TutorialController controller)
             Finish();
     }
 
+    /// <summary>One that only waits for its occasion lets another go first.</summary>
+    public bool MayGiveWayTo(ITutorialHandler feature) =>
+        MainTutorialStep != feature.TutorialIndex && !(IsActive && IsNext(controller.ActiveIndex));
+
     public bool IsNext(TutorialIndex step) => IndexQueue.TryPeek(out var next) && next == step;
 
     /// <summary>Goes on when the step at the head of the queue has been learned.</summary>

@@ -147,8 +147,6 @@ public partial class BoardController
 
     private void ArrangeTutorialEventsOnSetItems(BoardPosition position, ItemController item, bool merged, bool move)
     {
-        if (SequentialTutorialMainIndex != 0)
-            return;
         if (merged && IsStepActive(115) && !IsStepDone(115) && item.Data is { SetID: 20, Level: 4 })
             TriggerStep(115, false);
         if (item.Entity.IsBubbled)

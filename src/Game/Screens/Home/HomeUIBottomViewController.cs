@@ -4,7 +4,8 @@ namespace VevazAzovaz.Screens;
 public class HomeUIBottomViewController : BaseSubscriber
 {
     private const float LoneHeight = 162,
-        PairedHeight = 137;
+        Room = 282,
+        Gap = 8;
 
     public PlayButtonView PlayButtonView = null!;
     public MetaTaskButtonController MetaTaskButtonController = null!;
@@ -47,10 +48,11 @@ public class HomeUIBottomViewController : BaseSubscriber
     private void ArrangeIcons()
     {
         var icons = FeatureIcons.Append(StaticItemCollectionButton).OrderBy(icon => icon.SortOrder).ToList();
+        var height = Math.Min(LoneHeight, (Room + Gap) / icons.Count - Gap);
         foreach (var icon in icons)
         {
             icon.Node.MoveToFront();
-            icon.Node.Size = icon.Node.Size with { Y = icons.Count == 1 ? LoneHeight : PairedHeight };
+            icon.Node.Size = icon.Node.Size with { Y = height };
         }
     }
 }

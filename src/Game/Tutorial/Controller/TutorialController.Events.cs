@@ -42,8 +42,10 @@ public sealed partial class TutorialController
 
     public void OnEvent(MetaEvent.ForceFinishSequentialSteps e)
     {
+        var isOpen = SequentialTutorial.IsNext(ActiveIndex);
         SequentialTutorial.Clear();
-        DeActiveStatusChange(false);
+        if (isOpen)
+            DeActiveStatusChange(false);
     }
 
     public void OnEvent(MetaEvent.PopupToTutorialTarget e)

@@ -89,6 +89,9 @@ public sealed partial class TutorialController
 
     private void OpenStepOfSequence()
     {
+        // The feature may have ended meanwhile.
+        if (SequentialTutorial is { IsActive: true, Feature: null })
+            SequentialTutorial.Clear();
         if (!MayOpen || !SequentialTutorial.IndexQueue.TryPeek(out var next) || GetTutorialStep((int)next) is not { } step)
             return;
         if (step.IsOnItsScreen && !Pointer.Blocked && step.IsOnStage() && step.IsReadyToOpen())
