@@ -22,6 +22,31 @@ public class CheatTests : ScreenTest
         Assert.Equal("500", TopBar.GemText.Text);
     }
 
+    [Fact]
+    public void PurseAndTrayFollowAtOnce()
+    {
+        PlayerCheats.CoinChange(500);
+        PlayerCheats.GemReset();
+        PlayerCheats.EnergyChange(-30);
+        PlayerCheats.BoosterChange(2, 3);
+        BoardCheats.SpawnActiveTaskItem();
+        Settle();
+        Assert.Equal(("500", "0", "70"), (TopBar.CoinText.Text, TopBar.GemText.Text, TopBar.EnergyText.Text));
+        Assert.Equal(3, User.Boosters[1].BoosterCount);
+        var goals = Game.Board.BoardTask.ActiveTasks.SelectMany(task => task.GetGoals()).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
+        Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
+
+        PlayerCheats.ResetRewardsArea();
+        BoardCheats.SpawnSet(11);
+        Assert.Equal(Game.Board.BoardData.GetBoardItemSetItems(11)!.Count, User.ActiveRewards.Count);
+        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(11, 2));
+        Game.Drag("1,5", "2,5");
+        Settle();
+        BoardCheats.SpawnBubbleItem(11, 2);
+        Settle();
+        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: 11, Level: 2 });
+    }
+
     [Theory]
     [InlineData("There is no cheat 'FreeLunch'", "FreeLunch")]
     [InlineData("takes no Colour", "SpawnItem", "ItemSet=12", "ItemLevel=3", "Colour=red")]

@@ -1,0 +1,51 @@
+namespace VevazAzovaz.Cheats;
+
+public static partial class BoardCheats
+{
+    [Cheat("Lays every level of an item set among the won items")]
+    public static void SpawnSet(int itemSet, int spawnItemCount = 1)
+    {
+        var items = Board.BoardData.GetBoardItemSetItems(itemSet) ?? throw new CheatRefusedException("Invalid item id or set");
+        for (var i = 0; i < spawnItemCount; i++)
+            Win(items);
+    }
+
+    [Cheat("Lays what the open tasks still want among the won items; TaskNo: 1 for the first card, 0 for all")]
+    public static void SpawnActiveTaskItem(int taskNo = 0)
+    {
+        var board = Board;
+        var tasks = board.BoardTask.ActiveTasks;
+        if (taskNo < 0 || taskNo > tasks.Count)
+            throw new CheatRefusedException("No task found with the given id.");
+        Win(
+            from task in taskNo == 0 ? tasks : [tasks[taskNo - 1]]
+            where !(board.EventEntity is { } running ? task.ReadyToDone(running) : task.ReadyToDone(board.BoardEntity))
+            from goal in task.GetGoals()
+            select board.BoardData.GetBoardItemData(goal.ItemSet, goal.ItemLevel)
+        );
+    }
+
+    [Cheat("Lays an item in a bubble on a free cell")]
+    public static void SpawnBubbleItem(int itemSet, int itemLevel)
+    {
+        var board = Board;
+        if (board.FindItemData(itemSet, itemLevel) is not { } data || !data.IsSpawnableFromRewardArea())
+            throw new CheatRefusedException("bubble item level or set is invalid");
+        if (board.IsCellUnAvailable())
+            throw new CheatRefusedException("The board is full");
+        var bubble = ItemEntityFactory.GetBubbleItemEntity(new(itemSet, itemLevel), Coordinate.empty, PlayerCheats.Trigger);
+        board.SpawnAtRandomPosition(bubble, data, true, null, true, false, null);
+    }
+
+    private static void Win(IEnumerable<BoardItemData?> items)
+    {
+        var board = Board;
+        foreach (var item in items.OfType<BoardItemData>().ToList())
+            if (board.EventEntity is { } running)
+                running.ChangeActiveRewards(board.BoardData, item.SetID, item.Level, 1, "");
+            else
+                Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, "");
+        EventBusRaiser.RewardAreaUIUpdate();
+        board.Save();
+    }
+}
