@@ -43,6 +43,51 @@ public sealed class PointerTests : EngineTest
     }
 
     [Fact]
+    public void A_button_swells_while_the_pointer_rests_on_it_and_only_if_it_would_answer()
+    {
+        var button = new Node("Button", _screen) { Size = new Vector2(200) }.Add<Button>();
+        Bench.MoveTo(Middle);
+        Bench.Step(0.3f);
+        Assert.Equal((button.Node, true), (Pointer.Hovered, button.Node.Squeeze > 1));
+
+        button.Interactable = false;
+        Bench.Step(0.5f);
+        Assert.Equal((null, 1f), (Pointer.Hovered, button.Node.Squeeze));
+    }
+
+    [Fact]
+    public void A_key_answers_the_button_that_waits_for_any_unless_something_covers_it()
+    {
+        var clicks = 0;
+        var button = new Node("Continue", _screen) { Size = Screen.Size }.Add<Button>();
+        button.AnswersKeys = true;
+        button.Clicked += () => clicks++;
+        Button.AnswerKey();
+        _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
+        Button.AnswerKey();
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void A_drag_that_begins_on_a_button_does_not_turn_the_page()
+    {
+        var clicks = 0;
+        var book = new Node("Book", _screen) { Size = new Vector2(600) };
+        var pages = new Node("Pages", book) { Size = new Vector2(1800, 600) };
+        var scroll = book.Add<ScrollView>();
+        (scroll.Horizontal, scroll.Vertical, scroll.DragsFromButtons) = (true, false, false);
+        scroll.Offset = Vector2.Zero;
+        var button = new Node("Button", pages) { Size = new Vector2(1800, 300) }.Add<Button>();
+        button.Clicked += () => clicks++;
+
+        Bench.Drag(Middle, Middle - new Vector2(60, 0));
+        Assert.Equal((1, 0f), (clicks, scroll.Offset.X));
+
+        Bench.Drag(Middle + new Vector2(0, 200), Middle + new Vector2(-60, 200));
+        Assert.Equal((1, true), (clicks, scroll.Offset.X > 0));
+    }
+
+    [Fact]
     public void The_selected_node_is_told_what_was_hit_instead()
     {
         var (selected, other) = (Probe.At(0, 0, parent: _screen), Probe.At(300, 0, parent: _screen));

@@ -107,7 +107,7 @@ public class SuppliesTests
         game.Click("GemBackground");
         var pager = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.Pager;
         Assert.Equal(page, pager.CurrentPage);
-        game.Drag(developer ? "px:200,1000" : "px:900,1000", developer ? "px:900,1000" : "px:200,1000");
+        game.Drag(developer ? "px:200,520" : "px:900,520", developer ? "px:900,520" : "px:200,520");
         game.Settle();
         Assert.Equal((pageAfterSwipe, 50), (pager.CurrentPage, game.User.Gem));
     }

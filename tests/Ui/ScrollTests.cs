@@ -101,6 +101,7 @@ public class ScrollTests : UiBench
         Assert.Equal(1.25f, tabs.buttons[1].Node.Size.X / tabs.buttons[0].Node.Size.X, 0.001f);
 
         Bench.Tap("ShopTab");
+        Bench.MoveTo(Vector2.One);
         Bench.Step(1.5f);
         Assert.Equal(0, tabs.scrollSnapRect!.CurrentPage);
         Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);

@@ -141,9 +141,10 @@ public sealed partial class Node
         set => Rotation = value - (Parent?.WorldRotation ?? 0);
     }
 
-    /// <summary>A second scale, for a pressed button.</summary>
-    internal float Squeeze
+    /// <summary>A second scale, for what the pointer presses or rests on: it never disturbs a pulse or a pop.</summary>
+    public float Squeeze
     {
+        get => _squeeze;
         set => Set(ref _squeeze, value);
     }
 

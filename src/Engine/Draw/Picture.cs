@@ -45,6 +45,9 @@ public sealed partial class Picture : Visual
 
     internal bool IsPressed { get; set; }
 
+    /// <summary>Multiplies the brightness while the pointer rests on it.</summary>
+    internal float Glow { get; set; } = 1;
+
     public void UseOwnSize() => Node.Size = Sprite?.Size ?? Node.Size;
 
     public Tween FillTo(float to, float seconds) => Tween.Value(() => Fill, fill => Fill = fill, to, seconds, Node, this);
@@ -63,7 +66,7 @@ public sealed partial class Picture : Visual
         Paint.Color = (Sprite is null ? Color : Color.White.WithAlpha(Alpha)).ToSkia(state.Alpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
-        Paint.ColorFilter = Sprite is null ? null : _filter.For(Color, Hue, Saturation, Brightness);
+        Paint.ColorFilter = Sprite is null ? null : _filter.For(Color, Hue, Saturation, Brightness * Glow);
         Paint.ImageFilter = ShadowFilter();
 
         if ((IsPressed ? Sprite?.Pressed : Sprite) is not { } sprite)

@@ -25,6 +25,9 @@ public sealed unsafe partial class GameWindow
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     Pointer.Queue(PointerAction.Move, ToScreen(input.motion.x, input.motion.y));
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !Pointer.IsDown:
+                    Pointer.Queue(PointerAction.Move, -Vector2.One);
+                    break;
                 case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                     Pointer.Queue(PointerAction.Wheel, new Vector2(0, input.wheel.y - input.wheel.x));
                     break;
@@ -60,6 +63,17 @@ public sealed unsafe partial class GameWindow
             Keyboard.Queue(Key.F3);
         if (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER)
             Keyboard.Queue(Key.Enter);
+        if (key.key == SDL_Keycode.SDLK_SPACE)
+            Keyboard.Queue(Key.Space);
+    }
+
+    private void ShowCursor()
+    {
+        var isHand = Pointer.Hovered is not null;
+        if (isHand == _isHand)
+            return;
+        _isHand = isHand;
+        SDL_SetCursor(isHand ? _hand : SDL_GetDefaultCursor());
     }
 
     private void SetPaused(bool paused)

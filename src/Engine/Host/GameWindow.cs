@@ -13,7 +13,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly SoundDevice? _sound;
     private readonly Margins _margins = new();
     private Action<SKCanvas, SKSizeI>? _drawScene;
-    private bool _closed;
+    private readonly SDL_Cursor* _hand;
+    private bool _closed,
+        _isHand;
 
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
     public GameWindow(string title, string icon, bool waitForDisplay = true)
@@ -51,6 +53,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetWindowMinimumSize(_window, 200, 400);
         SetIcon(icon);
         SDL_ShowWindow(_window);
+        _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
 
         _sound = SoundDevice.TryOpen();
         Device.AddressOpener = address => SDL_OpenURL(address);
@@ -78,6 +81,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             }
             App.NoticeSleep();
             App.Step(seconds);
+            ShowCursor();
             Show();
 
             // Where the display does not hold us back, a board game need not heat the room.
@@ -104,6 +108,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         _sound?.Dispose();
         _presenter.Dispose();
+        SDL_DestroyCursor(_hand);
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }

@@ -9,7 +9,7 @@ public enum PointerAction
 }
 
 /// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
-public static class Pointer
+public static partial class Pointer
 {
     public const float DragThreshold = 22;
 
@@ -65,12 +65,13 @@ public static class Pointer
             else if (input.Action == PointerAction.Release && IsDown)
                 Release();
         }
+        UpdateHover();
     }
 
     internal static void Reset()
     {
         Queued.Clear();
-        _hit = _pressed = _clicked = _dragged = Selected = null;
+        _hit = _pressed = _clicked = _dragged = Selected = Hovered = null;
         IsDown = Blocked = WentDown = WentUp = false;
     }
 

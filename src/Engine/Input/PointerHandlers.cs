@@ -27,6 +27,14 @@ public interface IPressHandler : IPointerTarget
     void OnRelease(PointerEvent pointer) { }
 }
 
+/// <summary>Beside a click handler: shows that the pointer rests on it.</summary>
+public interface IHoverHandler
+{
+    bool AnswersPress { get; }
+
+    void OnHover(bool isOver);
+}
+
 public interface IDragHandler : IPointerTarget
 {
     /// <summary>No hands the drag to the next handler above, as a list does with a sideways drag.</summary>

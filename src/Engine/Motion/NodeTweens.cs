@@ -36,6 +36,9 @@ public static class NodeTweens
 
         public Tween ScaleTo(Vector2 to, float seconds) => Tween.Value(() => node.Scale, scale => node.Scale = scale, to, seconds, node);
 
+        public Tween SqueezeTo(float to, float seconds) =>
+            Tween.Value(() => node.Squeeze, scale => node.Squeeze = scale, to, seconds, node).RealTime();
+
         public Tween Resize(Vector2 sizeDelta, float seconds) =>
             Tween.Value(() => node.SizeDelta, size => node.SizeDelta = size, sizeDelta, seconds, node);
 

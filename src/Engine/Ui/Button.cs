@@ -1,14 +1,16 @@
 namespace Engine;
 
 /// <summary>Gives way under the pointer and tells of clicks. With a picture on its node, the face sinks onto the lip.</summary>
-public sealed class Button : Component, IClickHandler, IPressHandler
+public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHandler
 {
-    private const float FaceTravel = 3f / 48;
+    private const float FaceTravel = 3f / 48,
+        HoverGrowth = 20,
+        HoverGlow = 1.08f;
 
     private Tween? _motion;
     private Sprite? _enabledSprite;
-    private float _squeeze = 1,
-        _sunk;
+    private float _sunk;
+    private bool _isHovered;
 
     /// <summary>For the click sound.</summary>
     public static event Action<Button>? AnyClicked;
@@ -19,6 +21,9 @@ public sealed class Button : Component, IClickHandler, IPressHandler
     public Node? Content { get; set; }
 
     public float PressScale { get; set; } = 0.95f;
+
+    /// <summary>Says "tap to continue": the space bar and Enter do as well.</summary>
+    public bool AnswersKeys { get; set; }
 
     /// <summary>Makes its own sound, or none.</summary>
     public bool Silent { get; set; }
@@ -77,7 +82,32 @@ public sealed class Button : Component, IClickHandler, IPressHandler
 
     void IPressHandler.OnRelease(PointerEvent pointer) => Show(pressed: false);
 
+    /// <summary>What does not give way to a press is no button to the eye.</summary>
+    bool IHoverHandler.AnswersPress => Interactable && PressScale != 1 && !AnswersKeys;
+
+    void IHoverHandler.OnHover(bool isOver)
+    {
+        _isHovered = isOver;
+        Node.Get<Picture>()?.Glow = isOver ? HoverGlow : 1;
+        Show(pressed: false);
+    }
+
+    /// <summary>Clicks the button that waits for any key, if there is one on top.</summary>
+    public static void AnswerKey()
+    {
+        if (Pointer.Blocked || Keyboard.WantsText)
+            return;
+        foreach (var button in Node.Root.GetAllInChildren<Button>(activeOnly: true).Where(button => button.AnswersKeys).ToList())
+            if (Pointer.HitTest(Camera.ToScreen(button.Node.WorldRect.Center))?.IsWithin(button.Node) == true)
+            {
+                button.Click();
+                return;
+            }
+    }
+
     internal static void Reset() => AnyClicked = null;
+
+    private float RestScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowth / Math.Max(1, Node.Size.X)) : 1;
 
     private void Show(bool pressed)
     {
@@ -89,13 +119,8 @@ public sealed class Button : Component, IClickHandler, IPressHandler
             _sunk = sunk;
         }
         _motion?.Kill();
-        _motion = Tween
-            .Value(_squeeze, pressed ? PressScale : 1, pressed ? 0.08f : 0.18f, Squeeze, Node)
+        _motion = Node.SqueezeTo(pressed ? PressScale : RestScale, pressed ? 0.08f : 0.18f)
             .With(pressed ? Ease.OutQuad : Ease.OutBack)
-            .RealTime()
             .KnownBy(this);
     }
-
-    // Kept apart from the node's scale, so that a press never disturbs a pulse or a pop.
-    private void Squeeze(float scale) => Node.Squeeze = _squeeze = scale;
 }

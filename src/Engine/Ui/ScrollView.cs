@@ -21,6 +21,9 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
     public bool Vertical { get; set; } = true;
     public bool Inertia { get; set; } = true;
 
+    /// <summary>Off, a drag that begins on a button leaves it to the button, as in a book whose pages hold some.</summary>
+    public bool DragsFromButtons { get; set; } = true;
+
     /// <summary>The share of speed that is left after a second.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
@@ -73,6 +76,8 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
 
     public virtual bool WantsDrag(PointerEvent pointer)
     {
+        if (!DragsFromButtons && pointer.Hit?.GetInParents<Button>()?.Node.IsWithin(Node) == true)
+            return false;
         var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
         return (way.X > way.Y ? Horizontal : Vertical) || Node.Parent?.GetInParents<IDragHandler>() is null;
     }

@@ -56,6 +56,8 @@ public sealed partial class SceneController
     {
         if (Keyboard.WentDown(Key.Escape))
             ProcessBackClick().Forget();
+        if (Keyboard.WentDown(Key.Enter) || Keyboard.WentDown(Key.Space))
+            Button.AnswerKey();
         if (Keyboard.WentDown(Key.F3) && !Pointer.Blocked)
             PopupManager.ShowTaskDebuggerPopup();
     }

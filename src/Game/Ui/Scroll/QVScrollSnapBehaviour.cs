@@ -110,6 +110,7 @@ public sealed partial class QVScrollSnapBehaviour : Component
     {
         prevButton?.Clicked += PreviousScreen;
         nextButton?.Clicked += NextScreen;
+        ScrollView.DragsFromButtons = false;
         ScrollView.DragBegan += OnBeginDrag;
         ScrollView.DragEnded += OnEndDrag;
     }

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Ui;
 
 /// <summary>The touch of a board item: it follows the finger, knows what lies under it, and turns taps into events.</summary>
-public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerListener
+public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHandler, ITriggerListener
 {
     public enum Status
     {
@@ -32,6 +32,9 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
 
     public ItemController item = null!;
 
+    private const float HoverScale = 1.07f,
+        HoverSeconds = 0.12f;
+
     private readonly List<Trigger> _currentColliders = [];
     private bool _dragEnded;
 
@@ -40,6 +43,9 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
     public InteractionStatus GetInteractionStatus { get; private set; }
 
     public PointerEvent? LastPointerDragEventData { get; private set; }
+
+    bool IHoverHandler.AnswersPress =>
+        MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
     private bool IsAllowedToDrag => MoveStatus != Status.LOCKED && GetInteractionStatus == InteractionStatus.ACTIVE && Node.Active;
 
@@ -89,6 +95,8 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, ITriggerLi
         SetStatus(Status.DEFAULT);
         item.DragStopped();
     }
+
+    void IHoverHandler.OnHover(bool isOver) => Node.SqueezeTo(isOver ? HoverScale : 1, HoverSeconds);
 
     public void OnClick(PointerEvent pointer)
     {
