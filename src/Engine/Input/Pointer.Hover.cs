@@ -21,7 +21,7 @@ public static partial class Pointer
         (_lookedAt, _nextLook) = (Position, Time.RealNow + SecondsBetweenLooks);
         var (hit, interactable) = Top(Position);
         var node = interactable ? Nearest<IClickHandler>(hit) : null;
-        Hover(node?.Components.Any(component => component is IHoverHandler { AnswersPress: true }) == true ? node : null);
+        Hover(node == Nearest<IHoverHandler>(node, static handler => handler.AnswersPress) ? node : null);
     }
 
     private static void Hover(Node? node)

@@ -164,8 +164,10 @@ public static partial class Pointer
 
     private static Node? Nearest<T>(Node? node, Func<T, bool>? agrees = null)
     {
+        // By index: this also runs while nobody does anything, and then there is no garbage.
         for (; node.IsAlive(); node = node.Parent)
-            if (node.Components.Any(component => component is T handler && component.IsRunning && agrees?.Invoke(handler) != false))
+        for (var i = 0; i < node.Components.Count; i++)
+            if (node.Components[i] is T handler && node.Components[i].IsRunning && agrees?.Invoke(handler) != false)
                 return node;
         return null;
     }
