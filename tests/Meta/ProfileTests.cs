@@ -26,6 +26,21 @@ public class ProfileTests : MakeoverTest
     }
 
     [Fact]
+    public void TheLastCharacterCanBeAnAvatarOnceHerMakeoverIsDone()
+    {
+        var last = Game.Master.MainBoardData.MetaData.MetaCharacterList.Count;
+        Arrange(last, 99);
+        Meta.WaitingNewCharacter = true;
+        User.AvatarEntity!.LastShownAvatarIconLevel = last;
+
+        Tap("AvatarButton");
+        Game.Step(2);
+        Tap($"character_{last}", "SaveButton");
+
+        Assert.Equal($"character_{last}", User.AvatarEntity!.SelectedAvatarIconID);
+    }
+
+    [Fact]
     public void ThePortraitFollowsTheMakeoverAndABrokenFileIsMadeAnew()
     {
         Arrange(1, 0);

@@ -180,12 +180,6 @@ public static partial class MetaEvent
 
     public record struct HandleWaitingNewItemBoxProcessAnimation(Camera? CurrentCamera) : IEvent;
 
-    public record struct ArrangeBackgroundAnimation(
-        Figure? VisitBackgroundSkeletonGraphic,
-        MetaCharacterData? VisitCharData,
-        Picture? VisitSceneBackground
-    ) : IEvent;
-
     public record struct WaitingRewardAnimationComplete(
         CameraEvent.CameraChangeCompleted CameraChangeCompletedEvent = default,
         bool WaitingLevelUpReward = false,

@@ -59,7 +59,11 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         RewardOf(MetaData.GetRevealTaskNoForLevel(ActiveCharacterData?.Level ?? 0)) is { } reward
             ? ChestInfo(
                 MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
-                GetFilteredRewardForUI(reward).GetCustomRewardInfo()
+                // Above the chest is the popup's close button.
+                (ItemBubbleInfo)GetFilteredRewardForUI(reward).GetCustomRewardInfo() with
+                {
+                    Below = true,
+                }
             )
             : default;
 

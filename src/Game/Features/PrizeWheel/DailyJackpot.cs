@@ -20,13 +20,6 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
 
     public override Action CloseAction => ClosePopupClick;
 
-    public override Action BackAction =>
-        () =>
-        {
-            if (!IsSpinning)
-                ClosePopupClick();
-        };
-
     private static DailyJackpotHandler Jackpot => DailyJackpotHandler.Current!;
 
     public override bool GrantsUnlimitedEnergy => true;

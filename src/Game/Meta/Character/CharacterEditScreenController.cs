@@ -1,11 +1,17 @@
 namespace VevazAzovaz.Meta;
 
-/// <summary>A visit to a finished character, on a stage of her own above the home screen.</summary>
+/// <summary>A visit to a finished character, in a room of her own above the home screen.</summary>
 public sealed class CharacterEditScreenController : Component
 {
     private const float CurtainDelay = 0.25f;
 
     public SpineCharacterController SpineCharacterController = null!;
+    public Picture Wall = null!,
+        Rug = null!,
+        PhotoBackdrop = null!;
+
+    /// <summary>On her wall hangs what she looked like before.</summary>
+    public Figure Photo = null!;
 
     private int _metaLevel;
     private bool _isInitialized,
@@ -15,6 +21,7 @@ public sealed class CharacterEditScreenController : Component
     public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel, bool visit)
     {
         (_metaLevel, _isVisit) = (metaLevel, visit);
+        Furnish(metaData.GetMetaCharacter(metaLevel)!);
         SpineCharacterController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit);
         SpineCharacterController.InitializeCharacter(metaLevel, null, visit);
         EventBus<FirebaseEvent.EditClick>.Raise(new(boardEntity, "home"));
@@ -53,5 +60,11 @@ public sealed class CharacterEditScreenController : Component
         if (_isVisit)
             EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(false));
         EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_metaLevel, Node));
+    }
+
+    private void Furnish(MetaVisitData character)
+    {
+        Wall.Color = Rug.Color = PhotoBackdrop.Color = character.MetaCollectionBackground;
+        character.MetaCollectionUncompleteCharacterProfile.ShowOn(Photo);
     }
 }

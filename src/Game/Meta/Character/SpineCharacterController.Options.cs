@@ -25,10 +25,12 @@ public sealed partial class SpineCharacterController
         MetaOptionApplyButton.SetActive(_selectedOptionIndex != NoOption);
 
         var data = metaTaskItem.MetaTaskItemData!;
+        var pose = CurrentCharacterItem!.GetAnimation(data.Animation)?.ChoosingClip;
+        CurrentCharacterItem.Hold(pose);
         for (var index = 0; index < data.OptionCount; index++)
         {
             var option = Views.Create<MetaOptionController>("MetaOption", MetaOptions);
-            var icon = new CharacterPicture(RecordedOutfit.Trying(data, index).On(CharacterData), "smile");
+            var icon = new CharacterPicture(RecordedOutfit.Trying(data, index).On(CharacterData), pose ?? "smile");
             option.Initialize(icon, metaTaskItem, index, index == _selectedOptionIndex);
             _metaOptionControllers.Add(option);
         }
@@ -59,6 +61,7 @@ public sealed partial class SpineCharacterController
         if (_isEditBlocked || _optionTask is not { } task || _selectedOptionIndex == NoOption)
             return;
         _optionTask = null;
+        CurrentCharacterItem!.Hold(null);
         if (_isInEditMode)
         {
             _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex, false);
@@ -94,6 +97,7 @@ public sealed partial class SpineCharacterController
 
     private void ClearOptions()
     {
+        CurrentCharacterItem?.Hold(null);
         _metaOptionControllers.ForEach(option => option.Node.Destroy());
         _metaOptionControllers.Clear();
         _optionTask = null;

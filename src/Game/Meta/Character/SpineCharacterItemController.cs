@@ -4,6 +4,7 @@ namespace VevazAzovaz.Meta;
 public sealed class SpineCharacterItemController : Component
 {
     private const float MoodMixSeconds = 0.3f;
+    private const int PoseTrack = 2;
 
     public Figure SkeletonGraphic = null!;
     public Node Shadow = null!;
@@ -36,6 +37,15 @@ public sealed class SpineCharacterItemController : Component
         ChangedToHappy |= posture == Postures.Happy && !init;
         _lastPosture = posture;
         SkeletonGraphic.Play(CharacterData.GetPostureAnimation(posture), loop: true).MixDuration = init ? 0 : MoodMixSeconds;
+    }
+
+    /// <summary>A pose over her mood and gestures, until it is none.</summary>
+    public void Hold(string? clip)
+    {
+        if (clip != null)
+            SkeletonGraphic.Play(clip, track: PoseTrack, loop: true).MixDuration = MoodMixSeconds;
+        else
+            SkeletonGraphic.Clear(PoseTrack);
     }
 
     /// <summary>A gesture over her mood, to which she then returns.</summary>

@@ -16,6 +16,9 @@ public sealed class TaskAnimation : Component
     public string WorkClip = "pampered";
     public string Reaction = "cheer";
 
+    /// <summary>How she stands while the player chooses, where her usual pose hides what there is to see.</summary>
+    public string? ChoosingClip;
+
     public async Task Play(SpineCharacterItemController character, Sprite? taskImage)
     {
         Node.SetActive(true);

@@ -108,7 +108,7 @@ public sealed partial class MetaTasksPopup
             _metaData.GetMetaTaskItemsOfLevel(level).Count
         );
         ProgressBar.Initialize(total, _setToMax ? done - 1 : done);
-        ProgressBar.ProgressTextRatio!.Text = $"{done} /{total}";
+        ProgressBar.SetText(done, total);
 
         var active = _metaData.GetActiveMetaTaskItems(_metaEntity);
         if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))

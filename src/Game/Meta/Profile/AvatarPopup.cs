@@ -30,8 +30,11 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
         _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowLevel(boardEntity.User);
-        CreateTiles(_avatar.LastShownAvatarIconLevel, boardEntity.Meta.MetaLevel);
-        _avatar.LastShownAvatarIconLevel = boardEntity.Meta.MetaLevel;
+        // Nobody comes after the last character, so she counts as finished with her makeover.
+        var meta = boardEntity.Meta;
+        var level = meta.WaitingNewCharacter && meta.MetaLevel == metaData.MetaCharacterList.Count ? meta.MetaLevel + 1 : meta.MetaLevel;
+        CreateTiles(_avatar.LastShownAvatarIconLevel, level);
+        _avatar.LastShownAvatarIconLevel = level;
         EventBusRaiser.SaveBoard();
     }
 

@@ -14,6 +14,9 @@ public struct ItemBubbleInfo : IRewardBubbleInfo
 {
     public Vector2 BackgroundAnchorPos;
     public float BackgroundHeight;
+
+    /// <summary>For a reward that has something above it which must stay free.</summary>
+    public bool Below;
     public bool OverrideBackgroundArrowAnchorPos;
     public Vector2 BackgroundArrowAnchorPos;
 

@@ -5,8 +5,7 @@ public partial class HomeUIController
         IEventReceiver<MetaEvent.MetaTaskCompleted>,
         IEventReceiver<MetaEvent.FlashInReveal>,
         IEventReceiver<MetaEvent.RevealContinueClicked>,
-        IEventReceiver<MetaEvent.UnlockCharacterClicked>,
-        IEventReceiver<MetaEvent.ArrangeBackgroundAnimation>
+        IEventReceiver<MetaEvent.UnlockCharacterClicked>
 {
     private const float RevealDrop = -110;
     private const int RevealSortingOrder = 31;
@@ -52,14 +51,6 @@ public partial class HomeUIController
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         if (hasAdvanced)
             EventBusRaiser.SaveDataToCloud(_boardEntity!);
-    }
-
-    public void OnEvent(MetaEvent.ArrangeBackgroundAnimation e)
-    {
-        if (e is { VisitCharData: { } host, VisitSceneBackground: { } room })
-            room.Sprite = host.MetaStoryBackground ?? DefaultStudioBackground;
-        else
-            ArrangeBackground();
     }
 
     /// <summary>Whites the screen out, with the input held; <paramref name="whenWhite"/> changes the scene unseen.</summary>

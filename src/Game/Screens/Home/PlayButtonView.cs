@@ -1,17 +1,13 @@
 namespace VevazAzovaz.Screens;
 
-/// <summary>The home screen's way to the board; its colour tells how hard the level is.</summary>
+/// <summary>The home screen's way to the board; a plate above it names a hard level.</summary>
 public class PlayButtonView : Component
 {
     public Node PlayButtonHolder = null!;
     public Button PlayButton = null!;
-    public Picture BackImage = null!;
     public Label ButtonText = null!;
     public Node HardLevelLabel = null!,
         SuperHardLevelLabel = null!;
-    public Sprite CommonGoldBackSprite = null!,
-        HardLevelBackSprite = null!,
-        SuperHardLevelBackSprite = null!;
 
     public Node PlayButtonRectTransform => PlayButton.Node;
 
@@ -21,10 +17,6 @@ public class PlayButtonView : Component
     {
         HardLevelLabel.SetActive(levelType == "hard");
         SuperHardLevelLabel.SetActive(levelType == "superhard");
-        BackImage.Sprite =
-            HardLevelLabel.Active ? HardLevelBackSprite
-            : SuperHardLevelLabel.Active ? SuperHardLevelBackSprite
-            : CommonGoldBackSprite;
     }
 
     protected override void OnCreate() => PlayButton.Clicked += PlayButtonClick;

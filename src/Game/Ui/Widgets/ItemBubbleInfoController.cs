@@ -18,15 +18,18 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
 
     private Node Background => BackgroundImage.Node;
 
+    private bool _below;
+
     /// <summary>Where a bubble of that size lies for a picture, all in screen units.</summary>
-    public static (Rect Bubble, bool Above) Place(Rect picture, Vector2 size)
+    /// <param name="below">The side it takes if there is room on both.</param>
+    public static (Rect Bubble, bool Above) Place(Rect picture, Vector2 size, bool below = false)
     {
         var (at, half) = (picture.Center, size / 2);
         float reach = picture.Height / 2 + half.Y + Gap;
         bool fitsAbove = at.Y + reach <= Screen.Height - half.Y,
             fitsBelow = at.Y - reach >= half.Y;
         float y =
-            fitsAbove ? at.Y + reach
+            fitsAbove && !(below && fitsBelow) ? at.Y + reach
             : fitsBelow ? at.Y - reach
             : Screen.Height / 2;
         float x = at.X + MathF.Max(0, half.X - Overhang) * (at.X > Screen.Width / 2 ? -1 : 1);
@@ -38,6 +41,7 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
     {
         base.SetCustomInfo(rewardImageInfo, customRewardInfo);
         var info = (ItemBubbleInfo)customRewardInfo;
+        _below = info.Below;
         BackgroundImage.Sprite = info.InfoAreaBackgroundSprite ?? BackgroundImage.Sprite;
         ArrowImage.Sprite = info.InfoAreaArrowSprite ?? ArrowImage.Sprite;
         if (info.BackgroundHeight > 0)
@@ -57,7 +61,7 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
         var world = RewardImageInfo.GetParentRect.WorldRect;
         var picture = Rect.Between(Camera.ToScreen(world.Min), Camera.ToScreen(world.Max));
         Background.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / Background.Size.X));
-        var (bubble, above) = Place(picture, Background.Size * Background.Scale);
+        var (bubble, above) = Place(picture, Background.Size * Background.Scale, _below);
         var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
         Node.WorldPosition = Camera.ToWorld(root);
         Background.Position = bubble.Center - root;
