@@ -32,4 +32,23 @@ public sealed class LessonSeamTests
         Lessons.Teach(pebbles);
         Assert.False(TutorialController.Instance.SequentialTutorial.IsActive);
     }
+
+    [Fact]
+    public void ItsItemIsTaughtFromTheRewardsToTheBoard()
+    {
+        using var content = new ContentCopy();
+        Pebbles.WriteContent(content);
+        using var game = new School().Enrol(9, 136);
+        var pebbles = new Pebbles { Steps = [1004, 1005, 1006] };
+        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        Lessons.Teach(pebbles);
+        game.Step(1);
+        Assert.Equal(0, game.Lesson);
+
+        game.Award(9001);
+        game.Pupil.FollowTheGuide();
+        Assert.Equal([1004, 1005, 1006], game.Pupil.Seen.TakeLast(3));
+        Assert.Equal(1, pebbles.TimesTaught);
+        Assert.Empty(game.GivenUp);
+    }
 }

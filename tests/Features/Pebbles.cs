@@ -23,6 +23,8 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public TutorialIndex TutorialIndex => TutorialIndex.Tutorial_136;
 
+    public List<int> Steps { get; init; } = [1001, 1002, 1003];
+
     public int TimesTaught { get; private set; }
 
     public static void WriteContent(ContentCopy content)
@@ -74,7 +76,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
     public void AddSpawnerRecords(VeskSpawnerManager spawners) =>
         spawners.ReadBalanceSpawnerConfig(Assets.Json<BalanceSpawnerConfigModel>("defaults/pebbles.json"), Live.MainBoard);
 
-    public List<int> GetSequentialTutorialIndexes() => [1001, 1002, 1003];
+    public List<int> GetSequentialTutorialIndexes() => Steps;
 
     public override void OnTutorialFinished() => TimesTaught++;
 

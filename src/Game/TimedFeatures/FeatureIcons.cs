@@ -39,8 +39,12 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
 {
     private const float LookSeconds = 0.2f;
 
-    private readonly Dictionary<IFeatureHandler, (string View, T Icon)> _icons = [];
-    private readonly HashSet<IFeatureHandler> _failed = [];
+    private readonly Dictionary<IFeatureIconHandler, (string View, T Icon)> _icons = [];
+    private readonly HashSet<IFeatureIconHandler> _failed = [];
+
+    // Kept, so that a look at a resting screen makes no garbage.
+    private readonly List<IFeatureIconHandler> _features = [],
+        _gone = [];
     private float _secondsSinceLook = LookSeconds;
 
     /// <summary>Every frame; true when an icon has come or gone.</summary>
@@ -50,11 +54,16 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
     public bool Look()
     {
         _secondsSinceLook = 0;
-        var features = Live.Features?.GetHandlers<IFeatureIconHandler>() ?? [];
+        _features.Clear();
+        Live.Features?.FindHandlers(_features);
         var hasChanged = false;
-        foreach (var feature in _icons.Keys.Except(features).ToList())
+        foreach (var feature in _icons.Keys)
+            if (!_features.Contains(feature))
+                _gone.Add(feature);
+        foreach (var feature in _gone)
             hasChanged |= Remove(feature);
-        foreach (var feature in features)
+        _gone.Clear();
+        foreach (var feature in _features)
             hasChanged |= Arrange(feature);
         return hasChanged;
     }
@@ -71,8 +80,7 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
             var hasChanged = Remove(feature);
             if (view == null)
                 return hasChanged;
-            // Noted before it wakes, so that one that fails then is cleared away.
-            add(Views.Create<T>(view, parent, icon => (icon.Feature, _icons[feature]) = (feature, (view, icon))));
+            Create(feature, view);
             return true;
         }
         catch (Exception failure)
@@ -83,7 +91,11 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
         }
     }
 
-    private bool Remove(IFeatureHandler feature)
+    // Noted before it wakes, so that one that fails then is cleared away.
+    private void Create(IFeatureIconHandler feature, string view) =>
+        add(Views.Create<T>(view, parent, icon => (icon.Feature, _icons[feature]) = (feature, (view, icon))));
+
+    private bool Remove(IFeatureIconHandler feature)
     {
         if (!_icons.Remove(feature, out var shown))
             return false;

@@ -104,6 +104,14 @@ public partial class MasterFeatureHandler
     public T? GetHandlerWithoutCheck<T>(int featureID)
         where T : class => _processingHandlers.GetValueOrDefault(featureID) as T;
 
+    /// <summary>Adds them to a list that the caller keeps, for whoever asks all the while.</summary>
+    public void FindHandlers<T>(List<T> found)
+    {
+        foreach (var (_, handler) in _processingHandlers)
+            if (handler is T match && handler.IsInitialized)
+                found.Add(match);
+    }
+
     public List<T> GetHandlers<T>() => [.. _processingHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
 
     public HotSalesHandler? GetHotSalesHandler() => GetHandler<HotSalesHandler>();

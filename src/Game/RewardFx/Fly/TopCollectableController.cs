@@ -25,7 +25,7 @@ public sealed class TopCollectableController
 
     private UserEntity? User => _boardEntity?.User;
 
-    private InFlight[] All => [_energy, _gem, _coin, _xp, _eventEnergy];
+    private InFlight[] All => field ??= [_energy, _gem, _coin, _xp, _eventEnergy];
 
     public void InjectEntity(BoardEntity boardEntity)
     {

@@ -58,11 +58,16 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
     /// <summary>The hint for the box on the board, which is given anew for this box.</summary>
     public int RenewsHint { get; init; }
 
+    /// <summary>The reward may lie behind others, and is then brought to the front.</summary>
+    public bool MayLieBehind { get; init; }
+
     private static RewardsController? Rewards => Board.BoardScrollableAreaController.RewardsController;
 
     public override void StepStarted()
     {
         BoardEntity.RemoveFromCompletedTutorials(RenewsHint);
+        if (MayLieBehind && BoardEntity.User.ActiveRewards.Find(reward => isBoxSet(reward.SetID)) is { } wanted)
+            Tutorial.PrepareTutorialActiveReward(wanted.SetID, wanted.Level);
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
     }
 
@@ -75,5 +80,11 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
     }
 
     protected override bool HasTarget() =>
-        BoardEntity.User.ActiveRewards is [.., { Level: 1 } top] && isBoxSet(top.SetID) && !Board.IsCellUnAvailable() && Rewards != null;
+        (
+            MayLieBehind
+                ? BoardEntity.User.ActiveRewards.Exists(reward => isBoxSet(reward.SetID))
+                : BoardEntity.User.ActiveRewards is [.., { Level: 1 } top] && isBoxSet(top.SetID)
+        )
+        && !Board.IsCellUnAvailable()
+        && Rewards != null;
 }
