@@ -1,7 +1,46 @@
+using VevazAzovaz.RecurringEvents;
+
 namespace Tavrel;
 
-/// <summary>What the recurring events hear of the board.</summary>
+/// <summary>What recurring events, their icons and their popups tell one another.</summary>
 public static partial class RecurringEvent
 {
+    /// <summary>The player has started the event's turn.</summary>
+    public record struct ActivateEvent(int ID) : IEvent;
+
+    /// <summary>The turn has ended; its farewell is still to come.</summary>
+    public record struct FinishEventOnUpdateTick(FeatureEndType FeatureEndType, RecurringEventHandlerBase recurringEventHandlerBase)
+        : IEvent;
+
+    public record struct RewardClaimed(int RecurringEventId) : IEvent;
+
+    /// <summary>One of several turns in a week is over.</summary>
+    public record struct EventCycle(int ID) : IEvent;
+
+    /// <summary>The start popup has been queued.</summary>
+    public record struct TeaserTimeFinish : IEvent;
+
+    public record struct EventMainPopupOpened(int ID) : IEvent;
+
+    public record struct HomeIconClicked(int FeatureID) : IEvent;
+
+    public record struct CloseInfoPopup : IEvent;
+
+    /// <summary>A step's reward has been opened in its own popup, and its rewards show begins.</summary>
+    public record struct UniqueRewardsAreaClosed : IEvent;
+
+    public record struct EventCurrencyChanged(int ID, int EventCurrency, bool UpdateBoardIcon) : IEvent;
+
+    /// <summary>An item of an event's currency was double-tapped.</summary>
     public record struct CurrencyClicked(ItemController ItemController) : IEvent;
+
+    /// <param name="UpdateText">The progress that the icon is to show.</param>
+    public record struct CurrencyHitIconAnimationFirstItemHit(int RecurringEventId, int AnimationImpactLevel, int UpdateText) : IEvent;
+
+    public record struct CurrencyHitIconAnimation(int RecurringEventId, int AnimationImpactLevel, int RewardAmount) : IEvent;
+
+    public record struct CurrencyHitIconAnimationFinished(int RecurringEventId, int AnimationImpactLevel) : IEvent;
+
+    /// <summary>A claimed step's rewards have landed: the icon may come back with the next step.</summary>
+    public record struct UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished(int RecurringEventId) : IEvent;
 }

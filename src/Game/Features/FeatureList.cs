@@ -12,6 +12,8 @@ public static class FeatureList
         new PrizeWheelFeature(),
         new DailySuppliesFeature(),
         new HotSalesFeature(),
+        new RecurringEvents.PinataPartyFeature(),
+        new RecurringEvents.DateNightFeature(),
         new TaskSupportChestFeature(),
     ];
 

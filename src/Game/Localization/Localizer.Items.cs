@@ -19,6 +19,9 @@ public sealed partial class Localizer
         {
             BoardItemCollectable collectable => collectable.RewardAmount(),
             BoardItemCharge charge => charge.GetConfigAdaptor().GetChargedCapacity(),
+            BoardItemEventCurrency => Live
+                .Features?.GetHandler<IBoardItemCurrencyHandler>(item.FeatureID)
+                ?.GetCurrencyProgressPerLevel(item.Level),
             _ => null,
         };
         return number == null ? name : name.Replace("[0]", number.ToString());

@@ -53,27 +53,6 @@ public partial class MasterFeatureHandler
         _currentPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
 
-    private static IEnumerable<VeskRecurringEventConfigItem> RecurringEventItems()
-    {
-        VeskRecurringEventConfigItem?[] standAlone =
-        [
-            Plain(Features.KeyOrlansPinataPartyConfig),
-            Plain(Features.KeyOrlansDateNightConfig),
-            Plain(Features.KeyOrlansArtStudioRenovationConfig),
-            Plain(Features.KeyOrlansRushConfig),
-            Wrapped<VeskGalacticDreamConfigItem>(Features.KeyGalacticDreamConfig),
-            Wrapped<VeskPoolRaceConfigItem>(Features.KeyPoolRaceConfig),
-            Wrapped<VeskHatTrickConfigItem>(Features.KeyHatTrickConfig),
-            Wrapped<VeskGuessWhoConfigItem>(Features.KeyGuessWhoConfig),
-            Wrapped<VeskAirRaceConfigItem>(Features.KeyAirRaceConfig),
-            Wrapped<VeskMiniBoardProgressionConfigItem>(Features.KeyMiniBoardProgressionConfig),
-        ];
-        var listed = VeskClient.GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)?.RecurringEvents ?? [];
-        return listed.Concat(standAlone.OfType<VeskRecurringEventConfigItem>());
-
-        static VeskRecurringEventConfigItem? Plain(string key) => VeskClient.GetFeatureValue<VeskRecurringEventConfigItem>(key);
-
-        static VeskRecurringEventConfigItem? Wrapped<T>(string key)
-            where T : RecurringEventWithExtras => VeskClient.GetFeatureValue<T>(key)?.MainConfig;
-    }
+    private static IEnumerable<VeskRecurringEventConfigItem> RecurringEventItems() =>
+        FeatureList.Running.OfType<RecurringEvents.RecurringEventFeature>().Select(feature => feature.MainConfig).OfType<VeskRecurringEventConfigItem>();
 }

@@ -29,14 +29,6 @@ public interface IExtraRewardItemOnBoardTaskHandler
     void TryAddExtraRewardItemToActiveTimeTask(BoardTaskItem task, GameItemReward itemReward);
 }
 
-/// <summary>A feature whose progress follows the coins that the player collects.</summary>
-public interface ICoinCurrencyHandler
-{
-    void CollectableCollect(int amount, string trigger);
-
-    void CurrencyCollectVisualUpdate();
-}
-
 /// <summary>A feature whose won items are opened in the rewards area instead of going onto the board.</summary>
 public interface INonSpawnableBoardItemHandler
 {

@@ -66,15 +66,19 @@ public partial class BoardController
         SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount, 0);
     }
 
-    /// <summary>An event's currency item is handed to its event, which counts it.</summary>
+    /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
     public void OnEvent(RecurringEvent.CurrencyClicked e)
     {
         var item = e.ItemController;
         if (!item.IsOnBoard || Features.GetHandler<IBoardItemCurrencyHandler>(item.Data.FeatureID) is not { } handler)
             return;
+        var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
         handler.CurrencyClicked(item.ItemRuntimeData);
-        Effects.Play("CollectSparks", item.Node.WorldPosition);
         DestroyItem(item, false, true, true, false);
+        if (handler is not RecurringEvents.RecurringEventHandlerBase recurringEvent)
+            return;
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, place.ToString(), recurringEvent.GetFireBaseCodeName(), data, null);
+        RecurringEvents.CurrencyAnimatedController.Start(recurringEvent, data, from);
     }
 
     public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect, float initDelay)

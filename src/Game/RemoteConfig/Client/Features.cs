@@ -41,8 +41,6 @@ public static partial class Features
     public static readonly string KeyFeatureCalendar = VeskKeys.Prefix + "feature_calendar";
     public static readonly string KeyRecurringEventsConfig = VeskKeys.Prefix + "recurring_events_config";
     public static readonly string KeyFashionShowConfig = VeskKeys.Prefix + "fashion_show_config";
-    public static readonly string KeyOrlansPinataPartyConfig = VeskKeys.Prefix + "orlans_pinata_party_config";
-    public static readonly string KeyOrlansDateNightConfig = VeskKeys.Prefix + "orlans_date_night_config";
     public static readonly string KeyOrlansArtStudioRenovationConfig = VeskKeys.Prefix + "orlans_art_studio_renovation_config";
     public static readonly string KeyOrlansRushConfig = VeskKeys.Prefix + "orlans_rush_config";
     public static readonly string KeyGalacticDreamConfig = VeskKeys.Prefix + "galactic_dream_config";
@@ -108,8 +106,6 @@ public static partial class Features
             (KeyFeatureCalendar, LocalFeatureValues.FeatureCalendarConfig),
             (KeyRecurringEventsConfig, LocalFeatureValues.RecurringEventConfig),
             (KeyFashionShowConfig, LocalFeatureValues.EventBoardConfig),
-            (KeyOrlansPinataPartyConfig, LocalFeatureValues.RecurringEventConfigItem),
-            (KeyOrlansDateNightConfig, LocalFeatureValues.RecurringEventConfigItem),
             (KeyOrlansArtStudioRenovationConfig, LocalFeatureValues.OrlansArtStudioRenovationConfigItem),
             (KeyOrlansRushConfig, LocalFeatureValues.OrlansRushConfigItem),
             (KeyGalacticDreamConfig, LocalFeatureValues.GalacticDreamConfigItem),

@@ -51,7 +51,7 @@ public sealed partial class MasterController
                     handler.SpendGem(e.ChangeAmount);
                 break;
             case (CollectableType.Coin, > 0):
-                foreach (var handler in MasterFeatureHandler.GetHandlers<ICoinCurrencyHandler>())
+                foreach (var handler in MasterFeatureHandler.GetHandlers<RecurringEvents.ICoinCurrencyHandler>())
                     handler.CollectableCollect(e.ChangeAmount, e.Trigger);
                 foreach (var handler in TaskProgressHandlers)
                     handler.CollectCoin(e.ChangeAmount);

@@ -99,6 +99,8 @@ public partial class BoardTaskItemController
             SceneController.Instance!.ScreenNavigator.HoldUntilLevelUp();
         var addedTasks = state.FindUpcomingTasks(task, BoardEntity, _eventEntity);
         bool phaseUpdate = board.ArrangeSeasonPassPoints(task);
+        if (_eventEntity == null && task.FeatureExtraTaskInfo != null)
+            TaskServices.Handlers<RecurringEvents.RecurringEventHandlerBase>().ForEach(handler => handler.OnBoardTaskDoneClicked(task));
         if (_eventEntity != null && task.TakesCell)
             EventBus<FirebaseEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
 

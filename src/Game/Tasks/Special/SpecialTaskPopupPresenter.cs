@@ -142,7 +142,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         Flights.SetAnimationArea(RewardLayer.Area);
         Flights.AnimateWaitingRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(false));
-        TaskServices.Handlers<ICoinCurrencyHandler>().ForEach(handler => handler.CurrencyCollectVisualUpdate());
+        TaskServices.Handlers<RecurringEvents.ICoinCurrencyHandler>().ForEach(handler => handler.CurrencyCollectVisualUpdate());
         View.ClosePopupClick();
         EventBus<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>.Raise(new());
     }

@@ -52,22 +52,6 @@ public class CardCollectionEntity
     public List<JToken> AlbumEntities = [];
 }
 
-/// <summary>One turn of a recurring event.</summary>
-public partial class RecurringEventEntity
-{
-    public int ID;
-    public int Progress;
-    public int Step;
-    public bool IsFinishedCompletely;
-    public bool IsStarted;
-    public long StartUnix;
-    public bool IsTeaserShown;
-    public int EventCurrency;
-    public List<RecurringEvents.RecurringRewardData> SavedActiveRewards = [];
-    public List<int> OfferShownSteps = [];
-    public string? AddressableLabel;
-}
-
 /// <summary>The items on sale in the shop until its next refresh.</summary>
 public partial class HotSalesEntity
 {

@@ -1,0 +1,18 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Every claimed step is one more reason to stay out late.</summary>
+public class OrlansDateNightHandler(BoardEntity boardEntity, RecurringEventConfig<RecurringEventAddressableBase> config)
+    : BoardCurrencyEventHandler<RecurringEventAddressableBase>(boardEntity, config)
+{
+    public override bool CanRewardClaimableOnMeta() => false;
+
+    /// <summary>A new start finds no trace of an old one.</summary>
+    public override void Disable()
+    {
+        boardEntity.FeatureEntity?.RecurringEventEntities?.RemoveAll(record => record?.ID == ID);
+        base.Disable();
+    }
+
+    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment) =>
+        payment.Show(new() { Ribbon = HeaderAnimationType.Red, Background = "events/date/show" }, landed: OnRewardsLanded);
+}

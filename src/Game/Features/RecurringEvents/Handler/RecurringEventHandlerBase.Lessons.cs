@@ -1,0 +1,26 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// The event teaches itself before its first turn begins.
+public abstract partial class RecurringEventHandlerBase
+{
+    public TutorialIndex TutorialIndex => (TutorialIndex)Content.MainTutorialIndex;
+
+    /// <summary>Also for lessons that nobody has written.</summary>
+    public bool IsTutorialCompleted => !Lessons.IsPending(TutorialIndex);
+
+    public bool IsTutorialRunning => TutorialIndex != 0 && TutorialController.Instance.SequentialMainIndex == TutorialIndex;
+
+    /// <summary>Tasks may promise event points already.</summary>
+    public bool IsStartedOrInTutorial => IsStarted || IsTutorialRunning;
+
+    public string TutorialTextTable => GetRecurringEventTableName();
+
+    public List<int> GetSequentialTutorialIndexes() => Content.SequentialTutorialIndexes;
+
+    public override void OnTutorialFinished() => StartEvent();
+
+    public virtual void OnTutorialStart() { }
+
+    /// <summary>The player presses play in the last lesson, and the board opens.</summary>
+    public virtual void OnTutorialOpeningBoardScreen() => Lessons.Finish(TutorialIndex.Tutorial_1003);
+}

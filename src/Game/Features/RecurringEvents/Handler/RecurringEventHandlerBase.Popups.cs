@@ -1,0 +1,88 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// Which of the event's popups is due, and which view it has.
+public abstract partial class RecurringEventHandlerBase
+{
+    /// <summary>The start popup of this turn has been seen since the game was started.</summary>
+    private bool _wasStartShown;
+
+    /// <summary>The state by which popups are chosen.</summary>
+    public virtual EventState GetEventStateForPopupInitialize() => EventState;
+
+    public virtual string GetPopupPrefab(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
+
+    /// <summary>In the lessons the popup looks as if the event ran already.</summary>
+    public string GetPopupPrefab(bool isTutorial) => GetPopupPrefab(isTutorial ? EventState.Active : GetEventStateForPopupInitialize());
+
+    public PopupType GetRecurringEventPopupType(bool isTutorial) =>
+        isTutorial
+            ? PopupType.RecurringEventStart
+            : GetEventStateForPopupInitialize() switch
+            {
+                EventState.EligibleOnlyTeaser => PopupType.RecurringEventEligibleOnlyTeaser,
+                EventState.Teaser => PopupType.RecurringEventTeaser,
+                EventState.StartTime => PopupType.RecurringEventStart,
+                EventState.Finished => PopupType.RecurringEventFinished,
+                _ => PopupType.RecurringEventMain,
+            };
+
+    public virtual string GetRecurringEventInfoPopupController() => Content.InfoPopup;
+
+    public virtual string GetCurrencyConversionPopup() => RecurringEventContent.Shared.CurrencyConversionPopup;
+
+    /// <summary>Opens the popup of the present state at once.</summary>
+    public virtual void ShowGenericPopup(bool isTutorial, bool userClicked) =>
+        PopupManager.ShowRecurringEventMainPopup(this, isTutorial, userClicked);
+
+    public virtual void EnqueueGenericPopup(bool isTutorial, bool userClicked) =>
+        PopupManager.EnqueueRecurringEventMainPopup(this, isTutorial, userClicked);
+
+    /// <summary>Opens it over whatever is open, at the next occasion.</summary>
+    public virtual void EnqueueTriggerGenericPopup(bool isTutorial, bool userClicked) =>
+        PopupManager.EnqueueRecurringEventMainPopupAsTriggered(this, isTutorial, !userClicked);
+
+    public virtual void EnqueueGenericPopupFinishTimeout() => PopupManager.EnqueueRecurringEventFinish(this, OnTimeoutFinish);
+
+    public virtual void ShowGenericPopupFinishTimeout() => PopupManager.ShowRecurringEventFinish(OnTimeoutFinish);
+
+    public void EnqueueGenericPopupFinishMax() => PopupManager.EnqueueRecurringEventFinish(this, OnMaxReachedFinish);
+
+    public void ShowGenericPopupFinishMax() => PopupManager.ShowRecurringEventFinish(OnMaxReachedFinish);
+
+    /// <summary>Tells what was settled at the end, and then says farewell.</summary>
+    public void ShowGenericClaimRewardsPopup()
+    {
+        if (ClaimableRewardsOnFinish != null)
+            PopupManager.ShowRecurringEventGenericClaimRewards(this);
+        else
+            ShowGenericPopup(false, false);
+    }
+
+    /// <summary>Whoever sells things for events may make an offer now.</summary>
+    public void Offer(SpecialOfferTriggerType trigger)
+    {
+        if (!RecurringEventEntity.IsFinishedCompletely)
+            GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.Offer(this, trigger);
+    }
+
+    /// <summary>Called by the popups as they show the start of a turn.</summary>
+    public void SetStartShown() => _wasStartShown = true;
+
+    /// <summary>Queues the popup that the state calls for.</summary>
+    protected virtual void ArrangePopups()
+    {
+        switch (EventState)
+        {
+            case EventState.Finished when !RecurringEventEntity.IsFinishedCompletely && !IsNewCycleArrivedSession:
+                EnqueueGenericPopupFinishTimeout();
+                break;
+            case EventState.StartTime when !_wasStartShown:
+                EnqueueGenericPopup(false, false);
+                EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());
+                break;
+            case EventState.Teaser or EventState.EligibleOnlyTeaser when !RecurringEventEntity.IsTeaserShown:
+                EnqueueGenericPopup(false, false);
+                break;
+        }
+    }
+}

@@ -1,0 +1,111 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// Points fill the current step. A claim pays it, and what is left over counts for the next.
+public abstract partial class RecurringEventHandlerBase
+{
+    /// <summary>What was settled as the turn ended; none if nothing was owed.</summary>
+    public Payment? ClaimableRewardsOnFinish { get; private set; }
+
+    public virtual bool IsAllRewardsClaimed() => Step > Rewards.Count;
+
+    public bool IsLastStep() => Step == Rewards.Count;
+
+    public void SetCurrentRewardData() => CurrentRewardData = ModelData.GetReward(Step);
+
+    public void ChangeProgress(int addedProgress)
+    {
+        if (!IsChangeProgress())
+            return;
+        RecurringEventEntity.Progress += addedProgress;
+        if (LimitProgress() && CurrentRewardData is { } step)
+            RecurringEventEntity.Progress = Math.Min(Progress, step.NeededPoint);
+        SaveBoard();
+    }
+
+    public void IncrementStep(int stepCount)
+    {
+        if (stepCount >= 1)
+            RecurringEventEntity.Step += stepCount;
+    }
+
+    public bool CanRewardClaimable(RecurringRewardData? step) =>
+        step != null && !IsAllRewardsClaimed() && Progress >= step.NeededPoint;
+
+    public bool CanCurrentRewardClaimable() => CanRewardClaimable(CurrentRewardData);
+
+    /// <summary>Whether the icon at home pays the last step, too.</summary>
+    public virtual bool CanRewardClaimableOnMeta() => true;
+
+    /// <summary>Where the player would stand after claiming all that can be claimed now, and with how many points.</summary>
+    public (int Step, int Progress) CalculateClaimableStepProgress()
+    {
+        var (step, progress) = (Step, Progress);
+        while (step <= Rewards.Count && progress >= Rewards[step - 1].NeededPoint)
+            progress -= Rewards[step++ - 1].NeededPoint;
+        return (step, progress);
+    }
+
+    public int CalculateClaimableStepCount() => CalculateClaimableStepProgress().Step - Step;
+
+    public virtual bool IsGoingToMaxOut() => CalculateClaimableStepProgress().Step > Rewards.Count;
+
+    /// <summary>The points that the current step still lacks; below 0 for a surplus.</summary>
+    public int GetRequirePointForCurrentRewardClaim() => (CurrentRewardData?.NeededPoint ?? 0) - Progress;
+
+    /// <summary>Pays the current step and shows what it paid. The last one ends the turn.</summary>
+    public void ClaimCurrentStep()
+    {
+        var step = CurrentRewardData!;
+        ShowRewardsArea(step, UpdateEntityOnClaim());
+    }
+
+    /// <summary>Pays the current step into the record and moves on to the next.</summary>
+    protected virtual Payment UpdateEntityOnClaim()
+    {
+        var step = CurrentRewardData!;
+        var payment = ReceiveMainReward(step);
+        var wasLast = IsLastStep();
+        IncrementStep(1);
+        if (wasLast)
+            FinishEvent(FeatureEndType.MaxReached);
+        else
+            MoveOnFrom(step);
+        EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
+        SaveBoard();
+        return payment;
+    }
+
+    /// <summary>Pays every step that the points still cover, and keeps it for the popup that tells of it.</summary>
+    protected virtual void CalculateClaimableRewardsOnFinish()
+    {
+        List<IEpisodeReward> paid = [];
+        while (CanCurrentRewardClaimable())
+        {
+            var step = CurrentRewardData!;
+            paid.AddRange(ReceiveMainReward(step).Rewards);
+            IncrementStep(1);
+            MoveOnFrom(step);
+        }
+        ClaimableRewardsOnFinish = paid.Count > 0 ? new(paid) : null;
+        SaveBoard();
+    }
+
+    /// <summary>Pays a step's items, currencies and boosters. Its event currency and smaller rewards are for the event to pay.</summary>
+    protected virtual Payment ReceiveMainReward(RecurringRewardData step) =>
+        RewardDataConverter.Convert(step.GetSortedMainRewardListWithoutSupReward()).Pay(GetMainRewardFirebaseTrigger());
+
+    protected Payment ReceiveSupReward(SupReward sup, int supRewardNumber) =>
+        RewardDataConverter.Convert(sup.GetSortedListSupReward()).Pay(GetSupRewardFirebaseTrigger(supRewardNumber));
+
+    /// <summary>False while points count for nothing.</summary>
+    protected virtual bool IsChangeProgress() => true;
+
+    /// <summary>True for an event in which no point goes beyond the current step.</summary>
+    protected virtual bool LimitProgress() => false;
+
+    private void MoveOnFrom(RecurringRewardData step)
+    {
+        RecurringEventEntity.Progress -= step.NeededPoint;
+        SetCurrentRewardData();
+    }
+}

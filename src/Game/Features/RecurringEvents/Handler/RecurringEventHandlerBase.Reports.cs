@@ -1,0 +1,87 @@
+using System.Globalization;
+
+namespace VevazAzovaz.RecurringEvents;
+
+// What analytics hears of the event, and the reminders while the game is closed.
+public abstract partial class RecurringEventHandlerBase : INotificationHandler
+{
+    private const long Hour = FeatureCalendarResolver.MsPerHour;
+
+    public string GetFireBaseCodeName() => Content.CodeName;
+
+    public virtual string GetMainRewardFirebaseTrigger() => $"{Content.CodeName}_{Step}";
+
+    public virtual string GetSupRewardFirebaseTrigger(int supRewardNumber) => $"{Content.CodeName}_{Step}_{supRewardNumber}";
+
+    public void SendFeatureCurrencyGetEvent(int progress, string trigger) =>
+        EventBus<FirebaseEvent.FeatureCurrencyGet>.Raise(new(ID, progress, trigger));
+
+    public virtual void SendScrollableItemFirebaseEvent() =>
+        EventBusRaiser.FirebaseElementShown(new(FirebaseEvent.ElementShownObjects.ScrollableKey, Content.CodeName));
+
+    /// <summary>The points of a gain and where the player stands after it: code name, points, left over, missing, step, and the
+    /// numbers of the smaller rewards.</summary>
+    public virtual string GetScrollableFeatureParams(int point)
+    {
+        var (step, left) = GetStepProgressForFirebase();
+        var missing = (ModelData.GetReward(step)?.NeededPoint ?? 0) - left;
+        var (first, second, third) = GetSupStepInfoForFirebase();
+        return string.Join("_", Content.CodeName, point, left, step > Rewards.Count ? -missing : missing, step, first, second, third);
+    }
+
+    public virtual bool IsActiveForFirebase() => IsActive || EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely;
+
+    public virtual (int, int, int) GetSupStepInfoForFirebase() => default;
+
+    public virtual (int Step, int Progress) GetStepProgressForFirebase() => CalculateClaimableStepProgress();
+
+    public static string GetTaskClaimTriggerParameter(BoardTaskItem task) =>
+        task.BoardTaskType switch
+        {
+            BoardTaskType.Dynamic or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
+            BoardTaskType.TimeLimited => "time_limited_task_" + Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo(),
+            _ => $"item_task_{task.TaskNo}",
+        };
+
+    public void SendEventTaskRewardSpawnEvent(BoardTaskItem task, int setId, int points) =>
+        EventBus<FirebaseEvent.RewardSpawn>.Raise(
+            new(boardEntity, Live.ShownBoardData.GetBoardItemDataFallback(setId, 1), GetTaskClaimTriggerParameter(task), points)
+        );
+
+    public bool IsNotificationAvailable() =>
+        _recurringEventEntity is { IsFinishedCompletely: false }
+        && EventState is not (EventState.NonEligible or EventState.Finished)
+        && GetBaseConfig().HasAddressable();
+
+    public int GetNotificationCount() => 3;
+
+    public string GetTitleKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_title_{index}");
+
+    public string GetDescKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{index}");
+
+    public string GetTitle(int index) => Text(GetTitleKey(index));
+
+    public string GetDesc(int index) => Text(GetDescKey(index));
+
+    public string GetTag() => Content.CodeName;
+
+    public bool IsUseUTC() => false;
+
+    /// <summary>As the turn begins, a day before its end, and four hours before.</summary>
+    public virtual long GetDateScheduledSeconds(int index)
+    {
+        var offset = ID switch
+        {
+            FeatureIDs.OrlensPinataParty or FeatureIDs.OrlensDateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => Hour,
+            FeatureIDs.MiniBoardProgression => 2 * Hour,
+            _ => 0,
+        };
+        return index switch
+            {
+                0 => ModelData.StartTime + offset,
+                1 => ModelData.EndTime + offset - 24 * Hour,
+                2 => ModelData.EndTime + offset - 4 * Hour,
+                _ => 0,
+            } / 1000;
+    }
+}

@@ -1,0 +1,114 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>An icon that is a figure: it shakes when it is hit, goes up as its step is claimed, and the next one comes down.</summary>
+public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChangeAnimation
+{
+    private const string Idle = "IDLE",
+        Entrance = "COME",
+        Exit = "UP";
+
+    public Figure EventFigure = null!;
+
+    private bool _isGoing;
+
+    private ISpineBoardIconHandler? Skins => Handler as ISpineBoardIconHandler;
+
+    private IHasImpactfulBoardIconHandler? Impacts => Handler as IHasImpactfulBoardIconHandler;
+
+    public override Node GetParticleTarget() => EventFigure.Node;
+
+    public override void UpdateUI()
+    {
+        base.UpdateUI();
+        if (Skins is { } skins)
+        {
+            EventFigure.Data = FigureData.Get(skins.GetBoardIconSpineAnimationData());
+            EventFigure.SetSkins(skins.GetCurrentSkin());
+        }
+        if (EventFigure.Current() == null)
+            EventFigure.Play(Idle, loop: true);
+    }
+
+    /// <summary>At home it waits out of sight, to come down when the board opens.</summary>
+    public void PerformCameraChangeAnimation(bool appear)
+    {
+        if (appear)
+            Appear();
+        else
+            HideForEntrance();
+    }
+
+    public override void OnEvent(RewardsShowAreaEvent.Opened e)
+    {
+        // Another feature's show leaves the figure where it is.
+        if (_isGoing)
+            Tween.After(0.1f, () =>
+                {
+                    UpdateUI();
+                    HideForEntrance();
+                }, Node);
+        else
+            base.OnEvent(e);
+    }
+
+    protected override void ClaimReward() => GoUp(base.ClaimReward).Forget();
+
+    protected override void GoToMetaOnFinished() => GoUp(base.GoToMetaOnFinished).Forget();
+
+    protected override float Appear()
+    {
+        _isGoing = false;
+        UpdateUI();
+        EventFigure.Frozen = false;
+        EventFigure.Play(Entrance);
+        EventFigure.Queue(Idle, loop: true);
+        return EventFigure.DurationOf(Entrance);
+    }
+
+    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    {
+        if (Impacts is { } impacts && !_isGoing)
+        {
+            Effects.Play(impacts.GetImpactParticle(CurrentStep?.Id ?? 1), EventFigure.Node.WorldPosition);
+            if (impacts.GetParticleImpactAnimationName(impactLevel) is { } clip)
+            {
+                EventFigure.Play(clip);
+                EventFigure.Queue(Idle, loop: true);
+            }
+        }
+        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+    }
+
+    protected override void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
+    {
+        if (!IsClaimable)
+            Effects.Play("HitBurst", EventFigure.Node.WorldPosition);
+    }
+
+    protected override void BecomeClaimable()
+    {
+        if (Impacts is { } impacts)
+            Effects.Play(impacts.GetRewardClaimableParticle(), EventFigure.Node.WorldPosition);
+        base.BecomeClaimable();
+    }
+
+    private void HideForEntrance()
+    {
+        EventFigure.Play(Entrance);
+        EventFigure.Frozen = true;
+    }
+
+    private async Task GoUp(Action then)
+    {
+        if (_isGoing)
+            return;
+        _isGoing = true;
+        using (ScreenInput.Hold(this))
+        {
+            await EventFigure.PlayOnce(Exit);
+            EventFigure.Frozen = true;
+        }
+        if (!IsDestroyed)
+            then();
+    }
+}

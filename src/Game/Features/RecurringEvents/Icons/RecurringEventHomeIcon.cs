@@ -1,0 +1,85 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>An event's icon at home: the time that is left, and how many steps can be claimed. A tap opens the event's popup.</summary>
+public class RecurringEventHomeIcon
+    : BaseHomeIcon,
+        IEventReceiver<RecurringEvent.RewardClaimed>,
+        IEventReceiver<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>,
+        IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
+{
+    public Picture Emblem = null!;
+    public CountdownBackgroundController Countdown = null!;
+
+    public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
+
+    protected bool IsFinished { get; private set; }
+
+    public virtual void OpenPopup()
+    {
+        PopupManager.RemoveRecurringEventLocationPopupRequests(Handler.ID);
+        EventBus<RecurringEvent.HomeIconClicked>.Raise(new(Handler.ID));
+        if (!IsFinished && Handler.IsActive && Handler.CanRewardClaimableOnMeta() && Handler.IsGoingToMaxOut())
+            Handler.ShowGenericPopupFinishMax();
+        else if (IsFinished)
+            Handler.ShowGenericPopupFinishTimeout();
+        else
+        {
+            var isTutorial = Handler.IsTutorialRunning;
+            if (isTutorial)
+                Lessons.Start(TutorialIndex.Tutorial_1002);
+            Handler.ShowGenericPopup(isTutorial, true);
+        }
+    }
+
+    public void OnEvent(RecurringEvent.RewardClaimed e)
+    {
+        if (e.RecurringEventId == Handler.ID)
+            ShowClaimable();
+    }
+
+    public void OnEvent(RecurringEvent.CurrencyHitIconAnimationFirstItemHit e)
+    {
+        if (e.RecurringEventId == Handler.ID)
+            ShowClaimable();
+    }
+
+    public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
+    {
+        if (e.recurringEventHandlerBase != Handler)
+            return;
+        IsFinished = true;
+        ShowClaimable();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        SortOrder = RecurringEventOrder.OfEvent(Handler.ID);
+        IsFinished = Handler.EventState == EventState.Finished;
+        Emblem.Sprite = Handler.GetHomeIconAsset<Sprite>() ?? Emblem.Sprite;
+        ShowTime();
+        ShowClaimable();
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        ShowTime();
+    }
+
+    private void ShowTime()
+    {
+        if (IsFinished || Handler.RemainingTime < 1)
+            Countdown.ArrangeFinished();
+        else
+            Countdown.ArrangeCountdown(Handler.RemainingTime);
+    }
+
+    private void ShowClaimable()
+    {
+        var isClaimable = !IsFinished && Handler.CanCurrentRewardClaimable();
+        NotificationBadge?.StopNotification();
+        if (isClaimable)
+            ArrangeNotification(true, $"{Handler.CalculateClaimableStepCount()}", true);
+    }
+}

@@ -1,0 +1,88 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// What the icon hears: currency that hits it, a claimed step's rewards that have landed, the end of its turn.
+public partial class RecurringEventIcon
+    : IEventReceiver<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>,
+        IEventReceiver<RecurringEvent.CurrencyHitIconAnimation>,
+        IEventReceiver<RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished>,
+        IEventReceiver<RewardsShowAreaEvent.Opened>,
+        IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>,
+        IEventReceiver<CollectibleEvent.GetCollectibleImages>
+{
+    private const float UnderTheShow = 0.1f;
+
+    public void OnEvent(RecurringEvent.CurrencyHitIconAnimationFirstItemHit e)
+    {
+        if (e.RecurringEventId == Handler.ID)
+            CurrencyHitIconAnimationFirstItemHit(e.UpdateText, e.AnimationImpactLevel);
+    }
+
+    public void OnEvent(RecurringEvent.CurrencyHitIconAnimation e)
+    {
+        if (e.RecurringEventId == Handler.ID)
+            CurrencyHitIconAnimation(e.AnimationImpactLevel, e.RewardAmount);
+    }
+
+    public void OnEvent(RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished e)
+    {
+        if (e.RecurringEventId == Handler.ID)
+            ComeBack().Forget();
+    }
+
+    /// <summary>The icon changes to the next step while a rewards show covers it.</summary>
+    public virtual void OnEvent(RewardsShowAreaEvent.Opened e) => Tween.After(UnderTheShow, UpdateUI, Node);
+
+    public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
+    {
+        if (e.recurringEventHandlerBase != Handler)
+            return;
+        _isFinished = true;
+        Repaint();
+    }
+
+    public void OnEvent(CollectibleEvent.GetCollectibleImages e)
+    {
+        if (e.Type == BoardItemCollectable.CollectableType.RecurringEvent)
+            e.CollectableTarget(GetParticleTarget());
+    }
+
+    /// <summary>The first piece of a flight brings the new count.</summary>
+    protected virtual void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    {
+        ShowProgress(updateText, animate: true);
+        if (IsClaimable || !Handler.CanCurrentRewardClaimable())
+            return;
+        IsClaimable = true;
+        BecomeClaimable();
+    }
+
+    protected virtual void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
+    {
+        Effects.Play("HitBurst", GoalImage.Node.WorldPosition);
+        GoalImage.Node.KillTweens();
+        GoalImage.Node.SetScale(1.1f);
+        AnimationLoop.Named("Punch").StartAnim(GoalImage.Node);
+    }
+
+    /// <summary>The next step makes its entrance; returns how many seconds that takes.</summary>
+    protected virtual float Appear()
+    {
+        UpdateUI();
+        return MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING;
+    }
+
+    private async Task ComeBack()
+    {
+        TaskServices.SetStripClickable(false);
+        try
+        {
+            await Async.Delay(Math.Min(Appear(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
+            if (!PopupManager.IsAnyPopupActive())
+                Handler.ShowGenericPopup(false, false);
+        }
+        finally
+        {
+            TaskServices.SetStripClickable(true);
+        }
+    }
+}

@@ -1,0 +1,137 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>
+/// An event's icon on the strip: how far the current step has come, and the time that is left. When the step can be claimed, a tap
+/// claims it; an event that is over leads home, to its farewell.
+/// </summary>
+public partial class RecurringEventIcon : ScrollableItem
+{
+    /// <summary>The longest wait before the main popup opens after a claim.</summary>
+    protected const float MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING = 1;
+
+    public Button PopupButton = null!;
+    public CountdownBackgroundController Countdown = null!;
+
+    /// <summary>Shown while the step cannot be claimed.</summary>
+    public Node ProgressParent = null!;
+    public ProgressBar ProgressBar = null!;
+
+    /// <summary>Shown once it can.</summary>
+    public Node ClaimableParent = null!;
+    public Label? ClaimableText;
+
+    /// <summary>What the flying currency aims at.</summary>
+    public Picture GoalImage = null!;
+
+    private bool _isFinished;
+
+    public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
+
+    /// <summary>What the icon shows, which a flight brings up to the event's own answer.</summary>
+    protected bool IsClaimable { get; private set; }
+
+    protected RecurringRewardData? CurrentStep => Handler.CurrentRewardData;
+
+    /// <summary>Shows the event as it stands now.</summary>
+    public virtual void UpdateUI()
+    {
+        IsClaimable = Handler.CanCurrentRewardClaimable();
+        ShowProgress(Handler.Progress, animate: false);
+        ShowClaimable(IsClaimable);
+    }
+
+    /// <summary>Where currency flies to.</summary>
+    public virtual Node GetParticleTarget() => GoalImage.Node;
+
+    public override void ArrangeClickable(bool isInteractable) => PopupButton.Interactable = isInteractable;
+
+    public void OnClicked()
+    {
+        if (_isFinished)
+            GoToMetaOnFinished();
+        else if (!Handler.CanCurrentRewardClaimable())
+            Handler.ShowGenericPopup(false, true);
+        else
+        {
+            SoundHapticRaiser.RaiseButtonPress();
+            ClaimReward();
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _isFinished = Handler.EventState == EventState.Finished;
+        if (Handler.Content.Look.Goal is { } goal)
+            GoalImage.Sprite = goal;
+        ClaimableText?.Text = Handler.Text("key_reward_get");
+        UpdateUI();
+        Repaint();
+        Handler.SendScrollableItemFirebaseEvent();
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (!_isFinished)
+            Repaint();
+    }
+
+    protected virtual void Repaint()
+    {
+        if (_isFinished)
+            Countdown.ArrangeFinished();
+        else
+            Countdown.ArrangeCountdown(Math.Max(0, Handler.RemainingTime));
+    }
+
+    protected virtual void ClaimReward()
+    {
+        if (Handler.IsLastStep())
+            OpenFinishedPopupOnLastRewardClaim();
+        else
+            Handler.ClaimCurrentStep();
+    }
+
+    /// <summary>The last step is paid at home, as the farewell opens.</summary>
+    protected void OpenFinishedPopupOnLastRewardClaim()
+    {
+        Handler.FinishEvent(FeatureEndType.MaxReached);
+        GoHome(Handler.EnqueueGenericPopupFinishMax);
+    }
+
+    protected virtual void GoToMetaOnFinished() => GoHome(Handler.EnqueueGenericPopupFinishTimeout);
+
+    protected void ShowProgress(int progress, bool animate)
+    {
+        var needed = CurrentStep?.NeededPoint ?? 0;
+        ProgressBar.SetText(progress, needed);
+        if (animate)
+            ProgressBar.SetFillAmount(Math.Min(progress, needed), new ProgressBarBase.Options { UseGlowAsset = !ProgressBar.IsMaxed() });
+        else
+            ProgressBar.Initialize(needed, Math.Min(progress, needed));
+    }
+
+    protected virtual void ShowClaimable(bool isClaimable)
+    {
+        ProgressParent.SetActive(!isClaimable);
+        ClaimableParent.SetActive(isClaimable);
+        ClaimableParent.KillTweens();
+        ClaimableParent.SetScale(1);
+        if (isClaimable)
+            AnimationLoop.Named("Pulse").StartAnim(ClaimableParent);
+    }
+
+    /// <summary>The step has just been reached: the icon says so, and the strip brings it into view.</summary>
+    protected virtual void BecomeClaimable()
+    {
+        ShowClaimable(true);
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
+    }
+
+    private static void GoHome(Action enqueueFarewell)
+    {
+        enqueueFarewell();
+        EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+    }
+}

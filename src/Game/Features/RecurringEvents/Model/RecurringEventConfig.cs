@@ -1,0 +1,38 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>All that describes one event: its numbers, and the content that it is made of.</summary>
+public abstract class RecurringEventConfigBase(VeskRecurringEventConfigItem remoteConfig)
+{
+    public RecurringEventData ModelData { get; } = new(remoteConfig);
+
+    /// <summary>Whether the event's offer waits until the main popup has opened by itself after a claim.</summary>
+    public virtual bool WaitForForceMainPopupAfterStepUpdateForOffer => false;
+
+    /// <summary>Whether the event's offer waits for nothing but the step.</summary>
+    public virtual bool WaitJustStepUpdateEntityForOffer => false;
+
+    public abstract RecurringEventAddressableBase? GetBaseAddressable();
+
+    public abstract bool HasAddressable();
+
+    public abstract bool LoadAddressable(string label);
+}
+
+/// <typeparam name="T">The event's own content.</typeparam>
+public class RecurringEventConfig<T>(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfigBase(remoteConfig)
+    where T : RecurringEventAddressableBase
+{
+    private T? _addressable;
+
+    public T GetAddressable() => _addressable ?? throw new InvalidOperationException($"The content of event {ModelData.ID} is not loaded");
+
+    public override RecurringEventAddressableBase? GetBaseAddressable() => _addressable;
+
+    public override bool HasAddressable() => _addressable != null;
+
+    public override bool LoadAddressable(string label)
+    {
+        _addressable = RecurringEventContent.Load<T>(ModelData.ID, label);
+        return _addressable != null;
+    }
+}

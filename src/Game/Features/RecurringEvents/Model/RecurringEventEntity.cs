@@ -1,0 +1,58 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The saved progress of one event in its present turn.</summary>
+public class RecurringEventEntity
+{
+    public int ID;
+
+    /// <summary>The points towards the current step. What a claim leaves over counts for the next.</summary>
+    public int Progress;
+
+    /// <summary>The next step to claim, from 1; greater than their number once all are claimed.</summary>
+    public int Step;
+
+    /// <summary>The farewell has been shown, and the turn is over for this player.</summary>
+    public bool IsFinishedCompletely;
+    public bool IsStarted;
+
+    /// <summary>The start of the turn that the record belongs to.</summary>
+    public long StartUnix;
+    public bool IsTeaserShown;
+    public int EventCurrency;
+
+    /// <summary>The steps as they were when the turn began. The configuration may change meanwhile.</summary>
+    public List<RecurringRewardData> SavedActiveRewards = [];
+    public List<int> OfferShownSteps = [];
+    public string? AddressableLabel;
+
+    public RecurringEventEntity() { }
+
+    public RecurringEventEntity(int id, RecurringEventData modelData)
+    {
+        ID = id;
+        ResetEntity(modelData);
+    }
+
+    public void ResetEntity(RecurringEventData newVeskModelData)
+    {
+        (IsFinishedCompletely, IsStarted, IsTeaserShown) = (false, false, false);
+        (Progress, Step, EventCurrency) = (0, 1, 0);
+        (StartUnix, AddressableLabel) = (newVeskModelData.StartTime, newVeskModelData.AddressableLabel);
+        SavedActiveRewards = newVeskModelData.Rewards;
+        (OfferShownSteps ??= []).Clear();
+    }
+
+    public void SetVeskRewards(RecurringEventData eventData) => SavedActiveRewards = eventData.VeskRewards ?? SavedActiveRewards;
+
+    public void AddToOfferShownAtStep(int step)
+    {
+        OfferShownSteps ??= [];
+        if (step >= 1 && !OfferShownSteps.Contains(step))
+            OfferShownSteps.Add(step);
+    }
+
+    /// <summary>An offer shown at a later step counts for every earlier one.</summary>
+    public bool IsOfferShownAtStep(int step) => step > 0 && OfferShownSteps?.Exists(shown => shown >= step) == true;
+}

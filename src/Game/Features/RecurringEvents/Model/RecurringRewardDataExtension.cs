@@ -1,0 +1,40 @@
+using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
+
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The parts of a step's reward in the order in which they are shown, and how a reward widget shows them.</summary>
+public static class RecurringRewardDataExtension
+{
+    public static List<IRecurringEventReward> GetSortedMainRewardListWithoutSupReward(this RecurringRewardData step) =>
+        Sorted(step.Items, step.Boosters, step.Collectables);
+
+    public static List<IRecurringEventReward> GetSortedListSupReward(this SupReward sup) => Sorted(sup.Items, sup.Boosters, sup.Collectables);
+
+    /// <param name="step">None gives no pictures.</param>
+    /// <param name="eventCurrency">The picture of the event's own currency, to show that part, too.</param>
+    public static UIInfo[] GetRewardImageInfos(this RecurringRewardData? step, Sprite? eventCurrency = null) =>
+        step == null ? [] : Show(step.GetSortedMainRewardListWithoutSupReward(), step.EventCurrencyReward, eventCurrency);
+
+    public static UIInfo[] GetRewardImageInfos(this SupReward sup, Sprite? eventCurrency = null) =>
+        Show(sup.GetSortedListSupReward(), sup.EventCurrencyReward, eventCurrency);
+
+    private static List<IRecurringEventReward> Sorted(List<ItemReward>? items, List<BoosterReward>? boosters, List<CollectableReward>? currencies)
+    {
+        // Equal places keep this order; a configuration may leave gaps, and is never renumbered.
+        IEnumerable<(int Sorting, IRecurringEventReward Part)> parts =
+        [
+            .. (items ?? []).Select(item => (item.Sorting, (IRecurringEventReward)item)),
+            .. (boosters ?? []).Select(booster => (booster.Sorting, (IRecurringEventReward)booster)),
+            .. (currencies ?? []).Select(currency => (currency.Sorting, (IRecurringEventReward)currency)),
+        ];
+        return [.. parts.OrderBy(part => part.Sorting).Select(part => part.Part)];
+    }
+
+    private static UIInfo[] Show(List<IRecurringEventReward> parts, EventCurrencyReward? own, Sprite? eventCurrency)
+    {
+        var infos = RewardDataConverter.Convert(parts).Select(part => part.GetRewardImageInfoForSingle());
+        if (own is { Quantity: > 0 } && eventCurrency != null)
+            infos = infos.Append(RewardDataConverter.Convert(own).GetRewardImageInfoForSingle(eventCurrency));
+        return [.. infos];
+    }
+}

@@ -1,0 +1,92 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.Popups;
+
+// The popups of recurring events. A queued one carries its event's number, by which the event withdraws it.
+public static partial class PopupManager
+{
+    /// <summary>Opens the popup of the event's present state, or its form for the lessons.</summary>
+    public static void ShowRecurringEventMainPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
+        ShowNow(handler.GetRecurringEventPopupType(isTutorial), () => OpenMain(handler, isTutorial, isUserClick));
+
+    public static void EnqueueRecurringEventMainPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
+        Enqueue(handler, PopupOpeningType.AutoPopup, isTutorial, isUserClick);
+
+    public static void EnqueueRecurringEventMainPopupAsTriggered(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
+        Enqueue(handler, PopupOpeningType.Triggered, isTutorial, isUserClick);
+
+    /// <param name="settle">Pays what is owed and opens the farewell.</param>
+    public static void ShowRecurringEventFinish(Action settle) => ShowNow(PopupType.RecurringEventFinished, () => settle());
+
+    public static void EnqueueRecurringEventFinish(RecurringEventHandlerBase handler, Action settle)
+    {
+        // Nothing else that the event had to say matters any more.
+        RemoveRecurringEventLocationPopupRequests(handler.ID);
+        Enqueue(Request(handler, PopupType.RecurringEventFinished, PopupOpeningType.AutoPopup, () => settle(), null));
+    }
+
+    public static void ShowRecurringEventInfo(RecurringEventHandlerBase handler) =>
+        ShowNow(PopupType.RecurringEventInfo, () =>
+            Factory.Show<RecurringEventInfoPopup>(
+                true,
+                popup => popup.Initialize(handler),
+                template: handler.GetRecurringEventInfoPopupController()
+            )
+        );
+
+    /// <summary>Lists what was paid as the event ended.</summary>
+    public static void ShowRecurringEventGenericClaimRewards(RecurringEventHandlerBase handler) =>
+        ShowNow(PopupType.RecurringEventGenericClaimRewards, () =>
+            Factory.Show<RecurringEventClaimRewardsPopup>(true, popup => popup.Initialize(handler))
+        );
+
+    public static void ShowRecurringEventUniqueRewardsAreaPopup(UniqueReward reward) =>
+        ShowNow(PopupType.RecurringEventUniqueReward, () =>
+            Factory.Show<RecurringEventUniqueRewardPopup>(true, popup => popup.Initialize(reward), template: reward.View)
+        );
+
+    public static void EnqueueRecurringEventCurrencyConversionPopup(RecurringEventHandlerBase handler, CurrencyConversion conversion) =>
+        EnqueueTriggered(PopupType.RecurringEventCurrencyConversion, () =>
+            Factory.Show<RecurringEventCurrencyConversionPopup>(
+                false,
+                popup => popup.Initialize(handler, conversion),
+                template: handler.GetCurrencyConversionPopup()
+            )
+        );
+
+    private static void OpenMain(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
+        Factory.Show<RecurringEventPopup>(
+            isUserClick,
+            popup => popup.Initialize(handler, isTutorial),
+            template: handler.GetPopupPrefab(isTutorial)
+        );
+
+    private static void Enqueue(RecurringEventHandlerBase handler, PopupOpeningType opening, bool isTutorial, bool isUserClick)
+    {
+        var kind = handler.GetRecurringEventPopupType(isTutorial);
+        Enqueue(
+            Request(
+                handler,
+                kind,
+                opening,
+                () => OpenMain(handler, isTutorial, isUserClick),
+                // The event may have moved on while the request waited.
+                () => handler.IsInitialized && handler.GetRecurringEventPopupType(isTutorial) == kind
+            )
+        );
+    }
+
+    private static PopupRequest Request(
+        RecurringEventHandlerBase handler,
+        PopupType kind,
+        PopupOpeningType opening,
+        PopupOpenAction open,
+        PopupOpenValidationAction? valid
+    )
+    {
+        var request = PopupRequestFactory.CreateInstantPopupRequest(kind, opening, open, valid);
+        request.PriorityData = new(PriorityLayer.RecurringEvent, RecurringEventOrder.OfPopup(kind, handler));
+        request.OriginLocation = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(handler.ID);
+        return request;
+    }
+}

@@ -1,0 +1,46 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Lists what was paid as an event ended, and leads to its farewell. It pays nothing itself.</summary>
+public class RecurringEventClaimRewardsPopup : BasePopup
+{
+    public Picture Scene = null!;
+    public Label ExplainText = null!;
+    public Node RewardParent = null!;
+
+    private RecurringEventHandlerBase _handler = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "feature_claimable_rewards";
+
+    public void Initialize(RecurringEventHandlerBase handler)
+    {
+        _handler = handler;
+        Scene.Sprite = handler.Content.Look.Scene ?? Scene.Sprite;
+        TitleText?.Text = handler.Text("key_main_popup_title");
+        ExplainText.Text = Localizer.Text("key_finished_claimable_rewards_explain");
+        foreach (var reward in RewardsShowAreaRaiser.PackEpisodeRewards(handler.ClaimableRewardsOnFinish!.Rewards))
+            Views.Create<RecurringEventClaimItem>(nameof(RecurringEventClaimItem), RewardParent).Show(reward);
+    }
+
+    public override void ClosePopupClick()
+    {
+        // The farewell follows when all has landed.
+        _handler.EnqueueGenericPopup(false, true);
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        _handler.ClaimableRewardsOnFinish!.Fly();
+    }
+}
+
+/// <summary>One reward of the list.</summary>
+public class RecurringEventClaimItem : Component
+{
+    public Picture Picture = null!;
+    public Label CountText = null!;
+
+    public void Show(IEpisodeReward reward)
+    {
+        var face = RewardFace.Of(reward);
+        (Picture.Sprite, CountText.Text) = (face?.Sprite, face?.Caption ?? "");
+    }
+}

@@ -1,0 +1,78 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Explains an event step by step. An event with other steps derives from it, or only names another view.</summary>
+public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
+{
+    private const float StepSeconds = 0.2f;
+
+    public AnimationLoop ScaleUpAndDown = null!;
+
+    /// <summary>Appear one after another.</summary>
+    public List<Node> AnimateObjects = [];
+    public List<Label> TutorialTexts = [];
+
+    /// <summary>The event's currency at level 1, and what two of them make.</summary>
+    public List<Picture> CurrencyImages = [];
+    public Picture? MergedImage;
+
+    /// <summary>The strip icon's picture.</summary>
+    public Picture? GoalImage;
+
+    private bool _isTutorialActive;
+
+    protected RecurringEventHandlerBase Handler { get; private set; } = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
+
+    public override bool DisableDismissWithBackgroundClick() => false;
+
+    public virtual void Initialize(RecurringEventHandlerBase handler)
+    {
+        Handler = handler;
+        _isTutorialActive = handler.IsTutorialRunning;
+        if (_isTutorialActive)
+            Lessons.Finish(TutorialIndex.Tutorial_1008);
+        SetTrigger(handler.GetFireBaseCodeName());
+        TitleText?.Text = handler.Text("key_main_popup_title");
+        ArrangeObjects();
+        foreach (var (i, step) in AnimateObjects.Index())
+        {
+            step.SetScale(0);
+            ScaleUpAndDown.StartAnim(step).Delay((i + 1) * StepSeconds);
+        }
+    }
+
+    public override bool ManuelTrigger() => true;
+
+    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+
+    public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
+    {
+        if (e.recurringEventHandlerBase == Handler)
+            ClosePopupClick();
+    }
+
+    /// <summary>Fills in the event's texts and pictures.</summary>
+    protected virtual void ArrangeObjects()
+    {
+        foreach (var (i, text) in TutorialTexts.Index())
+            text.Text = Handler.Text($"key_info_popup_{i}");
+        GoalImage?.Sprite = Handler.Content.MetaIconSprite ?? GoalImage.Sprite;
+        if (Handler is not IBoardItemCurrencyHandler currency)
+            return;
+        CurrencyImages.ForEach(picture => picture.Sprite = currency.GetLevelCurrencyImage());
+        MergedImage?.Sprite = currency.GetCurrencySet().Items[1].Image;
+    }
+
+    protected virtual TutorialIndex GetNextTutorialStep() => TutorialIndex.Tutorial_1003;
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_isTutorialActive && Handler.EventState != EventState.Finished)
+            Lessons.Start(GetNextTutorialStep());
+        EventBus<RecurringEvent.CloseInfoPopup>.Raise(new());
+    }
+}

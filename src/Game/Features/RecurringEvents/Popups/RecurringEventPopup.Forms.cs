@@ -1,0 +1,112 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// What each form of the popup shows.
+public partial class RecurringEventPopup
+{
+    protected virtual void LockedPopup()
+    {
+        Handler.SetTeaserShown();
+        Say(Localizer.Text("key_event_reach").Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
+        SetTeaserText();
+        SetPlayButtonText("key_great");
+    }
+
+    protected virtual void TeaserPopup()
+    {
+        Handler.SetTeaserShown();
+        Say(Handler.Text("key_comingsoon"));
+        SetTeaserText();
+        SetPlayButtonText("key_great");
+    }
+
+    protected virtual void StartPopup()
+    {
+        Handler.SetTeaserShown();
+        Handler.SetStartShown();
+        Say(Handler.Text("key_start_sentence"));
+        SetPlayButtonText("key_play");
+        if (!Handler.IsTutorialCompleted && !Live.Player!.User.TempLevelUpPopupInfo.Set)
+        {
+            Handler.OnTutorialStart();
+            Lessons.Teach(Handler);
+            return;
+        }
+        // A lesson would wait for the level's chest, and the event with it.
+        if (!Handler.IsTutorialCompleted)
+            Lessons.Skip(Handler.TutorialIndex);
+        Handler.StartEvent();
+    }
+
+    protected virtual void MainPopup()
+    {
+        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
+        ShowSteps();
+        SetPlayButtonText(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
+    }
+
+    /// <summary>The farewell. With it the turn is over for good.</summary>
+    protected virtual void FinishedPopup()
+    {
+        var hasWon = Handler.IsAllRewardsClaimed();
+        ShowSteps();
+        CurrentStepProgressBar.Node.SetActive(false);
+        Say(Handler.Text(hasWon ? "key_finish_max_reached" : "key_finish_timeout"), Handler.Text("key_event_ended"));
+        foreach (var part in (Node[])[Countdown.Node, PlayButton.Node, InfoButton.Node])
+            part.SetActive(false);
+        Handler.FinishEvent();
+    }
+
+    /// <summary>The track of steps, and how far the current one has come.</summary>
+    protected virtual void ShowSteps()
+    {
+        MainParent.SetActive(true);
+        Track?.Show(Handler);
+        var needed = Handler.IsAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
+        CurrentStepProgressBar.Initialize(needed, Math.Min(needed, Handler.Progress));
+        CurrentStepProgressBar.SetText(Handler.Progress, needed);
+    }
+
+    protected void Say(string text, string heading = "")
+    {
+        (InformationText.Text, HeadingText.Text) = (text, heading);
+        InformationText.Node.SetActive(true);
+    }
+
+    protected void SetTeaserText()
+    {
+        TeaserText.Text = Localizer.Text(Handler.IsStartTimePassed() ? "key_event_teaser_finishes" : "key_event_teaser_starts");
+        TeaserText.Node.SetActive(true);
+    }
+
+    protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.Text(key);
+
+    /// <summary>Another event has something to say first.</summary>
+    protected virtual bool IsRecurringEventAutoPopupWaiting() => PopupManager.HasPopupRequest<RecurringEventLocation>();
+
+    private void ShowForm()
+    {
+        MainParent.SetActive(false);
+        foreach (var text in (Label[])[InformationText, TeaserText])
+            text.Node.SetActive(false);
+        InfoButton.Node.SetActive(State == EventState.Active);
+        Paint(Handler.RemainingTime);
+        switch (State)
+        {
+            case EventState.EligibleOnlyTeaser:
+                LockedPopup();
+                break;
+            case EventState.Teaser:
+                TeaserPopup();
+                break;
+            case EventState.StartTime:
+                StartPopup();
+                break;
+            case EventState.Finished:
+                FinishedPopup();
+                break;
+            default:
+                MainPopup();
+                break;
+        }
+    }
+}

@@ -1,0 +1,72 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>A step's reward inside something that the player opens.</summary>
+/// <param name="View">The popup's view.</param>
+/// <param name="Figure">What is opened, in this skin and with this burst.</param>
+/// <param name="ShowRewards">Starts the show of what is inside. It goes on in the popup's place.</param>
+public record UniqueReward(string View, string Figure, string Skin, string Burst, string Text, Action ShowRewards);
+
+/// <summary>Brings in a figure that holds a step's reward. A tap opens it, and the rewards show goes on in its place.</summary>
+public class RecurringEventUniqueRewardPopup : BasePopup
+{
+    private const string Entrance = "REWARD_COME",
+        Idle = "IDLE",
+        Opening = "REWARD_OPEN";
+
+    public Figure MainFigure = null!;
+    public Button SmashButton = null!;
+    public Label SmashText = null!;
+    public Node ParticleHolder = null!;
+
+    /// <summary>From the burst to the rewards.</summary>
+    public float RewardsScreenDelay;
+
+    private UniqueReward _reward = null!;
+    private bool _isOpened;
+
+    public override Action CloseAction => OnSmashClicked;
+
+    public override string GetName() => "feature_reward_screen";
+
+    public override bool UseBackground() => false;
+
+    public void Initialize(UniqueReward reward)
+    {
+        _reward = reward;
+        SmashText.Text = reward.Text;
+        MainFigure.Data = FigureData.Get(reward.Figure);
+        MainFigure.SetSkins(reward.Skin);
+        MainFigure.Play(Entrance);
+        MainFigure.Queue(Idle, loop: true);
+    }
+
+    public void OnSmashClicked() => PlayEventRewardAnim().Forget();
+
+    private async Task PlayEventRewardAnim()
+    {
+        // A second tap, also one beside the figure, must not open it again.
+        if (_isOpened)
+            return;
+        _isOpened = true;
+        SmashButton.Node.SetActive(false);
+        SoundHapticRaiser.RaiseButtonPress();
+        try
+        {
+            await MainFigure.PlayOnce(Opening);
+            Effects.Play(_reward.Burst, ParticleHolder.WorldPosition, ParticleHolder);
+            await Async.Delay(RewardsScreenDelay, Life);
+        }
+        finally
+        {
+            if (!IsDestroyed)
+                ShowRewards();
+        }
+    }
+
+    private void ShowRewards()
+    {
+        _reward.ShowRewards();
+        EventBus<RecurringEvent.UniqueRewardsAreaClosed>.Raise(new());
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = true, PlayButtonSound = false });
+    }
+}

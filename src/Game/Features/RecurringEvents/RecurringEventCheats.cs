@@ -1,0 +1,49 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>A moment in the turn of an event.</summary>
+public enum EventMoment
+{
+    Teaser,
+    Start,
+    LastMinute,
+    End,
+}
+
+/// <summary>Brings an event to any point of its course. The calendar takes over again with the next start of the game.</summary>
+public static class RecurringEventCheats
+{
+    [Cheat("Moves an event's turn, or begins its next one")]
+    public static void SetEventTime(int eventID, EventMoment moment)
+    {
+        const long Minute = FeatureCalendarResolver.MsPerMinute,
+            Week = FeatureCalendarResolver.MsPerWeek;
+        var handler = Find(eventID);
+        var (data, now) = (handler.ModelData, DateUtils.CurrentMillisecond());
+        var (teaser, start, end) = moment switch
+        {
+            EventMoment.Teaser => (now, now + 60 * Minute, now + Week),
+            EventMoment.Start => (now, now, now + Week),
+            EventMoment.LastMinute => (data.TeaserStartTime, data.StartTime, now + Minute),
+            _ => (data.TeaserStartTime, data.StartTime, now - 1),
+        };
+        data.SetWindow(teaser, start, end);
+        if (moment is EventMoment.Teaser or EventMoment.Start)
+            handler.Restart();
+        else
+            handler.Process();
+    }
+
+    [Cheat("Adds points to an event that runs")]
+    public static void AddEventPoints(int eventID, int points)
+    {
+        var handler = Find(eventID);
+        if (!handler.IsActive)
+            throw new CheatRefusedException($"Event {eventID} does not run");
+        handler.ChangeProgress(points);
+        EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(eventID, 0, handler.Progress));
+    }
+
+    private static RecurringEventHandlerBase Find(int eventID) =>
+        Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
+        ?? throw new CheatRefusedException($"There is no event {eventID}");
+}

@@ -1,0 +1,36 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>One recurring event as a feature.</summary>
+public abstract class RecurringEventFeature : GameFeature
+{
+    /// <summary>What the event has in common with all others; the calendar writes its next turn into it.</summary>
+    public abstract VeskRecurringEventConfigItem? MainConfig { get; }
+}
+
+/// <typeparam name="T">The event's remote record: the common one, or one that has it as its <c>MainConfig</c>.</typeparam>
+/// <param name="eventID">The event's number among <see cref="FeatureIDs"/>.</param>
+/// <param name="configuration">The name of its remote record.</param>
+public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature
+    where T : class, new()
+{
+    private readonly RemoteFeature<T> _own = new(configuration);
+
+    public override IEnumerable<RemoteFeature> Configuration => [_own];
+
+    /// <summary>The event's own record, or else its entry in the list that all events share.</summary>
+    public override VeskRecurringEventConfigItem? MainConfig =>
+        MainOf(_own.Value) is { ID: > 0 } own ? own : VeskClient
+                .GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)
+                ?.RecurringEvents.Find(item => item.ID == eventID);
+
+    public override void Start(MasterFeatureHandler features, BoardEntity player)
+    {
+        if (MainConfig is { } config)
+            features.StartHandler(Create(player, _own.Value, config), config.Disable);
+    }
+
+    protected abstract RecurringEventHandlerBase Create(BoardEntity player, T remote, VeskRecurringEventConfigItem mainConfig);
+
+    private static VeskRecurringEventConfigItem? MainOf(T record) =>
+        record as VeskRecurringEventConfigItem ?? (record as RecurringEventWithExtras)?.MainConfig;
+}
