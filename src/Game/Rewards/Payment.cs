@@ -26,7 +26,8 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>
     /// <param name="closed">Runs once, as the show closes.</param>
     /// <param name="landed">Runs once, when the last has landed.</param>
-    public void Show(RewardsLook? look = null, Action? closed = null, Action? landed = null) => RewardsShowAreaRaiser.Raise(rewards, look ?? new(), () =>
+    public void Show(RewardsLook? look = null, Action? closed = null, Action? landed = null) =>
+        RewardsShowAreaRaiser.Raise(rewards, look ?? new(), () =>
         {
             closed?.Invoke();
             Fly(landed);

@@ -54,5 +54,8 @@ public partial class MasterFeatureHandler
     }
 
     private static IEnumerable<VeskRecurringEventConfigItem> RecurringEventItems() =>
-        FeatureList.Running.OfType<RecurringEvents.RecurringEventFeature>().Select(feature => feature.MainConfig).OfType<VeskRecurringEventConfigItem>();
+        FeatureList
+            .Running.OfType<RecurringEvents.RecurringEventFeature>()
+            .Select(feature => feature.MainConfig)
+            .OfType<VeskRecurringEventConfigItem>();
 }

@@ -38,7 +38,7 @@ internal static partial class BalanceChecks
             ["default_meta_task_config"] = typeof(MetaTaskPlan),
             ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
         };
-        foreach (var marker in Features.LocalDefaults.Select(feature => feature.Value).OfType<IRemoteRecord>())
+        foreach (var marker in Features.AllDefaults.Select(feature => feature.Value).OfType<IRemoteRecord>())
             records[marker.ResourceName] = marker.GetType();
         var faults = records.Select(record =>
             Assets.TextOrNull(DefaultRecords.PathOf(record.Key)) is { } text
@@ -70,7 +70,7 @@ internal static partial class BalanceChecks
 
     private static IEnumerable<string?> PackFaults(string profile)
     {
-        var defaults = Features.LocalDefaults.ToDictionary();
+        var defaults = Features.AllDefaults.ToDictionary();
         foreach (var (key, (record, _)) in new ConfigPack(profile).Features)
         {
             var name = $"service/{profile}/{key}";

@@ -16,9 +16,11 @@ public class OrlansPinataPartyHandler(BoardEntity boardEntity, RecurringEventCon
 
     public Sprite? GetStepSpriteFromRewardID(int id) => Content.StepImages.ElementAtOrDefault(id - 1);
 
-    public int GetParticleImpactLevel(int level) => Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(level, Content.ImpactByLevel.Count) - 1;
+    public int GetParticleImpactLevel(int level) =>
+        Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(level, Content.ImpactByLevel.Count) - 1;
 
-    public string? GetParticleImpactAnimationName(int animationImpactLevel) => Content.ImpactByLevel.ElementAtOrDefault(animationImpactLevel);
+    public string? GetParticleImpactAnimationName(int animationImpactLevel) =>
+        Content.ImpactByLevel.ElementAtOrDefault(animationImpactLevel);
 
     public string GetImpactParticle(int rewardId) => Content.ImpactParticle;
 

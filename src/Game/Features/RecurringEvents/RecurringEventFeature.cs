@@ -19,7 +19,9 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     /// <summary>The event's own record, or else its entry in the list that all events share.</summary>
     public override VeskRecurringEventConfigItem? MainConfig =>
-        MainOf(_own.Value) is { ID: > 0 } own ? own : VeskClient
+        MainOf(_own.Value) is { ID: > 0 } own
+            ? own
+            : VeskClient
                 .GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)
                 ?.RecurringEvents.Find(item => item.ID == eventID);
 

@@ -8,13 +8,17 @@ public static partial class Features
     private const string LOG_TAG = " Vesk-Client ";
 
     private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
-        LocalDefaults
-            .Concat(FeatureList.All.SelectMany(feature => feature.Configuration).Select(record => (record.Key, record.LocalValue)))
-            .ToDictionary(
-                feature => feature.Item1,
-                feature => new Feature { DefaultValue = feature.Item2 is null ? null : JToken.FromObject(feature.Item2) }
-            )
+        AllDefaults.ToDictionary(
+            feature => feature.Item1,
+            feature => new Feature { DefaultValue = feature.Item2 is null ? null : JToken.FromObject(feature.Item2) }
+        )
     );
+
+    /// <summary>Also those that only one feature reads.</summary>
+    public static IEnumerable<(string Key, object? Value)> AllDefaults =>
+        LocalDefaults.Concat(
+            FeatureList.All.SelectMany(feature => feature.Configuration).Select(record => (record.Key, record.LocalValue))
+        );
 
     /// <summary>The local defaults in the form the engine takes.</summary>
     public static IReadOnlyDictionary<string, Feature> StaticFeatures => Table.Value;

@@ -9,11 +9,11 @@ public abstract partial class RecurringEventHandlerBase : IItemRewardConvertHand
     {
         // The player's own steps and the configuration's are often one list: converted items match no pair a second time.
         var steps = (_recurringEventEntity?.SavedActiveRewards ?? []).Concat(ModelData.VeskRewards ?? []);
-        foreach (var item in steps.SelectMany(step => (step.Items ?? []).Concat((step.SupRewards ?? []).SelectMany(sup => sup.Items ?? []))))
+        foreach (
+            var item in steps.SelectMany(step => (step.Items ?? []).Concat((step.SupRewards ?? []).SelectMany(sup => sup.Items ?? [])))
+        )
         {
-            if (
-                ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var stand)
-            )
+            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var stand))
                 (item.SetId, item.Level) = (stand.SetID, stand.Level);
         }
     }

@@ -20,7 +20,9 @@ public abstract partial class RecurringEventHandlerBase
         if (this is not IBoardItemCurrencyHandler currency)
             return 0;
         var onBoard = boardEntity.Positions.FindAll(position => position.Item?.SetID == setID);
-        var levels = User.ActiveRewards.Where(reward => reward.SetID == setID).Select(reward => reward.Level)
+        var levels = User
+            .ActiveRewards.Where(reward => reward.SetID == setID)
+            .Select(reward => reward.Level)
             .Concat(boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level))
             .Concat(onBoard.Select(position => position.Item!.Level));
         var points = levels.Sum(currency.GetCurrencyProgressPerLevel);

@@ -28,8 +28,7 @@ public abstract partial class RecurringEventHandlerBase
             RecurringEventEntity.Step += stepCount;
     }
 
-    public bool CanRewardClaimable(RecurringRewardData? step) =>
-        step != null && !IsAllRewardsClaimed() && Progress >= step.NeededPoint;
+    public bool CanRewardClaimable(RecurringRewardData? step) => step != null && !IsAllRewardsClaimed() && Progress >= step.NeededPoint;
 
     public bool CanCurrentRewardClaimable() => CanRewardClaimable(CurrentRewardData);
 

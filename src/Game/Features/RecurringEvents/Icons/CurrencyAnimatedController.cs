@@ -91,14 +91,20 @@ public class CurrencyAnimatedController : Component
         var (start, height) = (piece.WorldPosition, Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeight + 0.6f);
         var turn = (_target.WorldPosition.X < start.X ? 360 : -360) * Spin;
         await Tween
-            .Value(0, 1, FlightSeconds, share =>
+            .Value(
+                0,
+                1,
+                FlightSeconds,
+                share =>
                 {
                     // The icon may still be on its way into view.
                     var end = _target.IsAlive() ? _target.WorldPosition : start;
                     piece.WorldPosition = Vector2.Lerp(start, end, share) + new Vector2(0, 4 * share * (1 - share) * height);
                     piece.Rotation = turn * share;
                     piece.SetScale(1 - 0.35f * share);
-                }, piece)
+                },
+                piece
+            )
             .With(Ease.InSine)
             .Wait(Life);
         Arrive(piece, isFirst: index == 0);

@@ -42,11 +42,15 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
     {
         // Another feature's show leaves the figure where it is.
         if (_isGoing)
-            Tween.After(0.1f, () =>
+            Tween.After(
+                0.1f,
+                () =>
                 {
                     UpdateUI();
                     HideForEntrance();
-                }, Node);
+                },
+                Node
+            );
         else
             base.OnEvent(e);
     }

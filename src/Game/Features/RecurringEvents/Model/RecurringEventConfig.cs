@@ -32,7 +32,9 @@ public class RecurringEventConfig<T>(VeskRecurringEventConfigItem remoteConfig) 
 
     public override bool LoadAddressable(string label)
     {
-        _addressable = RecurringEventContent.Load<T>(ModelData.ID, label);
+        _addressable = Load(label);
         return _addressable != null;
     }
+
+    protected virtual T? Load(string label) => RecurringEventContent.Load<T>(ModelData.ID, label);
 }

@@ -22,7 +22,8 @@ public class RecurringEventData(VeskRecurringEventConfigItem remoteConfig)
     public List<RecurringRewardData> Rewards => _localSavedRewards ?? remoteConfig.Rewards;
 
     /// <summary>A step past the end is the last one.</summary>
-    public RecurringRewardData? GetReward(int step) => Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
+    public RecurringRewardData? GetReward(int step) =>
+        Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
     public int GetRewardCount() => Rewards.Count;
 

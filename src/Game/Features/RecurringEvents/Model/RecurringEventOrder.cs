@@ -17,7 +17,8 @@ public static class RecurringEventOrder
     ];
 
     /// <summary>From 1; -1 for an event without a rank.</summary>
-    public static int OfEvent(int recurringEventId) => Array.IndexOf(EventsInOrder, recurringEventId) is >= 0 and var place ? place + 1 : -1;
+    public static int OfEvent(int recurringEventId) =>
+        Array.IndexOf(EventsInOrder, recurringEventId) is >= 0 and var place ? place + 1 : -1;
 
     /// <summary>What was won comes before farewells, and these before anything new.</summary>
     public static int OfPopup(PopupType kind, RecurringEventHandlerBase handler) =>

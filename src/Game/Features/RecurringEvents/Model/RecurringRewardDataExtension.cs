@@ -8,7 +8,8 @@ public static class RecurringRewardDataExtension
     public static List<IRecurringEventReward> GetSortedMainRewardListWithoutSupReward(this RecurringRewardData step) =>
         Sorted(step.Items, step.Boosters, step.Collectables);
 
-    public static List<IRecurringEventReward> GetSortedListSupReward(this SupReward sup) => Sorted(sup.Items, sup.Boosters, sup.Collectables);
+    public static List<IRecurringEventReward> GetSortedListSupReward(this SupReward sup) =>
+        Sorted(sup.Items, sup.Boosters, sup.Collectables);
 
     /// <param name="step">None gives no pictures.</param>
     /// <param name="eventCurrency">The picture of the event's own currency, to show that part, too.</param>
@@ -18,7 +19,11 @@ public static class RecurringRewardDataExtension
     public static UIInfo[] GetRewardImageInfos(this SupReward sup, Sprite? eventCurrency = null) =>
         Show(sup.GetSortedListSupReward(), sup.EventCurrencyReward, eventCurrency);
 
-    private static List<IRecurringEventReward> Sorted(List<ItemReward>? items, List<BoosterReward>? boosters, List<CollectableReward>? currencies)
+    private static List<IRecurringEventReward> Sorted(
+        List<ItemReward>? items,
+        List<BoosterReward>? boosters,
+        List<CollectableReward>? currencies
+    )
     {
         // Equal places keep this order; a configuration may leave gaps, and is never renumbered.
         IEnumerable<(int Sorting, IRecurringEventReward Part)> parts =

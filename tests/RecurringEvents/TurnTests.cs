@@ -1,0 +1,173 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>The course of an event's turns by clock, level and record, without a view.</summary>
+public sealed class TurnTests : ModelTests.ModelBench
+{
+    private const long Week = FeatureCalendarResolver.MsPerWeek;
+
+    private readonly VeskRecurringEventConfigItem _week;
+
+    public TurnTests()
+    {
+        _week = StandInConfig.Week();
+        User.Level = 9;
+        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+    }
+
+    private RecurringEventEntity Record => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
+
+    [Theory]
+    [InlineData(3, 0, 0, EventState.NonEligible)]
+    [InlineData(4, 0, 0, EventState.EligibleOnlyTeaser)]
+    [InlineData(5, 0, 0, EventState.StartTime)]
+    [InlineData(5, 0, 1, EventState.Teaser)]
+    [InlineData(3, 1, 1, EventState.BeforeTeaser)]
+    [InlineData(5, -8, -8, EventState.Finished)]
+    public void TheStateFollowsFromClockAndLevel(int level, int teaserInDays, int startInDays, EventState state)
+    {
+        User.Level = level;
+        var now = DateUtils.CurrentMillisecond();
+        (_week.TeaserStartTime, _week.StartTime) = (Days(teaserInDays), Days(startInDays));
+        _week.EndTime = _week.StartTime + Week;
+        Assert.Equal(state, Begin().EventState);
+
+        long Days(int days) => now + days * FeatureCalendarResolver.MsPerDay;
+    }
+
+    [Fact]
+    public void ALevelUpOpensTheEvent()
+    {
+        User.Level = 3;
+        var handler = Begin();
+        FeatureHandlers.Update();
+        Assert.False(handler.IsInitialized);
+
+        User.Level = 4;
+        FeatureHandlers.Update();
+        Assert.Equal(EventState.EligibleOnlyTeaser, handler.EventState);
+        User.Level = 5;
+        FeatureHandlers.Update();
+        Assert.Equal(EventState.StartTime, handler.EventState);
+    }
+
+    [Fact]
+    public void SurplusPointsCountForTheNextStepAndTheLastClaimLeavesThem()
+    {
+        var handler = Started();
+        handler.ChangeProgress(35);
+        Assert.Equal((3, 5), handler.CalculateClaimableStepProgress());
+        Assert.True(handler.IsGoingToMaxOut());
+
+        handler.ClaimCurrentStep();
+        Assert.Equal((2, 25, 5), (handler.Step, handler.Progress, User.Coin));
+        handler.ClaimCurrentStep();
+        Assert.Equal((3, 25, 12), (handler.Step, handler.Progress, User.Coin));
+        Assert.Equal(EventState.Finished, handler.EventState);
+    }
+
+    [Fact]
+    public void TheSettlementCountsWhatLiesAroundAndPaysEveryStepOnce()
+    {
+        var handler = Started();
+        handler.ChangeProgress(20);
+        User.ChangeActiveRewardsFeature(StandInHandler.Chain, 1, StandInHandler.EventID, 1, "test");
+        Player.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3)));
+        Player.Positions[0].Item = ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3));
+
+        handler.OnTimeoutFinish();
+        Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
+        Assert.Equal(2, handler.ClaimableRewardsOnFinish!.Rewards.Count);
+        Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
+
+        handler.OnTimeoutFinish();
+        Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
+        Assert.Null(handler.ClaimableRewardsOnFinish);
+    }
+
+    [Fact]
+    public void AnUnsettledTurnGoesBeforeTheNextOne()
+    {
+        Started().ChangeProgress(12);
+        var old = Record.SavedActiveRewards;
+        FeatureHandlers.RemoveHandlers();
+
+        var next = StandInConfig.Week(4 * Week);
+        next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
+        Bench.MoveClock(4 * Week / 1000);
+        var handler = Begin(next);
+        Assert.Equal((EventState.Finished, true), (handler.EventState, handler.IsNewCycleArrivedSession));
+        Assert.Same(old, handler.Rewards);
+
+        handler.OnTimeoutFinish();
+        handler.FinishEvent();
+        handler.InitializeForNewCycle();
+        Assert.Equal((EventState.StartTime, 1, 0, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
+        Assert.Equal(99, handler.CurrentRewardData!.NeededPoint);
+    }
+
+    [Theory]
+    [InlineData(1000, true)]
+    [InlineData(1001, false)]
+    [InlineData(-1001, false)]
+    public void ATurnIsKnownByItsStart(long later, bool isSame)
+    {
+        Started();
+        Record.IsFinishedCompletely = true;
+        FeatureHandlers.RemoveHandlers();
+
+        _week.StartTime += later;
+        Begin();
+        Assert.Equal(isSame, Record.IsFinishedCompletely);
+    }
+
+    [Fact]
+    public void ATurnThatNobodyStartedJustEnds()
+    {
+        var handler = Begin();
+        FeatureHandlers.RemoveHandlers();
+        Bench.MoveClock(Week / 1000 + 1);
+        handler = Begin();
+        Assert.False(handler.IsInitialized);
+        Assert.False(PopupManager.HasPopupRequest());
+    }
+
+    [Fact]
+    public void TasksCarryPointsWhileTheEventRuns()
+    {
+        BoardTaskItem small = new() { TaskNo = 1, CoinReward = 40 },
+            large = new() { TaskNo = 2, CoinReward = 41 };
+        Player.BoardTask.ActiveTasks = [small, large];
+        var handler = Started();
+        Assert.Equal((1, 2), (PointsOf(small), PointsOf(large)));
+
+        handler.OnBoardTaskDoneClicked(large);
+        Assert.Equal(
+            2,
+            User.ActiveRewards.Count(reward => reward is { SetID: StandInHandler.Chain, Level: 1, FeatureID: StandInHandler.EventID })
+        );
+
+        _week.EndTime = DateUtils.CurrentMillisecond() - 1;
+        FeatureHandlers.Update();
+        Assert.Equal((0, 0), (PointsOf(small), PointsOf(large)));
+        handler.OnBoardTaskDoneClicked(large);
+        Assert.Equal(2, User.ActiveRewards.Count);
+    }
+
+    private static int PointsOf(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;
+
+    private StandInHandler Begin(VeskRecurringEventConfigItem? week = null)
+    {
+        var handler = new StandInHandler(Player, new(week ?? _week));
+        FeatureHandlers.StartHandler(handler);
+        return handler;
+    }
+
+    private StandInHandler Started()
+    {
+        var handler = Begin();
+        handler.StartEvent();
+        return handler;
+    }
+}
