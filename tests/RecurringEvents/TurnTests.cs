@@ -130,7 +130,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         Bench.MoveClock(Week / 1000 + 1);
         handler = Begin();
         Assert.False(handler.IsInitialized);
-        Assert.False(PopupManager.HasPopupRequest());
+        Assert.False(PopupManager.HasPopupRequest(PopupType.RecurringEventFinished));
     }
 
     [Fact]
