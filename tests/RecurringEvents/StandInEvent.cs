@@ -50,7 +50,7 @@ public sealed class StandInConfig(VeskRecurringEventConfigItem remote) : Recurri
             MainTutorialIndex = 150,
             CurrencySet = StandInHandler.Chain,
         };
-        foreach (var set in ItemSetReader.ReadSets(Items))
+        foreach (var (set, _) in ItemSetReader.ReadSets(Items))
             content.BoardItemDictionary.Add(set.SetID, set);
         return content;
     }
