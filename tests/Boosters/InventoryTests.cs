@@ -16,7 +16,7 @@ public sealed class InventoryTests : IDisposable
     public void AWaitStandsStillInTheBag(string kind)
     {
         var item = _table.Put(kind, 3, 4);
-        item.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 90_000;
+        item.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 20_000;
 
         // The hand may not drop a charging chest on the bag, but an older save can hold one.
         if (item.Data is BoardItemChestSpawner)
@@ -29,7 +29,7 @@ public sealed class InventoryTests : IDisposable
         Open();
         _table.Tap("Slot0");
         var back = _table.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
-        Assert.InRange(back.ChargingFinishAtTick - DateUtils.CurrentMillisecond(), 89_000, 90_000);
+        Assert.InRange(back.ChargingFinishAtTick - DateUtils.CurrentMillisecond(), 19_000, 20_000);
         _table.Step(1);
         Assert.True(back.ChestState == ChestState.CHARGING || back.SpawnerState == SpawnerState.NO_CAPACITY);
         Assert.Empty(Bag.InventoryItems);
