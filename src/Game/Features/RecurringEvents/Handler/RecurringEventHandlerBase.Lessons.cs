@@ -6,7 +6,9 @@ public abstract partial class RecurringEventHandlerBase
     public TutorialIndex TutorialIndex => (TutorialIndex)Content.MainTutorialIndex;
 
     /// <summary>Also for lessons that nobody has written.</summary>
-    public bool IsTutorialCompleted => !Lessons.IsPending(TutorialIndex);
+    public bool IsTutorialCompleted =>
+        boardEntity.IsTutorialStepCompleted(TutorialIndex)
+        || !GetSequentialTutorialIndexes().Exists(step => TutorialController.Instance.HasStep((TutorialIndex)step));
 
     public bool IsTutorialRunning => TutorialIndex != 0 && TutorialController.Instance.SequentialMainIndex == TutorialIndex;
 

@@ -24,10 +24,8 @@ public class RecurringEventHomeIcon
             Handler.ShowGenericPopupFinishTimeout();
         else
         {
-            var isTutorial = Handler.IsTutorialRunning;
-            if (isTutorial)
-                Lessons.Start(TutorialIndex.Tutorial_1002);
-            Handler.ShowGenericPopup(isTutorial, true);
+            Lessons.Finish(TutorialIndex.Tutorial_1001);
+            Handler.ShowGenericPopup(Handler.IsTutorialRunning, true);
         }
     }
 

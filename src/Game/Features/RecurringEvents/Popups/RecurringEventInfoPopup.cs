@@ -18,8 +18,6 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     /// <summary>The strip icon's picture.</summary>
     public Picture? GoalImage;
 
-    private bool _isTutorialActive;
-
     protected RecurringEventHandlerBase Handler { get; private set; } = null!;
 
     public override Action CloseAction => ClosePopupClick;
@@ -31,9 +29,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     public virtual void Initialize(RecurringEventHandlerBase handler)
     {
         Handler = handler;
-        _isTutorialActive = handler.IsTutorialRunning;
-        if (_isTutorialActive)
-            Lessons.Finish(TutorialIndex.Tutorial_1008);
+        Lessons.Finish(TutorialIndex.Tutorial_1008);
         SetTrigger(handler.GetFireBaseCodeName());
         TitleText?.Text = handler.Text("key_main_popup_title");
         ArrangeObjects();
@@ -66,13 +62,9 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         MergedImage?.Sprite = currency.GetCurrencySet().Items[1].Image;
     }
 
-    protected virtual TutorialIndex GetNextTutorialStep() => TutorialIndex.Tutorial_1003;
-
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_isTutorialActive && Handler.EventState != EventState.Finished)
-            Lessons.Start(GetNextTutorialStep());
         EventBus<RecurringEvent.CloseInfoPopup>.Raise(new());
     }
 }

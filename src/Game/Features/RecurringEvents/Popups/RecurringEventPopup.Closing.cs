@@ -60,7 +60,6 @@ public partial class RecurringEventPopup
             return;
         }
         PopupManager.DismissPopupPreventAutoPopup(this);
-        Lessons.Finish(TutorialIndex.Tutorial_1001);
     }
 
     protected virtual void ActiveClose()

@@ -4,7 +4,7 @@ namespace VevazAzovaz.RecurringEvents;
 /// An event's popup in the form that its state calls for: locked, teaser, start, main or farewell. An event derives from it to fill a form
 /// its own way.
 /// </summary>
-public partial class RecurringEventPopup : BasePopup, IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
+public partial class RecurringEventPopup : BasePopup, ITutorialPopup, IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
 {
     public Picture Scene = null!;
 
@@ -58,6 +58,17 @@ public partial class RecurringEventPopup : BasePopup, IEventReceiver<RecurringEv
         if (isTutorial)
             DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
     }
+
+    public virtual Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature != Handler || State != EventState.Active
+            ? null
+            : step switch
+            {
+                TutorialIndex.Tutorial_1002 => MainParent,
+                TutorialIndex.Tutorial_1008 => InfoButton.Node,
+                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                _ => null,
+            };
 
     public void OnInfoClicked() => PopupManager.ShowRecurringEventInfo(Handler);
 
