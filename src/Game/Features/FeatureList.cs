@@ -15,6 +15,7 @@ public static class FeatureList
         new RecurringEvents.PinataPartyFeature(),
         new RecurringEvents.DateNightFeature(),
         new TaskSupportChestFeature(),
+        new DailyChallengeFeature(),
     ];
 
     /// <summary>Those that the setting names, or all.</summary>

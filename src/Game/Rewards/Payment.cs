@@ -23,6 +23,28 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
         Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
     }
 
+    /// <summary>
+    /// Celebrates the rewards over an open popup. When the player has tapped the show away they stay, until the popup calls
+    /// <see cref="FlyKept"/> as it closes.
+    /// </summary>
+    /// <returns>Ends with the show.</returns>
+    public Task ShowAndKeep(RewardsLook look, CancellationToken life)
+    {
+        if (rewards.Count == 0)
+            return Task.CompletedTask;
+        Flights.AddItemsToWaitingAnimationList(rewards);
+        _isShown = true;
+        RewardsShowAreaRaiser.Raise(rewards, look, () => { });
+        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), life);
+    }
+
+    /// <summary>Sends all that was kept on its way.</summary>
+    public static void FlyKept()
+    {
+        Flights.SetAnimationArea(RewardLayer.Area);
+        Flights.AnimateWaitingRewards(callback: () => PopupManager.InvokePopups());
+    }
+
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>
     /// <param name="closed">Runs once, as the show closes.</param>
     /// <param name="landed">Runs once, when the last has landed.</param>

@@ -121,6 +121,6 @@ public partial class MasterFeatureHandler
     /// <summary>What the player has seen; none before the record is loaded.</summary>
     public ItemCollectionHandler? GetItemCollectionHandler() => GetHandler<ItemCollectionHandler>();
 
-    /// <summary>The item sets that daily challenges bring; none while there is no challenge.</summary>
-    public List<int> GetDailyChallengeItemSets() => [];
+    /// <summary>The item sets that leave with their day of the challenge.</summary>
+    public List<int> GetDailyChallengeItemSets() => GetHandler<DailyChallengeHandlerManager>()?.Config.BoardItemSetIDList ?? [];
 }

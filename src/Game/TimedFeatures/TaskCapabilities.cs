@@ -16,6 +16,11 @@ public partial interface ITaskProgressHandler
     void CollectCoin(int addedPoint);
 
     void UseBooster(int addedPoint);
+
+    void SpinJackpot() { }
+
+    /// <summary>The item in a bubble was freed for gems.</summary>
+    void BuyBubble() { }
 }
 
 /// <summary>What a completed board task counts for.</summary>

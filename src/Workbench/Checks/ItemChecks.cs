@@ -9,6 +9,9 @@ internal static class ItemChecks
 
     private static IEnumerable<BoardItemSetData> Sets => Board.BoardItemDictionary.Values.Union(Board.BoardItemDictionaryVariant.Values);
 
+    /// <summary>With those that are known only on their day.</summary>
+    private static IEnumerable<BoardItemSetData> AllSets => Sets.Concat(ChallengeChecks.Sets);
+
     [ContentCheck]
     internal static IEnumerable<string> SetFaults()
     {
@@ -74,7 +77,7 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> TextFaults()
     {
-        var needed = Sets.SelectMany(set =>
+        var needed = AllSets.SelectMany(set =>
                 set.Items.Select(item => $"key_item_{item}").Concat([$"key_itemsetid{set.SetID}", $"key_info_popup_desc_{set.SetID}"])
             )
             .ToHashSet();
@@ -88,7 +91,7 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> PictureFaults()
     {
-        var missing = Sets.SelectMany(set => set.Items)
+        var missing = AllSets.SelectMany(set => set.Items)
             .Select(item => item.Picture)
             .Concat(Board.BoosterItemList.Select(booster => booster.BoosterImage?.Name ?? $"booster {booster.ID}"))
             .Distinct()

@@ -5,15 +5,13 @@ public partial class BoardController
 {
     private const string WorkaroundWarning = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
 
-    public bool CheckDailyChallengeItem(int setID) => Features.GetDailyChallengeItemSets().Contains(setID);
-
     /// <summary>
     /// What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items
     /// just go.
     /// </summary>
     private BoardItemData? FindReplacement(int setID) =>
         BoardData.GetBoardItemSetFallback(setID, false) is { Items: [.., var last] } ? last
-        : CheckDailyChallengeItem(setID) ? null
+        : User.CheckDailyChallengeItem(setID) ? null
         : FindItemData((int)CollectableType.Gem, 1);
 
     private BoardItemData? ReplaceUnknownItem(BoardPositionEntity saved)

@@ -90,6 +90,9 @@ public partial class ItemController
             case BoardItemPickBox:
                 PopupManager.ShowPickBoxSelectionPopup(this);
                 return;
+            case BoardItemDailyChallengePickBox:
+                PopupManager.ShowDailyChallengePickChestConceptReward(this);
+                return;
         }
 
         EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));

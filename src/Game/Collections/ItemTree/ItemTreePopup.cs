@@ -98,7 +98,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     private bool NeedsDescription() =>
         IsUnfinishedMachine(_item)
-        || _item is BoardItemPickBox or BoardItemTaskSupportChest or { SetID: 3030 or 3031 or 3032 }
+        || _item is BoardItemPickBox or BoardItemTaskSupportChest or BoardItemDailyChallengePickBox
         || (
             ItemChainManager.GetDefaultSetIDFromArchivedID(_item.SetID) == CoffeeMachineSet
             && _set.Items[^1].IsAutoSpawner()

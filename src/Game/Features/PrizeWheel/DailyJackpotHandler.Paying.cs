@@ -24,6 +24,7 @@ public sealed partial class DailyJackpotHandler
         if (!isOfYesterday)
             User.DailyJackpotSpinLevel = spin.Level + 1;
         Pay(prize);
+        GetMasterFeatureHandler().Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.SpinJackpot), feature => feature.SpinJackpot());
         EventBusRaiser.SaveBoard();
         EventBus<FirebaseEvent.JackpotEnter>.Raise(new(GetName(prize), spin.Level, Live.Player!));
         if (spin.IsGolden && !isOfYesterday)

@@ -81,8 +81,7 @@ public partial class UserEntity
         return true;
     }
 
-    public bool CheckDailyChallengeItem(int setID) =>
-        VeskClient.GetFeatureValue<VeskDailyChallengeConfig>(Features.KeyDailyChallengeConfig)?.BoardItemSetIDList?.Contains(setID) == true;
+    public bool CheckDailyChallengeItem(int setID) => Live.Features?.GetDailyChallengeItemSets().Contains(setID) == true;
 
     internal int RemoveRewardsWhere(Predicate<RewardEntity> leaves)
     {

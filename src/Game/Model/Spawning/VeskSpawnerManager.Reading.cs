@@ -1,5 +1,3 @@
-using VevazAzovaz.DailyChallenge;
-
 namespace VevazAzovaz.Model;
 
 public partial class VeskSpawnerManager
@@ -49,26 +47,15 @@ public partial class VeskSpawnerManager
     public void ReadSpecialTaskConfig(VeskSpecialTaskConfig? config, BoardData boardData) =>
         AddSpawners(config?.SpecialTaskConfigs?.SelectMany(chapter => chapter.Spawners ?? []).ToList(), boardData);
 
-    public void ReadDailyChallengeConfig(BoardData boardData)
+    /// <summary>The spawners and boxes of one day's party.</summary>
+    public void ReadDailyChallengeConfig(VeskDailyChallengeDayConfig day, BoardData boardData)
     {
-        var days = GetActiveDayConfigList(VeskClient.GetFeatureValue<VeskDailyChallengeConfig>(Features.KeyDailyChallengeConfig)) ?? [];
-        var boxes = days.Where(day => day.DailyChallengeType == DailyChallengeType.PickChest)
-            .SelectMany(day => day.TaskConfigList.Concat(day.ExtraTaskConfigList).Select(task => task.RewardData).Prepend(day.BigReward))
-            .SelectMany(reward => reward?.RewardBoxItems ?? []);
         Add(
-            [.. boxes],
+            [.. day.AllRewards.SelectMany(reward => reward.RewardBoxItems)],
             box => $"{box.SetId}_{box.Level}",
             (box, name) => new DailyChallengePickBoxSpawnerAdaptor(name, new() { SpawnedItems = box.SpawnedItemList })
         );
-        foreach (var day in days)
-            Add(day.PerishableSpawnerList, c => c.SetIDLevel, (c, name) => new PerishableSpawnerConfigAdaptor(name, c, boardData));
-    }
-
-    public static List<VeskDailyChallengeDayConfig>? GetActiveDayConfigList(VeskDailyChallengeConfig? config)
-    {
-        if (config?.DayConfigDictionary is not { Count: > 0 } weeks)
-            return null;
-        return weeks.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(DateUtils.CurrentMillisecond(), weeks.Count));
+        Add(day.PerishableSpawnerList, c => c.SetIDLevel, (c, name) => new PerishableSpawnerConfigAdaptor(name, c, boardData));
     }
 
     private void AddSpawners(List<BalanceSpawnerConfigModelItem>? configs, BoardData boardData) =>

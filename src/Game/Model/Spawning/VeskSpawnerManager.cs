@@ -31,7 +31,6 @@ public partial class VeskSpawnerManager : VeskManagerBase
         ReadBalanceSpawnerConfig(balance.BalanceSpawnerConfig, board);
         ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels);
         ReadSpecialTaskConfig(balance.BalanceSpecialTask, board);
-        ReadDailyChallengeConfig(board);
         Live.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
         if (VeskClient.IsTester())
             CheckVeskConfigWithBoardData(board);

@@ -58,7 +58,6 @@ public static partial class Features
     public static readonly string KeyHotSalesConfig = VeskKeys.Prefix + "hot_sales_config";
     public static readonly string KeyDailySuppliesConfig = VeskKeys.Prefix + "daily_supplies_config";
     public static readonly string KeyAddressableConfig = VeskKeys.Prefix + "addressable_config";
-    public static readonly string KeyDailyChallengeConfig = VeskKeys.Prefix + "daily_challenge";
     public static readonly string KeyCardCollectionConfig = VeskKeys.Prefix + "card_collection";
     public static readonly string KeyOnlineLogicConfig = VeskKeys.Prefix + "online_logic";
     public static readonly string KeyWaterfallConfig = VeskKeys.Prefix + "waterfall_config";
@@ -123,7 +122,6 @@ public static partial class Features
             (KeyHotSalesConfig, LocalFeatureValues.VeskHotSalesConfig),
             (KeyDailySuppliesConfig, LocalFeatureValues.VeskDailySuppliesConfig),
             (KeyAddressableConfig, LocalFeatureValues.VeskAddressableConfigModel),
-            (KeyDailyChallengeConfig, LocalFeatureValues.VeskDailyChallengeConfig),
             (KeyCardCollectionConfig, LocalFeatureValues.VeskCardCollectionConfig),
             (KeyOnlineLogicConfig, LocalFeatureValues.VeskOnlineLogicConfig),
             (KeyWaterfallConfig, LocalFeatureValues.VeskWaterfallConfig),

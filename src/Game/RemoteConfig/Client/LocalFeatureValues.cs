@@ -55,7 +55,6 @@ public static class LocalFeatureValues
     public static readonly VeskCollectAnalyticEventConfigModel VeskCollectAnalyticEventConfigModel = new() { Disable = true };
     public static readonly OfferPopupVeskConfig OfferPopupVeskConfig = new() { DownloadLevel = 2 };
     public static readonly VeskAddressableConfigModel VeskAddressableConfigModel = new();
-    public static readonly VeskDailyChallengeConfig VeskDailyChallengeConfig = new() { Disable = true };
     public static readonly VeskGenericFeature VeskGenericFeature = new() { Group = "A" };
     public static readonly VeskItemCollectionConfig VeskItemCollectionConfig = new()
     {

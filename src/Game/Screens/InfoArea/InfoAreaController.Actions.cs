@@ -54,6 +54,8 @@ public partial class InfoAreaController
         var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, FirebaseEvent.TriggerPrefix.Bubble, item, () =>
             item.RemoveBubble(FirebaseEvent.TriggerPrefix.GemSpend.Value)
         );
+        if (isBought)
+            Live.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.BuyBubble), feature => feature.BuyBubble());
         if (isBought && isLesson)
             Lessons.Finish(TutorialIndex.Tutorial_46);
     }

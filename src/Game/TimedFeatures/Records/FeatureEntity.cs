@@ -39,13 +39,6 @@ public partial class FeatureEntity
     }
 }
 
-/// <summary>The days and weeks of the daily challenge that the player has met.</summary>
-public class DailyChallengeEntity
-{
-    public List<JToken> DailyChallengeDayEntityList = [];
-    public List<JToken> DailyChallengeWeekEntityList = [];
-}
-
 /// <summary>The albums of cards that the player has met.</summary>
 public class CardCollectionEntity
 {

@@ -1,0 +1,12 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The daily challenge: a small party each day, and a track of prizes for the week.</summary>
+public sealed class DailyChallengeFeature : GameFeature
+{
+    private static readonly RemoteFeature<VeskDailyChallengeConfig> Config = new("daily_challenge");
+
+    public override IEnumerable<RemoteFeature> Configuration => [Config];
+
+    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new DailyChallengeHandlerManager(Config.Value));
+}

@@ -1,0 +1,103 @@
+using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+
+namespace VevazAzovaz.TimedFeatures;
+
+// A claim is paid at the press. Then its show, the row's bounce, the hopping points, the week's prizes, and the golden tasks.
+public sealed partial class DailyChallengeDayPopup
+{
+    private const float MoveSeconds = 0.32f,
+        MoveStagger = 0.05f;
+
+    private bool _isClaiming,
+        _hasClaimed;
+
+    private RewardsLook Show => new() { Ribbon = HeaderAnimationType.Red };
+
+    private async Task Claim(DailyChallengeTaskItem row)
+    {
+        if (_isClaiming || Day.TaskClaim(row.Config.TaskID) is not { } claim)
+            return;
+        (_isClaiming, _hasClaimed) = (true, true);
+        await claim.Payment.ShowAndKeep(Show, Life);
+        using (ScreenInput.Hold(this))
+        {
+            var points = WeekTrack.Collect(row.WeeklyPoints, row.Config.WeeklyPoint);
+            await row.ChangeTo(State.Claimed);
+            await FillBigReward();
+            await points;
+        }
+        foreach (var (step, prize) in claim.WeekSteps)
+        {
+            await prize.ShowAndKeep(Show, Life);
+            WeekTrack.Tick(step);
+        }
+        using (ScreenInput.Hold(this))
+        {
+            await PutLast(row);
+            await OpenExtraTasks();
+        }
+        ShowBigReward();
+        _isClaiming = false;
+    }
+
+    private async Task ClaimBigReward()
+    {
+        if (_isClaiming || Day.BigRewardClaim() is not { } payment)
+            return;
+        (_isClaiming, _hasClaimed) = (true, true);
+        await payment.ShowAndKeep(Show, Life);
+        ShowBigReward();
+        _ = AnimationLoop.Named("PopIn").StartAnim(BigRewardTick);
+        _isClaiming = false;
+    }
+
+    private async Task FillBigReward()
+    {
+        if (DailyProgressBar.GetCurrentInt() == Day.CompletedTaskCount)
+            return;
+        DailyProgressBar.SetText(Day.CompletedTaskCount, DailyProgressBar.Max);
+        await DailyProgressBar.SetFillAmountAsync(Day.CompletedTaskCount);
+        foreach (var row in _rows.Where(row => row.Shown == State.Locked))
+            row.ShowLockedText();
+    }
+
+    /// <summary>The claimed row shrinks away, the others close the gap, and it comes back at the end of the list.</summary>
+    private async Task PutLast(DailyChallengeTaskItem row)
+    {
+        await AnimationLoop.Named("PopOut").StartAnim(row.Body).Wait(Life);
+        Rearrange();
+        await Async.Delay(MoveSeconds, Life);
+        await AnimationLoop.Named("PopIn").StartAnim(row.Body).Wait(Life);
+    }
+
+    private async Task OpenExtraTasks()
+    {
+        var golden = _rows.FindAll(row => row.Shown == State.Locked);
+        if (golden.Count == 0 || !Day.IsExtraTasksOpened)
+            return;
+        await golden[0].Unlock();
+        foreach (var row in golden.Skip(1))
+        {
+            row.Show(row.Entity.TaskState);
+            row.Body.SetScale(0);
+            Rearrange();
+            await AnimationLoop.Named("PopIn").StartAnim(row.Body).Wait(Life);
+        }
+        foreach (var row in golden)
+            (row.Entity.LastProgress, row.Entity.LastTaskState) = (row.Entity.Progress, row.Entity.TaskState);
+        Rearrange();
+    }
+
+    /// <summary>Each row takes its new place in the list, and glides there from the old one.</summary>
+    private void Rearrange()
+    {
+        var before = _rows.ConvertAll(row => (row, row.Node.Active, row.Node.Position.Y));
+        Arrange();
+        var moved = before.FindAll(place => place.Active && MathF.Abs(place.Y - place.row.Node.Position.Y) > 1);
+        foreach (var (index, (row, _, y)) in moved.Index())
+        {
+            row.Body.AnchoredPosition = new(0, y - row.Node.Position.Y);
+            _ = row.Body.MoveAnchored(Vector2.Zero, MoveSeconds).With(Ease.OutCubic).Delay(index * MoveStagger);
+        }
+    }
+}

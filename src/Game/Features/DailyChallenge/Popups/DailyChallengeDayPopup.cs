@@ -1,0 +1,143 @@
+using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The day's party: its tasks, the big reward for all of them, and the week's prizes.</summary>
+public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup
+{
+    private const float EntranceStagger = 0.07f;
+
+    public DailyChallengeLook Look = null!;
+    public CountdownBackgroundController Countdown = null!;
+    public Label InformationText = null!;
+    public Button InfoButton = null!;
+    public List<BaseRewardImage> BigRewardItems = [];
+    public Button BigRewardClaimButton = null!;
+    public Node BigRewardTick = null!;
+    public ProgressBar DailyProgressBar = null!;
+    public Layout TaskList = null!;
+    public DailyChallengeWeekTrack WeekTrack = null!;
+
+    private readonly List<DailyChallengeTaskItem> _rows = [];
+    private Tween? _beckoning;
+
+    public DailyChallengeDayHandler Day { get; private set; } = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() =>
+        $"daily_challenge_{(Day.IsActive ? "main" : "finished")}_{Day.Concept.CodeName}_{(Day.IsExtraTasksOpened ? "golden" : "nogolden")}";
+
+    public void Initialize(DailyChallengeDayHandler day)
+    {
+        Day = day;
+        Day.Entity.IsPopupShown = true;
+        Detail = $"{DateUtils.ReturnCurrentDate():yyyyMMdd}";
+        Day.Concept.Dress(Look);
+        TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
+        InfoButton.Clicked += () => PopupManager.ShowDailyChallengeInfo(day);
+        BigRewardClaimButton.Clicked += () => ClaimBigReward().Forget();
+        WeekTrack.Initialize(day);
+        var bigReward = day.Config.BigReward?.GetRewardImageInfos(day.Concept.ChestPicture) ?? [];
+        foreach (var (index, picture) in BigRewardItems.Index())
+        {
+            picture.Node.SetActive(index < bigReward.Count);
+            picture.Init(bigReward.ElementAtOrDefault(index));
+        }
+        DailyProgressBar.Initialize(day.Config.TaskConfigList.Count, day.CompletedTaskCount);
+        ShowBigReward();
+        foreach (var task in day.Config.AllTasks)
+            AddRow(task);
+        Arrange();
+        UpdateTick();
+        Enter().Forget();
+        day.TeachWeek();
+    }
+
+    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        (feature, step) switch
+        {
+            (DailyChallengeDayHandler, TutorialIndex.Tutorial_2002) => TaskList.Node.Parent,
+            (DailyChallengeDayHandler, TutorialIndex.Tutorial_2003) => InfoButton.Node,
+            (DailyChallengeWeekHandler, TutorialIndex.Tutorial_2100) => WeekTrack.Node,
+            (DailyChallengeWeekHandler, TutorialIndex.Tutorial_2101) => WeekTrack.InfoButton.Node,
+            _ => null,
+        };
+
+    /// <summary>What was won flies only now, and over the screen it belongs to.</summary>
+    public override void ClosePopupClick()
+    {
+        if (_isClaiming)
+            return;
+        if (!_hasClaimed)
+        {
+            PopupManager.DismissPopup(this);
+            return;
+        }
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        Payment.FlyKept();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (Day.RemainingTimeToEnd > 0 && !(Day.IsAllTasksCompleted && Day.Entity.IsBigRewardClaimed))
+            Countdown.ArrangeCountdown(Day.RemainingTimeToEnd);
+        else
+            Countdown.ArrangeFinished();
+    }
+
+    private void AddRow(VeskDailyChallengeTaskConfig task)
+    {
+        var row = Views.Create<DailyChallengeTaskItem>(nameof(DailyChallengeTaskItem), TaskList.Node);
+        row.Initialize(Day, task);
+        row.ClaimButton.Clicked += () => Claim(row).Forget();
+        _rows.Add(row);
+    }
+
+    /// <summary>Ready tasks, open ones, one lock for all golden ones, then what is done.</summary>
+    private void Arrange()
+    {
+        _rows.Sort((one, other) => (one.Shown, one.Config.TaskID).CompareTo((other.Shown, other.Config.TaskID)));
+        var firstLock = _rows.Find(row => row.Shown == State.Locked);
+        foreach (var (place, row) in _rows.Index())
+        {
+            row.Node.SiblingIndex = place;
+            row.Node.SetActive(row.Shown != State.Locked || row == firstLock);
+        }
+        TaskList.Apply();
+    }
+
+    private async Task Enter()
+    {
+        var shown = _rows.FindAll(row => row.Node.Active);
+        shown.ForEach(row => row.Body.SetScale(0));
+        await WaitUntilOpeningAnimationFinished();
+        foreach (var row in shown)
+        {
+            _ = AnimationLoop.Named("PopIn").StartAnim(row.Body);
+            await Async.Delay(EntranceStagger, Life);
+        }
+        await Async.Delay(0.3f, Life);
+        await Task.WhenAll(_rows.ConvertAll(row => row.CatchUp()));
+        if (!_isClaiming)
+            Rearrange();
+    }
+
+    private void ShowBigReward()
+    {
+        DailyProgressBar.SetText();
+        InformationText.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(
+            Day.ID,
+            Day.IsAllTasksCompleted ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
+        );
+        bool isClaimed = Day.Entity.IsBigRewardClaimed;
+        BigRewardTick.SetActive(isClaimed);
+        DailyProgressBar.Node.SetActive(!Day.IsBigRewardClaimable);
+        if (Day.IsBigRewardClaimable == BigRewardClaimButton.Node.Active)
+            return;
+        BigRewardClaimButton.Node.SetActive(Day.IsBigRewardClaimable);
+        _beckoning?.Kill();
+        if (Day.IsBigRewardClaimable)
+            _beckoning = AnimationLoop.Named("Pulse").StartAnim(BigRewardClaimButton.Node);
+    }
+}

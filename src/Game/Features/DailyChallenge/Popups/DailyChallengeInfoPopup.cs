@@ -1,0 +1,50 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Explains the day's party, or the week's prizes, in a few pictures that come in one after the other.</summary>
+public sealed class DailyChallengeInfoPopup : BasePopup
+{
+    private const float StepSeconds = 0.2f;
+
+    public DailyChallengeLook Look = null!;
+    public List<Node> AnimateObjects = [];
+    public List<Label> TutorialTexts = [];
+    public List<Picture> Emblems = [];
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
+
+    public override bool DisableDismissWithBackgroundClick() => false;
+
+    public void Initialize(DailyChallengeDayHandler day)
+    {
+        TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
+        Fill(day, day.ID);
+    }
+
+    public void InitializeWeek(DailyChallengeDayHandler day) => Fill(day, day.Week!.ID);
+
+    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+
+    private void Fill(DailyChallengeDayHandler day, int textsOf)
+    {
+        day.Concept.Dress(Look);
+        foreach (var (index, text) in TutorialTexts.Index())
+            text.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(textsOf, $"key_info_popup_{index}");
+        Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Concept.Emblem));
+        ComeIn().Forget();
+    }
+
+    /// <summary>Nobody closes it before all has been seen.</summary>
+    private async Task ComeIn()
+    {
+        using var hold = ScreenInput.Hold(this);
+        AnimateObjects.ForEach(step => step.SetScale(0));
+        foreach (var step in AnimateObjects)
+        {
+            await Async.Delay(StepSeconds, Life);
+            _ = AnimationLoop.Named("PopIn").StartAnim(step);
+        }
+        await Async.Delay(StepSeconds, Life);
+    }
+}

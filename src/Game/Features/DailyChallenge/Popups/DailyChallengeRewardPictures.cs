@@ -1,0 +1,53 @@
+using VevazAzovaz.DailyChallenge;
+using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>How the challenge's popups show a reward.</summary>
+public static class DailyChallengeRewardPictures
+{
+    /// <summary>One picture for each part. A chest is one part, and tells on a tap what it holds.</summary>
+    public static List<UIInfo> GetRewardImageInfos(this DailyChallengeRewardData reward, string chestPicture) =>
+        [
+            .. reward.RangeBasedItems.Select(chest => Chest(chest, chestPicture)),
+            .. reward.RewardBoxItems.Select(Box).Concat(Parts(reward.Items, reward.Collectables, reward.Boosters)).Select(Single),
+        ];
+
+    public static UIInfo GetRewardImageInfo(this DailyChallengeRewardData reward, string chestPicture) =>
+        reward.GetRewardImageInfos(chestPicture).FirstOrDefault();
+
+    private static UIInfo Single(IReward reward) => reward.GetRewardImageInfoForSingle();
+
+    private static UIInfo Chest(RangeBasedChestReward chest, string picture) =>
+        new()
+        {
+            Reward = RewardDataConverter.Convert(chest),
+            SpriteAsset = Sprite.Get(picture),
+            CustomRewardInfo = new ItemBubbleInfo
+            {
+                UIInfoList = [.. Parts(chest.Items, chest.Collectables, chest.Boosters).OrderBy(part => part.Sorting).Select(Single)],
+                OpenInfoIcon = true,
+            },
+        };
+
+    private static IReward Box(RewardBoxReward box) =>
+        RewardDataConverter.Convert(
+            new ItemReward
+            {
+                SetId = box.SetId,
+                Level = box.Level,
+                QuantityWeightList = box.QuantityWeightList,
+            }
+        );
+
+    private static IEnumerable<ISortedReward> Parts(
+        List<ItemReward> items,
+        List<CollectableReward> currencies,
+        List<DailyChallenge.BoosterReward> boosters
+    ) =>
+        [
+            .. items.Select(RewardDataConverter.Convert),
+            .. currencies.Select(RewardDataConverter.Convert),
+            .. boosters.Select(RewardDataConverter.Convert),
+        ];
+}

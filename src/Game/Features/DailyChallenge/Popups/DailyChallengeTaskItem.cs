@@ -1,0 +1,120 @@
+using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A row of the day's list: one task, or the lock that stands for all golden ones.</summary>
+public sealed class DailyChallengeTaskItem : Component
+{
+    /// <summary>All that is seen of the row. It trails behind when the row's place in the list changes.</summary>
+    public Node Body = null!;
+    public Picture Background = null!;
+    public Picture TaskImage = null!;
+    public Label DescriptionText = null!;
+    public Label LockedText = null!;
+    public ProgressBar TaskProgressBar = null!;
+    public BaseRewardImage RewardImage = null!;
+    public Node WeeklyPoints = null!;
+    public Label WeeklyPointText = null!;
+    public Button ClaimButton = null!;
+    public Figure Lock = null!;
+    public Node OpenView = null!,
+        LockedView = null!,
+        ClaimedView = null!;
+    public Sprite DefaultSprite = null!,
+        GoldenSprite = null!,
+        ClaimedSprite = null!;
+
+    private DailyChallengeDayHandler _day = null!;
+
+    public VeskDailyChallengeTaskConfig Config { get; private set; } = null!;
+
+    public State Shown { get; private set; }
+
+    public DailyChallengeTaskEntity Entity => _day.Entity.GetTaskByID(Config.TaskID)!;
+
+    public void Initialize(DailyChallengeDayHandler day, VeskDailyChallengeTaskConfig config)
+    {
+        (_day, Config) = (day, config);
+        int goal = config.RewardData.NeededPoint;
+        day.Concept.Dress(Node.Get<DailyChallengeLook>()!);
+        TaskImage.Sprite = Sprite.Get(PictureOf(config.DailyChallengeTaskType));
+        DescriptionText.Text = Localizer.Text($"key_task_{config.DailyChallengeTaskType}", goal);
+        RewardImage.Init(config.RewardData.GetRewardImageInfo(day.Concept.ChestPicture));
+        WeeklyPointText.Text = $"+{config.WeeklyPoint}";
+        TaskProgressBar.Initialize(goal, Math.Min(Entity.LastProgress, goal));
+        TaskProgressBar.SetText();
+        Show(Entity.LastTaskState);
+    }
+
+    public void Show(State state)
+    {
+        Shown = state;
+        OpenView.SetActive(state != State.Locked);
+        LockedView.SetActive(state == State.Locked);
+        ClaimedView.SetActive(state == State.Claimed);
+        ClaimButton.Node.SetActive(state == State.ReadyToClaim);
+        TaskProgressBar.Node.SetActive(state == State.Default);
+        WeeklyPoints.SetActive(state is not State.Claimed && _day.Week is { IsAllRewardsClaimed: false });
+        Background.Sprite =
+            state == State.Claimed ? ClaimedSprite
+            : Config.IsExtraTask ? GoldenSprite
+            : DefaultSprite;
+        if (state == State.Locked)
+            ShowLockedText();
+    }
+
+    public void ShowLockedText()
+    {
+        int left = _day.Config.TaskConfigList.Count - _day.CompletedTaskCount;
+        LockedText.Text = Localizer.Text(left > 1 ? "key_task_locked" : "key_task_locked_single", left);
+    }
+
+    private static string PictureOf(FeatureTaskType type) =>
+        type switch
+        {
+            FeatureTaskType.CollectCoin => "coin",
+            FeatureTaskType.SpendEnergy => "energy",
+            FeatureTaskType.SpendGem => "gem",
+            FeatureTaskType.CompleteTask => "challenge/serve",
+            FeatureTaskType.SpinJackpot => "daily/wheel-icon",
+            FeatureTaskType.BuyBubble => "bubble",
+            FeatureTaskType.UseBooster => "booster-1",
+            _ => "challenge/merge",
+        };
+
+    /// <summary>Goes on from what the player last saw, and ends with a bounce if the task is done.</summary>
+    public async Task CatchUp()
+    {
+        int goal = Config.RewardData.NeededPoint;
+        var (from, to) = (Math.Min(Entity.LastProgress, goal), Math.Min(Entity.Progress, goal));
+        (Entity.LastProgress, Entity.LastTaskState) = (Entity.Progress, Entity.TaskState);
+        if (Shown != State.Default)
+            return;
+        if (to > from)
+        {
+            _ = Tween.Value(from, to, TaskProgressBar.Duration, value => TaskProgressBar.SetText((int)value, goal), Node).With(Ease.OutQuad);
+            await TaskProgressBar.SetFillAmountAsync(to);
+        }
+        if (Entity.TaskState != Shown)
+            await ChangeTo(Entity.TaskState);
+    }
+
+    /// <summary>The new face appears while the row is at its smallest.</summary>
+    public async Task ChangeTo(State state)
+    {
+        await Body.ScaleTo(0.88f, 0.12f).With(Ease.InQuad).Wait(Life);
+        Show(state);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        Effects.Play("CollectSparks", (state == State.ReadyToClaim ? ClaimButton.Node : TaskImage.Node).WorldPosition);
+        await Body.ScaleTo(1, 0.3f).With(Ease.OutBack).Wait(Life);
+    }
+
+    /// <summary>The lock springs, and the first golden task comes out from under it.</summary>
+    public async Task Unlock()
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
+        await Lock.PlayOnce("LOCK_ANIM");
+        Effects.Play("Confetti", Lock.Node.WorldPosition);
+        await ChangeTo(Entity.TaskState);
+    }
+}

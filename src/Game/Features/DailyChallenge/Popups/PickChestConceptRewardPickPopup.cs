@@ -1,0 +1,83 @@
+using VevazAzovaz.DailyChallenge;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A lamp grants one of its wishes, and is gone.</summary>
+public sealed class PickChestConceptRewardPickPopup : BasePopup
+{
+    public DailyChallengeLook Look = null!;
+    public Picture ChestImage = null!;
+    public Label PopupDescriptionText = null!;
+    public List<DailyChallengePickOptionItem> PickOptionItemList = [];
+    public Button PickButton = null!;
+
+    private ItemController _box = null!;
+    private List<DailyChallengeRewardData> _wishes = [];
+    private int _chosen = -1;
+
+    public override string GetName() => "pick_chest_concept_reward_pick";
+
+    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+
+    public void Initialize(ItemController box)
+    {
+        var data = (BoardItemDailyChallengePickBox)box.Data;
+        var day = Live.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
+        (_box, _wishes) = (box, data.GetSpawnedItems());
+        day.Concept.Dress(Look);
+        ChestImage.Sprite = data.Image;
+        TitleText!.Text = Text("key_pick_chest_popup_title");
+        PopupDescriptionText.Text = Text("key_pick_chest_popup_description");
+        PickButton.Node.GetInChildren<Label>()!.Text = Text("key_pick");
+        foreach (var (index, option) in PickOptionItemList.Index())
+            option.Show(_wishes.ElementAtOrDefault(index), () => Choose(index));
+        PickButton.Interactable = false;
+        PickButton.Clicked += () => Grant(day);
+
+        string Text(string key) => Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, key);
+    }
+
+    private void Choose(int index)
+    {
+        _chosen = index;
+        foreach (var (place, option) in PickOptionItemList.Index())
+            option.SetSelected(place == index);
+        PickButton.Interactable = true;
+    }
+
+    /// <summary>The lamp leaves the record before the wish enters it; both are saved together.</summary>
+    private void Grant(DailyChallengeDayHandler day)
+    {
+        if (!_box.IsOnBoard)
+            return;
+        _box.Board.DestroyItem(_box, false, false, true, false);
+        var payment = day.Pay(_wishes[_chosen], "");
+        ClosePopupClick();
+        payment.Show();
+    }
+}
+
+/// <summary>One wish to choose from.</summary>
+public sealed class DailyChallengePickOptionItem : Component
+{
+    public Button SelectButton = null!;
+    public BaseRewardImage RewardImage = null!;
+    public Node SelectedBackground = null!;
+
+    public void Show(DailyChallengeRewardData? wish, Action chosen)
+    {
+        Node.SetActive(wish != null);
+        if (wish == null)
+            return;
+        RewardImage.Init(wish.GetRewardImageInfo(""));
+        SelectButton.Clicked += chosen;
+        SetSelected(false);
+    }
+
+    public void SetSelected(bool selected)
+    {
+        SelectedBackground.SetActive(selected);
+        if (selected)
+            _ = AnimationLoop.Named("Punch").StartAnim(RewardImage.Node);
+    }
+}

@@ -1,0 +1,61 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What a party brings besides its tasks: its look, its own items and its name in reports.</summary>
+public sealed class DailyChallengeConcept
+{
+    /// <summary>Its name in reports, and that of its views and pictures.</summary>
+    public string CodeName = "";
+
+    /// <summary>The picture that stands for the party on its icon.</summary>
+    public string Emblem = "";
+
+    /// <summary>The picture of its big reward where that is a chest.</summary>
+    public string ChestPicture = "";
+
+    /// <summary>What lies behind the tasks.</summary>
+    public string Wall = "";
+
+    /// <summary>The plates on which the tasks' pictures lie.</summary>
+    public string Plate = "";
+
+    /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
+    public float RibbonHue;
+
+    /// <summary>Known to the game only on the party's day.</summary>
+    [JsonIgnore]
+    public SerializableDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
+
+    /// <summary>The view with the party's scene.</summary>
+    public string SceneView => $"Challenge{char.ToUpperInvariant(CodeName[0])}{CodeName[1..]}";
+
+    public static Dictionary<int, DailyChallengeConcept> ReadAll()
+    {
+        var concepts = Assets.Json<Dictionary<int, DailyChallengeConcept>>("challenge/concepts.json");
+        foreach (var (id, concept) in concepts)
+            if (Assets.TextOrNull($"challenge/{concept.CodeName}-items.json") != null)
+                concept.ItemSets = BoardDataLoader.ReadItemSets($"challenge/{concept.CodeName}-items.json", id);
+        return concepts;
+    }
+
+    public static DailyChallengeConcept Get(int id) => ReadAll()[id];
+
+    /// <summary>Gives a popup or an icon the party's colours.</summary>
+    public void Dress(DailyChallengeLook look)
+    {
+        look.Wall?.Color = Color.Parse(Wall);
+        look.Ribbon?.Hue = RibbonHue;
+        if (look.Scene is { } scene)
+            Views.Create<Picture>(SceneView, scene);
+        foreach (var plate in look.Plates)
+            plate.Color = Color.Parse(Plate);
+    }
+}
+
+/// <summary>The parts of a view that take on the party's look.</summary>
+public sealed class DailyChallengeLook : Component
+{
+    public Picture? Wall;
+    public Picture? Ribbon;
+    public Node? Scene;
+    public List<Picture> Plates = [];
+}

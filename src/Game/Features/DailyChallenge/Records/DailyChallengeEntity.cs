@@ -1,0 +1,85 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The days and weeks of the daily challenge that the player has met: one of each kind, which is used again.</summary>
+public class DailyChallengeEntity
+{
+    public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
+    public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
+}
+
+/// <summary>The last day of one party.</summary>
+public class DailyChallengeDayEntity
+{
+    public int ConceptID;
+    public long StartUnix;
+
+    /// <summary>The party has packed up, and does not come back before its next day.</summary>
+    public bool IsFinishedCompletely;
+    public bool IsPopupShown;
+    public bool IsBigRewardClaimed;
+    public List<DailyChallengeTaskEntity> TaskEntityList = [];
+
+    /// <summary>The shares of the big reward that have been reported.</summary>
+    public List<int> SendPercentages = [];
+
+    public DailyChallengeTaskEntity? GetTaskByID(int taskID) => TaskEntityList.Find(task => task.TaskID == taskID);
+
+    /// <summary>Takes over what the configuration has changed since the day began. What is claimed stays as it is.</summary>
+    public void Follow(VeskDailyChallengeDayConfig config)
+    {
+        foreach (var task in config.AllTasks)
+        {
+            if (GetTaskByID(task.TaskID) is not { } known)
+                TaskEntityList.Add(new(task));
+            else if (known.TaskState != DailyChallengeTaskState.Claimed && known.TaskType != task.DailyChallengeTaskType)
+                (known.TaskType, known.Progress, known.LastProgress) = (task.DailyChallengeTaskType, 0, 0);
+        }
+    }
+}
+
+/// <summary>One task of a day.</summary>
+public class DailyChallengeTaskEntity
+{
+    public int TaskID;
+    public FeatureTaskType TaskType;
+    public DailyChallengeTaskState TaskState;
+
+    /// <summary>Runs on past the goal, and also while the task is still locked.</summary>
+    public int Progress;
+
+    /// <summary>What the player last saw, from where the popup goes on.</summary>
+    public DailyChallengeTaskState LastTaskState;
+    public int LastProgress;
+    public List<int> SendPercentages = [];
+
+    public DailyChallengeTaskEntity() { }
+
+    public DailyChallengeTaskEntity(VeskDailyChallengeTaskConfig config)
+    {
+        (TaskID, TaskType) = (config.TaskID, config.DailyChallengeTaskType);
+        TaskState = LastTaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
+    }
+}
+
+/// <summary>Where a task stands, in the order in which the popup lists them. The numbers are saved.</summary>
+public enum DailyChallengeTaskState
+{
+    ReadyToClaim,
+    Default,
+    Locked,
+    Claimed,
+}
+
+/// <summary>The last week of one track.</summary>
+public class DailyChallengeWeekEntity
+{
+    public int WeekID;
+    public long StartUnix;
+    public int Progress;
+
+    /// <summary>The next prize, counted from 1.</summary>
+    public int Step = 1;
+
+    /// <summary>The shares of each prize that have been reported.</summary>
+    public SerializableDictionary<int, List<int>> SendPercentages = [];
+}

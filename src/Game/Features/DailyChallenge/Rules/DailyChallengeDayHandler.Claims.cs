@@ -1,0 +1,71 @@
+using VevazAzovaz.DailyChallenge;
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What a claimed task has brought.</summary>
+/// <param name="Payment">Its reward.</param>
+/// <param name="WeekSteps">The prizes of the week that its points have reached.</param>
+public record DailyChallengeClaim(Payment Payment, List<DailyChallengeWeekClaim> WeekSteps);
+
+// All is in the record before the first reward is paid, so that no claim can be repeated.
+public sealed partial class DailyChallengeDayHandler
+{
+    private DailyChallengeGoal BigGoal => new(Config.TaskConfigList.Count, IsDailyBigReward: true);
+
+    /// <summary>Nothing for a task that is not ready.</summary>
+    public DailyChallengeClaim? TaskClaim(int taskID)
+    {
+        if (
+            Config.AllTasks.FirstOrDefault(task => task.TaskID == taskID) is not { } config
+            || Entity.GetTaskByID(taskID) is not { TaskState: DailyChallengeTaskState.ReadyToClaim } task
+        )
+            return null;
+        task.TaskState = task.LastTaskState = DailyChallengeTaskState.Claimed;
+        if (IsExtraTasksOpened)
+            OpenExtraTasks();
+        var weekSteps = Week?.AddPoints(config.WeeklyPoint) ?? [];
+        var payment = Pay(config.RewardData, config.IsExtraTask ? "golden" : "default");
+
+        EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(config)));
+        if (!config.IsExtraTask)
+            BigGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
+        if (!config.IsExtraTask && IsExtraTasksOpened)
+            EventBus<DailyChallengeTaskDone>.Raise(new(BigGoal));
+        return new(payment, weekSteps);
+    }
+
+    /// <summary>Nothing before all ordinary tasks are claimed, nor a second time.</summary>
+    public Payment? BigRewardClaim()
+    {
+        if (!IsBigRewardClaimable || Config.BigReward == null)
+            return null;
+        Entity.IsBigRewardClaimed = true;
+        return Pay(Config.BigReward, "day");
+    }
+
+    public Payment Pay(DailyChallengeRewardData reward, string kind) =>
+        reward.Draw().Pay($"daily_challenge_{Concept.CodeName}__{kind}");
+
+    /// <summary>Tells reports what the day offers.</summary>
+    public void SendTaskShownEvent()
+    {
+        if (!Entity.IsBigRewardClaimed)
+            EventBus<DailyChallengeTaskShown>.Raise(new(BigGoal));
+        foreach (var task in Config.AllTasks.Where(task => Entity.GetTaskByID(task.TaskID)?.TaskState == DailyChallengeTaskState.Default))
+            EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(task)));
+    }
+
+    /// <summary>They may have been finished while they were still locked.</summary>
+    private void OpenExtraTasks()
+    {
+        foreach (var config in Config.ExtraTaskConfigList)
+        {
+            if (Entity.GetTaskByID(config.TaskID) is not { TaskState: DailyChallengeTaskState.Locked } task)
+                continue;
+            task.TaskState =
+                task.Progress >= config.RewardData.NeededPoint ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
+            EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(config)));
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.TimedFeatures;
+
+// Ordinary play on the main board fills the tasks. The progress is written with the next save.
+public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
+{
+    public int CompletedTaskCount => Config.TaskConfigList.Count(IsClaimed);
+
+    public bool IsExtraTasksOpened => Config.TaskConfigList.TrueForAll(IsClaimed);
+
+    public bool IsAllTasksCompleted => Config.AllTasks.All(IsClaimed);
+
+    public bool IsBigRewardClaimable => IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
+
+    public int ClaimableCount =>
+        Entity.TaskEntityList.Count(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim) + (IsBigRewardClaimable ? 1 : 0);
+
+    public void DezovItem() => AddTaskPoint(FeatureTaskType.DezovItem, 1);
+
+    public void CompleteTask(CompleteTaskTaskData taskProgressData) =>
+        AddTaskPoint(FeatureTaskType.CompleteTask, taskProgressData.AddedPoint);
+
+    public void SpendEnergy(int addedPoint) => AddTaskPoint(FeatureTaskType.SpendEnergy, addedPoint);
+
+    public void SpendGem(int addedPoint) => AddTaskPoint(FeatureTaskType.SpendGem, addedPoint);
+
+    public void CollectCoin(int addedPoint) => AddTaskPoint(FeatureTaskType.CollectCoin, addedPoint);
+
+    public void UseBooster(int addedPoint) => AddTaskPoint(FeatureTaskType.UseBooster, addedPoint);
+
+    public void SpinJackpot() => AddTaskPoint(FeatureTaskType.SpinJackpot, 1);
+
+    public void BuyBubble() => AddTaskPoint(FeatureTaskType.BuyBubble, 1);
+
+    private static DailyChallengeGoal GoalOf(VeskDailyChallengeTaskConfig task) =>
+        new(task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
+
+    private bool IsClaimed(VeskDailyChallengeTaskConfig task) =>
+        Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
+
+    /// <param name="addedPoint">What is spent arrives negative.</param>
+    private void AddTaskPoint(FeatureTaskType type, int addedPoint)
+    {
+        if (!IsActive || !((ITutorialHandler)this).IsTutorialCompleted)
+            return;
+        foreach (var config in Config.AllTasks.Where(task => task.DailyChallengeTaskType == type))
+        {
+            if (Entity.GetTaskByID(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
+                continue;
+            task.Progress += Math.Abs(addedPoint);
+            GoalOf(config).ReportProgress(task.Progress, task.SendPercentages);
+            if (task.TaskState == DailyChallengeTaskState.Locked || task.Progress < config.RewardData.NeededPoint)
+                continue;
+            task.TaskState = DailyChallengeTaskState.ReadyToClaim;
+            EventBus<DailyChallengeTaskReady>.Raise(new(GoalOf(config)));
+        }
+    }
+}

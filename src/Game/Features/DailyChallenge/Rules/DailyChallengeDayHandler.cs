@@ -1,0 +1,62 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>One day's party.</summary>
+public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
+{
+    private readonly DailyChallengeHandlerManager _challenge;
+
+    public DailyChallengeDayHandler(DailyChallengeHandlerManager challenge, VeskDailyChallengeDayConfig config, long startTime)
+    {
+        (_challenge, Config, StartTime, ID) = (challenge, config, startTime, config.ConceptID);
+        Concept = DailyChallengeConcept.Get(ID);
+    }
+
+    public VeskDailyChallengeDayConfig Config { get; }
+
+    public DailyChallengeConcept Concept { get; }
+
+    public long StartTime { get; }
+
+    public long RemainingTimeToEnd => StartTime + DateUtils.OneDayInMilliSeconds - DateUtils.CurrentMillisecond();
+
+    public DailyChallengeDayEntity Entity => DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.Find(day => day.ConceptID == ID)!;
+
+    public DailyChallengeWeekHandler? Week => _challenge.Week;
+
+    public override bool IsActive => RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
+
+    public override void Initialize()
+    {
+        var days = DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList;
+        if (Entity is { } known && DailyChallengeHandlerManager.IsSameTurn(known.StartUnix, StartTime))
+            known.Follow(Config);
+        else
+        {
+            days.RemoveAll(day => day.ConceptID == ID);
+            days.Add(
+                new()
+                {
+                    ConceptID = ID,
+                    StartUnix = StartTime,
+                    TaskEntityList = [.. Config.AllTasks.Select(task => new DailyChallengeTaskEntity(task))],
+                }
+            );
+            // The game may have been closed since the party's last day.
+            RemoveItems();
+        }
+        Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
+        IsInitialized = true;
+        SaveBoard();
+    }
+
+    /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>
+    public void FinishCompletely()
+    {
+        Entity.IsFinishedCompletely = true;
+        PopupManager.RemoveDailyChallengeLocationPopupRequests(ID);
+        RemoveItems();
+        RemoveCompletely();
+        VeskSpawnerManager.Instance.Rebuild();
+        SaveBoard();
+    }
+}

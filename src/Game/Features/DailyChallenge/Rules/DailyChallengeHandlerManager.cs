@@ -1,0 +1,85 @@
+using VevazAzovaz.DailyChallenge;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Sees to it that each day has its party and each week its track of prizes.</summary>
+public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEventProcessHandler, IItemRewardConvertHandler
+{
+    private long _dayStartTime;
+
+    public DailyChallengeHandlerManager(VeskDailyChallengeConfig config) => (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
+
+    public VeskDailyChallengeConfig Config { get; }
+
+    /// <summary>None below the level of the challenge.</summary>
+    public DailyChallengeDayHandler? Day { get; private set; }
+
+    public DailyChallengeWeekHandler? Week { get; private set; }
+
+    public override bool IsActive => Day?.IsActive == true;
+
+    /// <summary>Nobody's party ends under her hands: on the board it goes on until she leaves, and at home until its popup closes.</summary>
+    private static bool IsInUse =>
+        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.IsPopupActive<DailyChallengeDayPopup>());
+
+    public static DailyChallengeEntity Record => (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
+
+    /// <summary>A clock that was once wrong may have left a later time as well.</summary>
+    public static bool IsSameTurn(long savedStartTime, long startTime) => Math.Abs(savedStartTime - startTime) <= 1000;
+
+    public override void Initialize()
+    {
+        IsInitialized = true;
+        InitializeItemRewardConversion();
+        Process();
+    }
+
+    public override void Process()
+    {
+        if (Config.Disable || Live.PlayerLevel < Config.UnlockLevel)
+            return;
+        var now = DateUtils.CurrentMillisecond();
+        if (Config.GetDayStartTime(now) != _dayStartTime && (Day == null || !IsInUse))
+            Turn(now);
+    }
+
+    public void ProcessBoardEvent() => Process();
+
+    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+
+    /// <summary>In the configuration itself, so that whatever is shown or paid later follows.</summary>
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        var days = Config.DayConfigDictionary.Values.SelectMany(plan => plan).ToList();
+        foreach (var reward in days.SelectMany(day => day.AllRewards).Concat(Config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
+            DailyChallengePickBoxSpawnerAdaptor.ConvertDailyChallengeReward(e, reward);
+        foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
+        {
+            var item = StringUtils.ParseSetIDAndLevelItemInfo(output.SetIDLevel);
+            var (setID, level) = e.Converted(item.SetID, item.Level);
+            output.SetIDLevel = $"{setID}_{level}";
+        }
+    }
+
+    private void Turn(long now)
+    {
+        _dayStartTime = Config.GetDayStartTime(now);
+        Day?.FinishCompletely();
+        Day = null;
+        var weekStartTime = Config.GetWeekStartTime(now);
+        if (Week?.StartTime != weekStartTime)
+        {
+            Week?.RemoveCompletely();
+            Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek } week ? new(week, weekStartTime) : null;
+            Start(Week);
+        }
+        Day = Config.GetDay(now) is { DailyChallengeType: not DailyChallengeType.None } day ? new(this, day, _dayStartTime) : null;
+        Start(Day);
+    }
+
+    private void Start(FeatureHandlerBase? handler)
+    {
+        if (handler != null)
+            GetMasterFeatureHandler().StartHandler(handler);
+    }
+}

@@ -1,0 +1,86 @@
+using VevazAzovaz.DailyChallenge;
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A prize of the week that was reached and paid.</summary>
+/// <param name="Step">Its place on the track, counted from 1.</param>
+/// <param name="Payment">What it gave.</param>
+public record DailyChallengeWeekClaim(int Step, Payment Payment);
+
+/// <summary>The week's track: the points of all claimed tasks add up, and each prize is paid as they reach it.</summary>
+public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHandler
+{
+    private readonly VeskDailyChallengeWeekConfig _config;
+
+    public DailyChallengeWeekHandler(VeskDailyChallengeWeekConfig config, long startTime) =>
+        (_config, StartTime, ID) = (config, startTime, config.WeekID);
+
+    public long StartTime { get; }
+
+    public long RemainingTimeToEnd => StartTime + FeatureCalendarResolver.MsPerWeek - DateUtils.CurrentMillisecond();
+
+    public List<DailyChallengeRewardData> Rewards => _config.RewardList;
+
+    /// <summary>The points beyond which nothing is left to win.</summary>
+    public int Goal => Rewards[^1].NeededPoint;
+
+    public bool IsAllRewardsClaimed => Entity.Step > Rewards.Count;
+
+    public DailyChallengeWeekEntity Entity =>
+        DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList.Find(week => week.WeekID == ID)!;
+
+    public override bool IsActive => !IsAllRewardsClaimed;
+
+    public TutorialIndex TutorialIndex => TutorialIndex.Tutorial_142;
+
+    public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
+
+    public List<int> GetSequentialTutorialIndexes() => [2100, 2101];
+
+    public override void Initialize()
+    {
+        var weeks = DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList;
+        if (Entity == null || !DailyChallengeHandlerManager.IsSameTurn(Entity.StartUnix, StartTime))
+        {
+            weeks.RemoveAll(week => week.WeekID == ID);
+            weeks.Add(new() { WeekID = ID, StartUnix = StartTime });
+        }
+        IsInitialized = true;
+    }
+
+    /// <summary>Pays every prize that the points have reached.</summary>
+    public List<DailyChallengeWeekClaim> AddPoints(int points)
+    {
+        var (record, first) = (Entity, Entity.Step);
+        record.Progress = Math.Min(Goal, record.Progress + points);
+        foreach (var (index, reward) in Rewards.Index())
+            GoalOf(index).ReportProgress(record.Progress, record.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : record.SendPercentages[reward.Id] = []);
+        while (!IsAllRewardsClaimed && record.Progress >= Rewards[record.Step - 1].NeededPoint)
+            record.Step++;
+        return [.. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, Pay(step)))];
+    }
+
+    /// <summary>Tells reports what the week offers.</summary>
+    public void SendWeeklyShownEvent()
+    {
+        for (int index = 0; index < Rewards.Count; index++)
+            EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(index)));
+    }
+
+    private Payment Pay(int step)
+    {
+        bool isLast = step == Rewards.Count;
+        if (isLast)
+            EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(step - 1)));
+        return Rewards[step - 1].Draw().Pay("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
+    }
+
+    private DailyChallengeGoal GoalOf(int index) =>
+        new(
+            Rewards[index].NeededPoint,
+            WeekStepID: Rewards[index].Id,
+            WeeklyTaskType: index == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
+            IsDaily: false
+        );
+}

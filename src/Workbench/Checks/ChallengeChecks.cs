@@ -1,0 +1,71 @@
+using VevazAzovaz.DailyChallenge;
+
+namespace Workbench;
+
+/// <summary>Each week of the daily challenge has seven parties that can be played to their end.</summary>
+internal static class ChallengeChecks
+{
+    private const int DaysInWeek = 7;
+
+    public static IEnumerable<BoardItemSetData> Sets => DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
+
+    private static IEnumerable<VeskDailyChallengeConfig> Configs =>
+        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(VeskKeys.Prefix + "daily_challenge", out var feature)
+            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<VeskDailyChallengeConfig>()!)
+            : [];
+
+    [ContentCheck]
+    internal static IEnumerable<string> Faults() =>
+        Configs.SelectMany(config => WeekFaults(config).Concat(RewardFaults(config))).Concat(ConceptFaults()).Select(fault => $"Daily challenge: {fault}");
+
+    private static IEnumerable<string> WeekFaults(VeskDailyChallengeConfig config)
+    {
+        if (!config.BoardItemSetIDList.Order().SequenceEqual(Sets.Select(set => set.SetID).Order()))
+            yield return "BoardItemSetIDList must name exactly the sets of the parties";
+        foreach (var (number, plan) in config.DayConfigDictionary)
+        {
+            if (plan.Count != DaysInWeek)
+                yield return $"week {number} has {plan.Count} days";
+            if (plan.DistinctBy(day => day.ConceptID).Count() != plan.Count)
+                yield return $"week {number} has a party twice";
+            var pointsToWin = plan.SelectMany(day => day.AllTasks).Sum(task => task.WeeklyPoint);
+            foreach (var week in config.WeekConfigDictionary.Values)
+                if (week.RewardList is not [.., var last] || last.NeededPoint > pointsToWin)
+                    yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
+            foreach (var day in plan.Where(day => day.AllTasks.DistinctBy(task => task.TaskID).Count() != day.AllTasks.Count()))
+                yield return $"party {day.ConceptID} has two tasks of the same number";
+            foreach (var spawner in plan.SelectMany(SpawnersWithoutRecord))
+                yield return $"there is no record of what {spawner} holds";
+        }
+    }
+
+    private static IEnumerable<BoardItemData> SpawnersWithoutRecord(VeskDailyChallengeDayConfig day) =>
+        DailyChallengeConcept
+            .Get(day.ConceptID)
+            .ItemSets.Values.SelectMany(set => set.Items)
+            .Where(item => !day.PerishableSpawnerList.Exists(record => record.SetIDLevel == $"{item}"))
+            .Where(item => !day.AllRewards.SelectMany(reward => reward.RewardBoxItems).Any(box => $"{box.SetId}_{box.Level}" == $"{item}"));
+
+    private static IEnumerable<string> RewardFaults(VeskDailyChallengeConfig config)
+    {
+        var goals = config.DayConfigDictionary.Values.SelectMany(plan => plan).SelectMany(day => day.AllTasks).Select(task => task.RewardData);
+        foreach (var goal in goals.Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
+            if (goal.NeededPoint < 1)
+                yield return $"goal {goal.Id} needs no points";
+        var days = config.DayConfigDictionary.Values.SelectMany(plan => plan);
+        foreach (var reward in days.SelectMany(day => day.AllRewards).Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
+            if (reward.Draw() is var parts && (parts.Count == 0 || parts.Exists(part => part.GetAmount() < 1)))
+                yield return $"reward {reward.Id} may give nothing";
+    }
+
+    private static IEnumerable<string> ConceptFaults()
+    {
+        foreach (var (id, concept) in DailyChallengeConcept.ReadAll())
+        {
+            if (!Views.Exists(concept.SceneView))
+                yield return $"party {id} has no scene {concept.SceneView}";
+            foreach (var picture in new[] { concept.Emblem, concept.ChestPicture }.Where(name => name != "" && !Sprite.Exists(name)))
+                yield return $"party {id} has no picture {picture}";
+        }
+    }
+}
