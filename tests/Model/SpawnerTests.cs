@@ -150,19 +150,6 @@ public class SpawnerTests : ModelBench
             Assert.Equal(["21_2", "22_2", "11_1"], box.GetRandomItems().Select(entry => $"{entry.itemData}"));
     }
 
-    [Theory]
-    [InlineData("2025-01-12T23:59:00Z", 3)]
-    [InlineData("2025-01-13T00:00:00Z", 0)]
-    [InlineData("2025-02-17T12:00:00Z", 1)]
-    public void TheDailyChallengeTurnsThroughItsWeeksEvenBeforeTheFirst(string now, int week)
-    {
-        Device.VirtualClock = DateTimeOffset.Parse(now).UtcDateTime;
-        var config = JsonConvert.DeserializeObject<VeskDailyChallengeConfig>(
-            """{"DayConfigDictionary": {"1": [], "2": [], "3": [], "4": []}}"""
-        )!;
-        Assert.Same(config.DayConfigDictionary!.Values.ElementAt(week), VeskSpawnerManager.GetActiveDayConfigList(config));
-    }
-
     private static void Tune(Action<BalanceSpawnerConfigModelItem> change)
     {
         change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == "10_4")!);

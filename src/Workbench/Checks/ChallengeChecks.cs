@@ -7,7 +7,8 @@ internal static class ChallengeChecks
 {
     private const int DaysInWeek = 7;
 
-    public static IEnumerable<BoardItemSetData> Sets => DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
+    public static IEnumerable<BoardItemSetData> Sets =>
+        DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
 
     private static IEnumerable<VeskDailyChallengeConfig> Configs =>
         new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(VeskKeys.Prefix + "daily_challenge", out var feature)
@@ -16,7 +17,10 @@ internal static class ChallengeChecks
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        Configs.SelectMany(config => WeekFaults(config).Concat(RewardFaults(config))).Concat(ConceptFaults()).Select(fault => $"Daily challenge: {fault}");
+        Configs
+            .SelectMany(config => WeekFaults(config).Concat(RewardFaults(config)))
+            .Concat(ConceptFaults())
+            .Select(fault => $"Daily challenge: {fault}");
 
     private static IEnumerable<string> WeekFaults(VeskDailyChallengeConfig config)
     {
@@ -48,12 +52,18 @@ internal static class ChallengeChecks
 
     private static IEnumerable<string> RewardFaults(VeskDailyChallengeConfig config)
     {
-        var goals = config.DayConfigDictionary.Values.SelectMany(plan => plan).SelectMany(day => day.AllTasks).Select(task => task.RewardData);
+        var goals = config
+            .DayConfigDictionary.Values.SelectMany(plan => plan)
+            .SelectMany(day => day.AllTasks)
+            .Select(task => task.RewardData);
         foreach (var goal in goals.Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
             if (goal.NeededPoint < 1)
                 yield return $"goal {goal.Id} needs no points";
         var days = config.DayConfigDictionary.Values.SelectMany(plan => plan);
-        foreach (var reward in days.SelectMany(day => day.AllRewards).Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
+        foreach (
+            var reward in days.SelectMany(day => day.AllRewards)
+                .Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList))
+        )
             if (reward.Draw() is var parts && (parts.Count == 0 || parts.Exists(part => part.GetAmount() < 1)))
                 yield return $"reward {reward.Id} may give nothing";
     }

@@ -11,14 +11,12 @@ public sealed partial class DailyChallengeDayPopup
     private bool _isClaiming,
         _hasClaimed;
 
-    private RewardsLook Show => new() { Ribbon = HeaderAnimationType.Red };
-
     private async Task Claim(DailyChallengeTaskItem row)
     {
         if (_isClaiming || Day.TaskClaim(row.Config.TaskID) is not { } claim)
             return;
         (_isClaiming, _hasClaimed) = (true, true);
-        await claim.Payment.ShowAndKeep(Show, Life);
+        await claim.Payment.ShowAndKeep(new(), Life);
         using (ScreenInput.Hold(this))
         {
             var points = WeekTrack.Collect(row.WeeklyPoints, row.Config.WeeklyPoint);
@@ -28,7 +26,7 @@ public sealed partial class DailyChallengeDayPopup
         }
         foreach (var (step, prize) in claim.WeekSteps)
         {
-            await prize.ShowAndKeep(Show, Life);
+            await prize.ShowAndKeep(new(), Life);
             WeekTrack.Tick(step);
         }
         using (ScreenInput.Hold(this))
@@ -45,7 +43,7 @@ public sealed partial class DailyChallengeDayPopup
         if (_isClaiming || Day.BigRewardClaim() is not { } payment)
             return;
         (_isClaiming, _hasClaimed) = (true, true);
-        await payment.ShowAndKeep(Show, Life);
+        await payment.ShowAndKeep(new() { Figure = "gift-box" }, Life);
         ShowBigReward();
         _ = AnimationLoop.Named("PopIn").StartAnim(BigRewardTick);
         _isClaiming = false;

@@ -125,13 +125,15 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup
 
     private void ShowBigReward()
     {
-        DailyProgressBar.SetText();
+        if (Day.Entity.IsBigRewardClaimed)
+            DailyProgressBar.ProgressTextRatio!.Text = Localizer.Text("key_completed");
+        else
+            DailyProgressBar.SetText();
         InformationText.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(
             Day.ID,
             Day.IsAllTasksCompleted ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
         );
-        bool isClaimed = Day.Entity.IsBigRewardClaimed;
-        BigRewardTick.SetActive(isClaimed);
+        BigRewardTick.SetActive(Day.Entity.IsBigRewardClaimed);
         DailyProgressBar.Node.SetActive(!Day.IsBigRewardClaimable);
         if (Day.IsBigRewardClaimable == BigRewardClaimButton.Node.Active)
             return;

@@ -16,7 +16,17 @@ public static class DailyChallengeRewardPictures
     public static UIInfo GetRewardImageInfo(this DailyChallengeRewardData reward, string chestPicture) =>
         reward.GetRewardImageInfos(chestPicture).FirstOrDefault();
 
-    private static UIInfo Single(IReward reward) => reward.GetRewardImageInfoForSingle();
+    /// <summary>A range such as 20-40 where the amount is drawn; nothing for a single thing.</summary>
+    private static UIInfo Single(IReward reward)
+    {
+        var info = reward.GetRewardImageInfoForSingle();
+        return reward is ICountedReward { QuantityWeightList: [var only] }
+            ? info with
+            {
+                AmountString = reward.GetAmountString(only.Amount),
+            }
+            : info;
+    }
 
     private static UIInfo Chest(RangeBasedChestReward chest, string picture) =>
         new()

@@ -66,7 +66,7 @@ public sealed class DailyChallengeTaskItem : Component
     public void ShowLockedText()
     {
         int left = _day.Config.TaskConfigList.Count - _day.CompletedTaskCount;
-        LockedText.Text = Localizer.Text(left > 1 ? "key_task_locked" : "key_task_locked_single", left);
+        LockedText.Text = left == 0 ? "" : Localizer.Text(left > 1 ? "key_task_locked" : "key_task_locked_single", left);
     }
 
     private static string PictureOf(FeatureTaskType type) =>
@@ -92,7 +92,9 @@ public sealed class DailyChallengeTaskItem : Component
             return;
         if (to > from)
         {
-            _ = Tween.Value(from, to, TaskProgressBar.Duration, value => TaskProgressBar.SetText((int)value, goal), Node).With(Ease.OutQuad);
+            _ = Tween
+                .Value(from, to, TaskProgressBar.Duration, value => TaskProgressBar.SetText((int)value, goal), Node)
+                .With(Ease.OutQuad);
             await TaskProgressBar.SetFillAmountAsync(to);
         }
         if (Entity.TaskState != Shown)

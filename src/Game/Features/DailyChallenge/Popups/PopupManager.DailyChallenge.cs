@@ -20,9 +20,7 @@ public static partial class PopupManager
     }
 
     public static void ShowDailyChallengeInfo(DailyChallengeDayHandler day) =>
-        ShowNow(PopupType.DailyChallengeInfo, () =>
-            Factory.Show<DailyChallengeInfoPopup>(true, popup => popup.Initialize(day))
-        );
+        ShowNow(PopupType.DailyChallengeInfo, () => Factory.Show<DailyChallengeInfoPopup>(true, popup => popup.Initialize(day)));
 
     public static void ShowDailyChallengeWeekInfo(DailyChallengeDayHandler day) =>
         ShowNow(PopupType.DailyChallengeWeekInfo, () =>

@@ -15,11 +15,14 @@ public sealed class DailyChallengeConcept
     /// <summary>What lies behind the tasks.</summary>
     public string Wall = "";
 
-    /// <summary>The plates on which the tasks' pictures lie.</summary>
-    public string Plate = "";
+    /// <summary>On which its emblem and the tasks' pictures lie.</summary>
+    public string Medallion = "";
 
     /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
     public float RibbonHue;
+
+    /// <summary>The outline of the letters on it.</summary>
+    public string Rim = "";
 
     /// <summary>Known to the game only on the party's day.</summary>
     [JsonIgnore]
@@ -44,10 +47,10 @@ public sealed class DailyChallengeConcept
     {
         look.Wall?.Color = Color.Parse(Wall);
         look.Ribbon?.Hue = RibbonHue;
+        look.Title?.Outline = Color.Parse(Rim);
         if (look.Scene is { } scene)
             Views.Create<Picture>(SceneView, scene);
-        foreach (var plate in look.Plates)
-            plate.Color = Color.Parse(Plate);
+        look.Plate?.Sprite = Sprite.Get(Medallion);
     }
 }
 
@@ -56,6 +59,7 @@ public sealed class DailyChallengeLook : Component
 {
     public Picture? Wall;
     public Picture? Ribbon;
+    public Label? Title;
     public Node? Scene;
-    public List<Picture> Plates = [];
+    public Picture? Plate;
 }

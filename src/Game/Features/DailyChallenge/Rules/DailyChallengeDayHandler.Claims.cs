@@ -44,8 +44,7 @@ public sealed partial class DailyChallengeDayHandler
         return Pay(Config.BigReward, "day");
     }
 
-    public Payment Pay(DailyChallengeRewardData reward, string kind) =>
-        reward.Draw().Pay($"daily_challenge_{Concept.CodeName}__{kind}");
+    public Payment Pay(DailyChallengeRewardData reward, string kind) => reward.Draw().Pay($"daily_challenge_{Concept.CodeName}__{kind}");
 
     /// <summary>Tells reports what the day offers.</summary>
     public void SendTaskShownEvent()

@@ -1,7 +1,10 @@
 namespace VevazAzovaz.TimedFeatures;
 
 // The party's icon above the board, its lesson, and its one visit at home.
-public sealed partial class DailyChallengeDayHandler : IFeatureIconHandler, ITutorialHandler, IEventReceiver<CameraEvent.CameraChangeCompleted>
+public sealed partial class DailyChallengeDayHandler
+    : IFeatureIconHandler,
+        ITutorialHandler,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
     private bool _isLessonDue = true,
         _isPopupQueued;

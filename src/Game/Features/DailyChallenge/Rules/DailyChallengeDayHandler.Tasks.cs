@@ -46,7 +46,10 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
             return;
         foreach (var config in Config.AllTasks.Where(task => task.DailyChallengeTaskType == type))
         {
-            if (Entity.GetTaskByID(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
+            if (
+                Entity.GetTaskByID(config.TaskID)
+                is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task
+            )
                 continue;
             task.Progress += Math.Abs(addedPoint);
             GoalOf(config).ReportProgress(task.Progress, task.SendPercentages);

@@ -19,7 +19,8 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public long RemainingTimeToEnd => StartTime + DateUtils.OneDayInMilliSeconds - DateUtils.CurrentMillisecond();
 
-    public DailyChallengeDayEntity Entity => DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.Find(day => day.ConceptID == ID)!;
+    public DailyChallengeDayEntity Entity =>
+        DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.Find(day => day.ConceptID == ID)!;
 
     public DailyChallengeWeekHandler? Week => _challenge.Week;
 
@@ -53,7 +54,8 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     public void FinishCompletely()
     {
         Entity.IsFinishedCompletely = true;
-        PopupManager.RemoveDailyChallengeLocationPopupRequests(ID);
+        if (_isPopupQueued)
+            PopupManager.RemoveDailyChallengeLocationPopupRequests(ID);
         RemoveItems();
         RemoveCompletely();
         VeskSpawnerManager.Instance.Rebuild();

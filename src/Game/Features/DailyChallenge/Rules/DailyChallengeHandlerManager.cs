@@ -22,7 +22,8 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
     private static bool IsInUse =>
         !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.IsPopupActive<DailyChallengeDayPopup>());
 
-    public static DailyChallengeEntity Record => (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
+    public static DailyChallengeEntity Record =>
+        (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
 
     /// <summary>A clock that was once wrong may have left a later time as well.</summary>
     public static bool IsSameTurn(long savedStartTime, long startTime) => Math.Abs(savedStartTime - startTime) <= 1000;
@@ -51,7 +52,10 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
         var days = Config.DayConfigDictionary.Values.SelectMany(plan => plan).ToList();
-        foreach (var reward in days.SelectMany(day => day.AllRewards).Concat(Config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
+        foreach (
+            var reward in days.SelectMany(day => day.AllRewards)
+                .Concat(Config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList))
+        )
             DailyChallengePickBoxSpawnerAdaptor.ConvertDailyChallengeReward(e, reward);
         foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
         {
@@ -70,7 +74,9 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
         if (Week?.StartTime != weekStartTime)
         {
             Week?.RemoveCompletely();
-            Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek } week ? new(week, weekStartTime) : null;
+            Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek } week
+                ? new(week, weekStartTime)
+                : null;
             Start(Week);
         }
         Day = Config.GetDay(now) is { DailyChallengeType: not DailyChallengeType.None } day ? new(this, day, _dayStartTime) : null;

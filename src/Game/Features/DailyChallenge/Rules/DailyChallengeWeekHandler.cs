@@ -55,7 +55,11 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         var (record, first) = (Entity, Entity.Step);
         record.Progress = Math.Min(Goal, record.Progress + points);
         foreach (var (index, reward) in Rewards.Index())
-            GoalOf(index).ReportProgress(record.Progress, record.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : record.SendPercentages[reward.Id] = []);
+            GoalOf(index)
+                .ReportProgress(
+                    record.Progress,
+                    record.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : record.SendPercentages[reward.Id] = []
+                );
         while (!IsAllRewardsClaimed && record.Progress >= Rewards[record.Step - 1].NeededPoint)
             record.Step++;
         return [.. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, Pay(step)))];

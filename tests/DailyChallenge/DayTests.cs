@@ -1,0 +1,184 @@
+using Tests.ModelTests;
+using VevazAzovaz.DailyChallenge;
+using static Tavrel.FirebaseEvent;
+using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+
+namespace Tests.DailyChallengeTests;
+
+/// <summary>The rules of a day and its week, on a small party of two tasks and a golden one.</summary>
+public sealed class DayTests : ModelBench
+{
+    private const int DiscoBall = 3010,
+        Energy = (int)CollectableType.Energy,
+        Gem = (int)CollectableType.Gem;
+
+    private readonly VeskDailyChallengeConfig _config = new()
+    {
+        BoardItemSetIDList = [DiscoBall],
+        WeekConfigDictionary =
+        {
+            [1] = new()
+            {
+                WeekID = FeatureIDs.DailyChallengeSimpleWeek,
+                DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
+                RewardList = [Reward(1, 10, Gem, 1), Reward(2, 25, Gem, 10), Reward(3, 50, Gem, 100)],
+            },
+        },
+    };
+
+    public DayTests()
+    {
+        var disco = new VeskDailyChallengeDayConfig
+        {
+            ConceptID = FeatureIDs.DailyChallengeDisco,
+            DailyChallengeType = DailyChallengeType.NonProgressive,
+            BigReward = Reward(100, 0, Energy, 1000),
+            TaskConfigList = [Task(1, FeatureTaskType.DezovItem, 10), Task(2, FeatureTaskType.SpendEnergy, 20)],
+            ExtraTaskConfigList =
+            [
+                Task(3, FeatureTaskType.SpendEnergy, 50, isExtra: true),
+                Task(4, FeatureTaskType.DezovItem, 90, isExtra: true),
+            ],
+        };
+        var snow = new VeskDailyChallengeDayConfig
+        {
+            ConceptID = FeatureIDs.DailyChallengeWinter,
+            DailyChallengeType = DailyChallengeType.NonProgressive,
+            TaskConfigList = [Task(1, FeatureTaskType.CollectCoin, 10)],
+        };
+        _config.DayConfigDictionary[1] = [disco, snow, disco, snow, disco, snow, disco];
+        // A Wednesday.
+        Device.VirtualClock = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
+        Player.AddToCompletedTutorials(138);
+        Restart();
+    }
+
+    private static DailyChallengeHandlerManager Challenge => FeatureHandlers.GetHandler<DailyChallengeHandlerManager>()!;
+
+    private static DailyChallengeDayHandler Day => Challenge.Day!;
+
+    private string States => string.Join(' ', Day.Entity.TaskEntityList.Select(task => task.TaskState));
+
+    [Fact]
+    public void EachClaimPaysOnceAndTheLastOrdinaryOneOpensTheGoldenTasks()
+    {
+        var ready = new Heard<DailyChallengeTaskReady>();
+        Player.RemoveFromCompletedTutorials(138);
+        Day.SpendEnergy(-500);
+        Player.AddToCompletedTutorials(138);
+        Day.SpendEnergy(-60);
+        Assert.Equal("Default ReadyToClaim Locked Locked", States);
+        Assert.Null(Day.TaskClaim(1));
+        Assert.Null(Day.TaskClaim(77));
+        Assert.Null(Day.BigRewardClaim());
+
+        int energy = User.Energy;
+        Assert.Single(Day.TaskClaim(2)!.Payment.Rewards);
+        Assert.Null(Day.TaskClaim(2));
+        for (int i = 0; i < 12; i++)
+            Day.DezovItem();
+        Assert.Equal("ReadyToClaim Claimed Locked Locked", States);
+        Day.TaskClaim(1);
+        // The first golden one was finished under its lock.
+        Assert.Equal("Claimed Claimed ReadyToClaim Default", States);
+        Assert.Equal((energy + 10, 2), (User.Energy, ready.Count));
+
+        Assert.NotNull(Day.BigRewardClaim());
+        Assert.Null(Day.BigRewardClaim());
+        Assert.Equal(energy + 1010, User.Energy);
+        Restart();
+        Assert.Equal("Claimed Claimed ReadyToClaim Default", States);
+        Assert.Null(Day.BigRewardClaim());
+        Assert.Equal(12, Day.Entity.GetTaskByID(4)!.Progress);
+    }
+
+    [Fact]
+    public void AClaimThatCrossesTwoPrizesPaysBothAndTheTrackEndsWithTheLast()
+    {
+        var (week, progress) = (Challenge.Week!, new Heard<DailyChallengeTaskProgress>());
+        int gems = User.Gem;
+        Assert.Equal([1, 2], week.AddPoints(30).Select(prize => prize.Step));
+        Assert.Equal((gems + 11, 3), (User.Gem, week.Entity.Step));
+        Assert.Equal(11, progress.Count);
+        Assert.Equal([3], week.AddPoints(30).Select(prize => prize.Step));
+        Assert.Equal((gems + 111, 50, true), (User.Gem, week.Entity.Progress, week.IsAllRewardsClaimed));
+        Assert.Empty(week.AddPoints(30));
+    }
+
+    [Fact]
+    public void TheRecordFollowsTheConfigurationButWhatIsClaimedStays()
+    {
+        Day.SpendEnergy(-20);
+        Day.TaskClaim(2);
+        Day.DezovItem();
+        var tasks = _config.DayConfigDictionary[1][2].TaskConfigList;
+        tasks.ForEach(task => task.DailyChallengeTaskType = FeatureTaskType.CollectCoin);
+        tasks.Add(Task(5, FeatureTaskType.CompleteTask, 1));
+        Restart();
+        Assert.Equal("Default Claimed Locked Locked Default", States);
+        Assert.Equal((FeatureTaskType.CollectCoin, 0), (Day.Entity.GetTaskByID(1)!.TaskType, Day.Entity.GetTaskByID(1)!.Progress));
+        Assert.Equal(FeatureTaskType.SpendEnergy, Day.Entity.GetTaskByID(2)!.TaskType);
+    }
+
+    [Theory]
+    [InlineData(1000, true)]
+    [InlineData(-1000, true)]
+    [InlineData(1001, false)]
+    // A clock that once ran ahead must not keep the day finished until then.
+    [InlineData(-14 * 86400_000L, false)]
+    public void OnlyARecordOfThisVeryDayCounts(long earlierMs, bool isKept)
+    {
+        Day.SpendEnergy(-5);
+        (Day.Entity.StartUnix, Day.Entity.IsFinishedCompletely) = (Day.StartTime - earlierMs, true);
+        Restart();
+        Assert.Equal((isKept ? 5 : 0, isKept), (Day.Entity.GetTaskByID(2)!.Progress, Day.Entity.IsFinishedCompletely));
+    }
+
+    [Theory]
+    [InlineData(1, FeatureIDs.DailyChallengeWinter, false)]
+    [InlineData(5, FeatureIDs.DailyChallengeDisco, true)]
+    public void APartyTakesItsThingsAlongAndMondayEmptiesTheTrack(int days, int next, bool isNewWeek)
+    {
+        Place(3, DiscoBall, 1);
+        Place(4, 11, 2);
+        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromExtra(new(DiscoBall, 2), Coordinate.empty));
+        User.ChangeActiveRewards(DiscoBall, 1, "test");
+        Challenge.Week!.AddPoints(30);
+        Device.Advance(13.9 * 3600);
+        Challenge.Process();
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
+
+        Device.Advance((days - 1) * 86400 + 0.2 * 3600);
+        Challenge.Process();
+        Assert.Equal(next, Day.ID);
+        Assert.Equal(["11_2"], Player.Positions.Where(place => place.Item != null).Select(place => $"{place.Item}"));
+        Assert.Equal((0, 0), (Player.Inventory.InventoryItems.Count, WonItems().Length));
+        Assert.Equal(isNewWeek ? 0 : 30, Challenge.Week!.Entity.Progress);
+        Assert.InRange(Challenge.Week.RemainingTimeToEnd, 0, isNewWeek ? 7 * 86400_000L : 4 * 86400_000L);
+        Assert.True(User.CheckDailyChallengeItem(DiscoBall));
+    }
+
+    private static DailyChallengeRewardData Reward(int id, int needed, int currency, int amount) =>
+        new()
+        {
+            Id = id,
+            NeededPoint = needed,
+            Collectables = [new() { Id = currency, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
+        };
+
+    private static VeskDailyChallengeTaskConfig Task(int id, FeatureTaskType type, int needed, bool isExtra = false) =>
+        new()
+        {
+            TaskID = id,
+            WeeklyPoint = 1,
+            IsExtraTask = isExtra,
+            DailyChallengeTaskType = type,
+            RewardData = Reward(id, needed, Energy, 5),
+        };
+
+    private void Restart()
+    {
+        FeatureHandlers.RemoveHandlers();
+        FeatureHandlers.StartHandler(new DailyChallengeHandlerManager(_config));
+    }
+}
