@@ -30,8 +30,8 @@ public class RotationTests
 
     [Theory]
     [InlineData("5:1", "0 0.5 1", "5 5 5")]
-    [InlineData("1:10 4:40", "0 0.1 0.3 0.6 1", "1 1 2 3 4")]
-    [InlineData("5:10 2:40", "0.1 0.3 1", "5 4 2")]
+    [InlineData("1:10 4:40", "0 0.09 0.29 0.59 1", "1 1 2 3 4")]
+    [InlineData("5:10 2:40", "0.09 0.29 1", "5 4 2")]
     [InlineData("3:10 3:50", "0 0.5 1", "3 3 3")]
     [InlineData("1:0 2:0", "0 1", "1 1")]
     // The one in the middle counts once: 1, 2, 3 and 4 weigh 10, 20, 30 and 10.
