@@ -23,7 +23,7 @@ public class RecurringEventAddressableBase
 
     // The views. An event names those that differ from the common ones.
     public string HomeIconPrefab = "RecurringEventHomeIcon";
-    public string BoardIconPrefab = "RecurringEventBoardIcon";
+    public string BoardIconPrefab = "RecurringEventIcon";
     public string InfoPopup = "RecurringEventInfoPopup";
     public string CurrencyController = "RecurringEventCurrencyFlight";
 
