@@ -56,6 +56,53 @@ public sealed class ShowTests : RewardGame
     }
 
     [Fact]
+    public void What_follows_a_show_happens_once_although_the_player_taps_it_away_at_once()
+    {
+        int ends = 0,
+            closings = 0;
+        PopupManager.ShowRewardsShowAreaPopup(Request(MainAnimationType.Empty) with { AdditionalEndAction = () => ends++ });
+        new GameCollectableReward { Id = Coin, Quantity = 30 }
+            .Pay("test")
+            .Show(new() { Ribbon = HeaderAnimationType.Blue }, () => closings++);
+
+        for (int show = 0; show < 2; show++)
+        {
+            WaitForShow();
+            for (int tap = 0; tap < 2; tap++)
+            {
+                TapShow();
+                Game.Step(0.1f);
+            }
+        }
+
+        Game.StepUntil(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), 3);
+        WaitUntilAllHasLanded();
+        Assert.Equal((1, 1), (ends, closings));
+        AssertCountersShowTheRecord();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Rewards_stored_for_after_a_flight_start_when_it_ends(bool isFlying)
+    {
+        GoHome();
+        if (isFlying)
+            new GameCollectableReward { Id = Gem, Quantity = 5 }
+                .Pay("test")
+                .Fly();
+        User.ChangeCoin(40, false, false);
+        Game.Step(0.5f);
+        Flights.SetMetaWaitingRewardRunTimeData(new() { isForceAsItem = true });
+        Flights.AddCollectableToWaitingAnimationList(Coin, 40);
+        Flights.OnCloseAnimatedRewardsCalled = true;
+
+        Game.StepUntil(() => Counters.Coin == 40, 8);
+        WaitUntilAllHasLanded();
+        AssertCountersShowTheRecord();
+    }
+
+    [Fact]
     public void Twenty_rewards_all_find_room_on_the_screen()
     {
         PopupManager.ShowRewardsShowAreaPopup(Request(MainAnimationType.Empty, 20));

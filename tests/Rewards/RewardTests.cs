@@ -78,19 +78,24 @@ public class RewardTests : ModelBench
     }
 
     [Fact]
-    public void SortingGivesEveryPartAPlaceAndAPartWithoutOneIsLeftOut()
+    public void EveryPartHasAPlaceInTheOrderOfTheConfigurationWhichStaysAsItIs()
     {
         var reward = new GameMainReward
         {
             Items = [new() { SetIDLevel = "11_1", Sorting = 5 }],
             Boosters = [new() { Id = 1, Sorting = 2 }],
             EventCurrencyReward = new() { Sorting = 9 },
+            RangeBasedChests = [new() { Sorting = 2 }, new() { Sorting = 7 }],
+            RewardBoxItems = [new() { SetIDLevel = "70_1" }],
         };
-        Assert.Equal(["", "1", ""], Places());
-        reward.GetSortedReward();
-        Assert.Equal(["1", "11_1", "EventCurrency"], Places());
+        string[] places = ["RewardBox", "1", "RangeBasedChest", "11_1", "RangeBasedChest", "EventCurrency"];
+        Assert.Equal(places, reward.GetRewardImageInfos(null, null).Select(info => info.Reward.ToStringValue()));
+        Assert.Equal(places.Length, reward.GetRewardDataCount());
 
-        IEnumerable<string> Places() => reward.GetRewardImageInfosWithEventCurrency(null).Select(info => info.Reward.ToStringValue());
+        var sorted = reward.GetSortedReward();
+        Assert.Equal(places, sorted.Select(part => part.ToStringValue()));
+        Assert.Equal([1, 2, 3, 4, 5], sorted.OfType<ISortedReward>().Select(part => part.Sorting));
+        Assert.Equal((5, 2, 9), (reward.Items[0].Sorting, reward.Boosters[0].Sorting, reward.EventCurrencyReward.Sorting));
     }
 
     [Fact]

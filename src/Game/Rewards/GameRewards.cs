@@ -39,6 +39,8 @@ public class GameItemReward : ISortedReward, ICountedReward
     public int Sorting { get; set; }
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Item;
+
+    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
 }
 
 /// <summary>A currency; its id is a <see cref="CollectableType"/>.</summary>
@@ -49,6 +51,8 @@ public class GameCollectableReward : ISortedReward, ICountedReward
     public int Sorting { get; set; }
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Collectable;
+
+    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
 }
 
 /// <summary>Boosters; the id is a <see cref="BoosterType"/>.</summary>
@@ -59,6 +63,8 @@ public class GameBoosterReward : ISortedReward, ICountedReward
     public int Sorting { get; set; }
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Booster;
+
+    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
 }
 
 /// <summary>A time of unlimited energy.</summary>
@@ -68,6 +74,8 @@ public class GameUnlimitedEnergyReward : ISortedReward
     public long Seconds { get; set; }
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
+
+    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
 }
 
 /// <summary>The currency of the event that is running.</summary>
@@ -76,6 +84,8 @@ public class GameRecurringEventCurrencyReward : ISortedReward
     public int Quantity { get; set; }
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
+
+    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
 }
 
 /// <summary>A chest that pays its contents at once.</summary>
@@ -88,6 +98,8 @@ public class GameRangeBasedChestReward : ISortedReward, IRewardBundle
     public List<GameBoosterReward>? Boosters { get; set; }
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
+
+    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
 }
 
 /// <summary>A box for the board. Its lists only say what it may give there.</summary>

@@ -31,6 +31,9 @@ public class GameQuantityWeight
 public interface ISortedReward : IReward
 {
     int Sorting { get; set; }
+
+    /// <summary>One that may be changed: the reward itself often belongs to a configuration.</summary>
+    ISortedReward Copy();
 }
 
 /// <summary>A reward whose amount is fixed, or drawn if it has weights.</summary>

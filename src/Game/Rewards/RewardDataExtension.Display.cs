@@ -60,27 +60,27 @@ public static partial class RewardDataExtension
 
     public static int GetRewardDataCount(this IReadOnlyCollection<IReward> rewards) => rewards.Count;
 
-    /// <summary>All the chests of a reward share one place.</summary>
+    /// <summary>Every chest and box has a place of its own.</summary>
     public static int GetRewardDataCount(this IRewardBundle reward) =>
         PartsOf(reward).Count
         + (EventCurrencyOf(reward) == null ? 0 : 1)
-        + (reward is GameMainReward { RangeBasedChests: not null } ? 1 : 0);
+        + (reward is GameMainReward main ? (main.RangeBasedChests?.Count ?? 0) + (main.RewardBoxItems?.Count ?? 0) : 0);
 
-    public static UIInfo[] GetRewardImageInfos(this IReadOnlyCollection<IReward> rewards) => Place(rewards.Count, PlainInfos(rewards));
+    public static UIInfo[] GetRewardImageInfos(this IReadOnlyCollection<IReward> rewards) => InOrder(PlainInfos(rewards));
 
-    public static UIInfo[] GetRewardImageInfos(this IRewardBundle reward) => Place(reward, []);
+    public static UIInfo[] GetRewardImageInfos(this IRewardBundle reward) => InOrder(reward, []);
 
     public static UIInfo[] GetRewardImageInfos(this GameSupReward reward, Sprite? eventCurrencySprite) =>
-        Place(reward, EventCurrencyInfo(reward, eventCurrencySprite));
+        InOrder(reward, EventCurrencyInfo(reward, eventCurrencySprite));
 
     public static UIInfo[] GetRewardImageInfos(this GameMainReward reward, Sprite? chestSprite, Sprite? eventCurrencySprite) =>
-        Place(reward, [.. ChestInfos(reward, chestSprite), .. EventCurrencyInfo(reward, eventCurrencySprite)]);
+        InOrder(reward, [.. ChestInfos(reward, chestSprite), .. EventCurrencyInfo(reward, eventCurrencySprite)]);
 
     public static UIInfo[] GetRewardImageInfosWithRangeBasedChest(this GameMainReward reward, Sprite? chestSprite) =>
-        Place(reward, ChestInfos(reward, chestSprite));
+        InOrder(reward, ChestInfos(reward, chestSprite));
 
     public static UIInfo[] GetRewardImageInfosWithEventCurrency(this GameMainReward reward, Sprite? eventCurrencySprite) =>
-        Place(reward, EventCurrencyInfo(reward, eventCurrencySprite));
+        InOrder(reward, EventCurrencyInfo(reward, eventCurrencySprite));
 
     /// <summary>Only a pack of cards has something to tell, and only while a collection runs.</summary>
     public static ICustomRewardInfo? GetCustomRewardInfo(this IReward? reward) =>
@@ -141,20 +141,15 @@ public static partial class RewardDataExtension
     private static UIInfo[] EventCurrencyInfo(IRewardBundle reward, Sprite? sprite) =>
         EventCurrencyOf(reward) is { } currency ? [Shown(currency, sprite)] : [];
 
-    private static UIInfo[] Place(IRewardBundle reward, IEnumerable<UIInfo> more) =>
-        Place(reward.GetRewardDataCount(), PlainInfos(PartsOf(reward)).Concat(more));
+    private static IEnumerable<UIInfo> BoxInfos(IRewardBundle reward) =>
+        (reward as GameMainReward)?.RewardBoxItems?.Select(box =>
+            Shown(box, StringUtils.ParseSetIDAndLevelItemInfo(box.SetIDLevel).GetItemInfoSprite())
+        )
+        ?? [];
 
-    private static UIInfo[] Place(int count, IEnumerable<UIInfo> infos)
-    {
-        var places = new UIInfo[count];
-        foreach (var info in infos)
-        {
-            int sorting = ((ISortedReward)info.Reward!).Sorting;
-            if (sorting >= 1 && sorting <= count)
-                places[sorting - 1] = info;
-            else
-                LogManager.LogWarning($"Reward '{info.Reward.ToStringValue()}' is not shown: there is no place {sorting} among {count}");
-        }
-        return places;
-    }
+    private static UIInfo[] InOrder(IRewardBundle reward, IEnumerable<UIInfo> more) =>
+        InOrder([.. BoxInfos(reward), .. PlainInfos(PartsOf(reward)), .. more]);
+
+    /// <summary>Only the order of the Sortings counts, so that no part is left out for a gap or a number used twice.</summary>
+    private static UIInfo[] InOrder(IEnumerable<UIInfo> infos) => [.. infos.OrderBy(info => info.Reward!, new RewardDataSorter())];
 }

@@ -74,7 +74,7 @@ public static partial class RewardDataExtension
         ];
     }
 
-    /// <summary>The parts in the order of showing. Their Sorting is renumbered 1, 2, 3 and so on.</summary>
+    /// <summary>The parts in the order of showing, as copies whose Sorting runs 1, 2, 3 and so on. Boxes have none and go ahead.</summary>
     public static List<IReward> GetSortedReward(this IRewardBundle reward)
     {
         var parts = PartsOf(reward);
@@ -85,10 +85,9 @@ public static partial class RewardDataExtension
             parts.AddRange([.. main.RangeBasedChests ?? [], .. main.RewardBoxItems ?? []]);
         }
 
-        List<IReward> sorted = [.. parts.Order(new RewardDataSorter())];
-        foreach (var (position, part) in sorted.Index())
-            if (part is ISortedReward placed)
-                placed.Sorting = position + 1;
+        List<IReward> sorted = [.. parts.Order(new RewardDataSorter()).Select(part => (part as ISortedReward)?.Copy() ?? part)];
+        foreach (var (position, part) in sorted.OfType<ISortedReward>().Index())
+            part.Sorting = position + 1;
         return sorted;
     }
 

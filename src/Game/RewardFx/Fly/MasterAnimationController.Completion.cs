@@ -10,7 +10,7 @@ public sealed partial class MasterAnimationController
 {
     private MainRunTimeData _metaWaitingRewardRunTimeData;
 
-    /// <summary>A show has closed whose rewards are to fly once the home screen is at rest.</summary>
+    /// <summary>A show has closed whose rewards are to fly at home as soon as nothing else does.</summary>
     public bool OnCloseAnimatedRewardsCalled { get; set; }
 
     /// <summary>The chest of a completed level has been dismissed and its rewards have not flown yet.</summary>
@@ -46,12 +46,8 @@ public sealed partial class MasterAnimationController
         }
 
         EventBus<BoardEvent.TutorialLevelUpActiveFalse>.Raise(new());
-        if (IsMeta && OnCloseAnimatedRewardsCalled)
-        {
-            OnCloseAnimatedRewardsCalled = false;
-            InitializeRewardAnimationsFromWaitingData(_metaWaitingRewardRunTimeData);
+        if (TryFlyStoredRewards())
             return true;
-        }
 
         if (e.HasNextTier || _sets.Count > 0)
         {
@@ -61,6 +57,15 @@ public sealed partial class MasterAnimationController
 
         _hold?.Dispose();
         return false;
+    }
+
+    private bool TryFlyStoredRewards()
+    {
+        if (!OnCloseAnimatedRewardsCalled || !IsMeta)
+            return false;
+        OnCloseAnimatedRewardsCalled = false;
+        InitializeRewardAnimationsFromWaitingData(_metaWaitingRewardRunTimeData);
+        return true;
     }
 
     private void AnimateLevelUpRewards(MasterController master)

@@ -76,7 +76,12 @@ public sealed partial class MasterAnimationController
             FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
     }
 
-    protected override void UpdateTick() => WatchCounters();
+    protected override void UpdateTick()
+    {
+        if (!Animating)
+            TryFlyStoredRewards();
+        WatchCounters();
+    }
 
     private void FlyTier(RewardSet set, float delay)
     {

@@ -7,7 +7,8 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     private readonly RewardsShowUIData _uiData = RewardsShowUIData.Load(request.AnimationInfo.RewardShowObjectType);
     private Tween? _promptFade;
-    private bool _isAnimFinished;
+
+    public bool IsFinished { get; private set; }
 
     protected RewardsShowAreaView View => view;
 
@@ -37,7 +38,7 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     public virtual Task PlaySecondTapAnimation() => Task.CompletedTask;
 
-    public void Close() => _isAnimFinished = true;
+    public void Close() => IsFinished = true;
 
     protected abstract Task PlayFirstTapAnimation();
 
@@ -108,9 +109,9 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     /// <summary>The rewards start to float, and the show is told that its animation is over.</summary>
     protected async Task ActivateAfterArrivalAnimation()
     {
-        if (_uiData.AfterArrivalLabel == AfterArrivalLabel.None || _isAnimFinished)
+        if (_uiData.AfterArrivalLabel == AfterArrivalLabel.None || IsFinished)
             return;
-        _isAnimFinished = true;
+        IsFinished = true;
         var rewards = view.MovingAnimationParent;
         float height = rewards.WorldPosition.Y;
         await rewards.MoveY(height + 0.1f, 0.5f).Wait(view.Life);

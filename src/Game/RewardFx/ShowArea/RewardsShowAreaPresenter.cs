@@ -14,7 +14,8 @@ public sealed class RewardsShowAreaPresenter
     : PresenterBase<RewardsShowAreaView, RewardsShowAreaModel>,
         IEventReceiver<RewardsShowAreaEvent.RewardsShowAreaAnimationFinished>
 {
-    private bool _isClosing;
+    private bool _isClosing,
+        _hasEnded;
 
     public static bool IsLevelUpShown =>
         PopupManager.GetActivePopups().OfType<RewardsShowAreaView>().Any(show => show.Type == MainAnimationType.LevelUpChest);
@@ -40,7 +41,19 @@ public sealed class RewardsShowAreaPresenter
 
     public void OnEvent(RewardsShowAreaEvent.RewardsShowAreaAnimationFinished e)
     {
+        // Another show may lie under this one.
+        if (_hasEnded || !View.IsAnimationFinished)
+            return;
         Model.PopupStep++;
+        End();
+    }
+
+    /// <summary>Runs what follows the show's animation, at the latest when a quick player has tapped the show away.</summary>
+    private void End()
+    {
+        if (_hasEnded)
+            return;
+        _hasEnded = true;
         Request.AdditionalEndAction?.Invoke();
     }
 
@@ -70,6 +83,7 @@ public sealed class RewardsShowAreaPresenter
             // A show that stayed would cover the game for good: it takes no second closing.
             if (View.IsAlive())
                 View.Close();
+            End();
         }
     }
 }

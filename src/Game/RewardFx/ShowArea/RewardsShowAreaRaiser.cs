@@ -8,10 +8,20 @@ public static partial class RewardsShowAreaRaiser
     public static void AddItemsToWaitingAnimationList(List<IEpisodeReward> rewards) => Flights.AddItemsToWaitingAnimationList(rewards);
 
     /// <summary>Shows rewards in a feature's own look, and lets the closing action send them on their way.</summary>
+    /// <param name="closing">Runs exactly once, also when no show can be opened.</param>
     public static void Raise(IEnumerable<IEpisodeReward> rewards, RewardsLook look, Action closing)
     {
+        bool isOpen = false;
         var type = look.Figure == null ? MainAnimationType.Empty : MainAnimationType.GiftBox;
-        PopupManager.ShowRewardsShowAreaPopup(ClosedBy([.. rewards], closing) with { AnimationInfo = new(type, look.Ribbon, 0, look) });
+        PopupManager.ShowRewardsShowAreaPopup(
+            ClosedBy([.. rewards], closing) with
+            {
+                AnimationInfo = new(type, look.Ribbon, 0, look),
+                AdditionalStartAction = () => isOpen = true,
+            }
+        );
+        if (!isOpen)
+            closing();
     }
 
     public static void RaiseLevelUp(LevelUpRewardHandleData data, Action? additionalStartAction)

@@ -32,6 +32,8 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 
     public MainAnimationType Type => _areaRuntimeData.AnimationInfo.RewardShowObjectType;
 
+    public bool IsAnimationFinished => _animationBehavior?.IsFinished == true;
+
     public override Action CloseAction => StayOpen;
 
     public override string GetName() =>

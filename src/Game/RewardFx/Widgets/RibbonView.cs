@@ -12,14 +12,14 @@ public sealed class RibbonView : Component
     private Sequence? _unrolling,
         _titleLoopSequence;
 
-    public void Initialize(string text, HeaderAnimationType color = HeaderAnimationType.Red)
+    public void Initialize(string text, HeaderAnimationType color = HeaderAnimationType.Pink)
     {
-        Color = color;
+        var (sprite, rim) = LookOf(color);
+        Ribbon.Get<Picture>()!.Sprite = Sprite.Get(sprite);
+        TitleText.Outline = Color.Parse(rim);
         TitleText.Text = text;
         TitleText.Alpha = 0;
     }
-
-    public HeaderAnimationType Color { get; private set; }
 
     public async Task PlayAnimation(float delay = INITIAL_DELAY)
     {
@@ -41,6 +41,19 @@ public sealed class RibbonView : Component
     }
 
     public void Hide() => Node.SetActive(false);
+
+    /// <summary>The art, and the rim of the letters that goes with it.</summary>
+    private static (string Sprite, string Rim) LookOf(HeaderAnimationType color) =>
+        color switch
+        {
+            HeaderAnimationType.Blue => ("ribbon-blue", "#154777"),
+            HeaderAnimationType.Red => ("ribbon-red", "#711112"),
+            HeaderAnimationType.Green => ("ribbon-green", "#1C4C1F"),
+            HeaderAnimationType.Purple => ("ribbon-purple", "#471C7B"),
+            HeaderAnimationType.Turquoise => ("ribbon-turquoise", "#144F4C"),
+            HeaderAnimationType.Red2 => ("ribbon-crimson", "#3C0E1D"),
+            _ => ("ribbon", "#7A1240"),
+        };
 
     protected override void OnDisable()
     {

@@ -24,7 +24,8 @@ public class EndlessTreasureOfferData
     /// <summary>"FREE", or the number of a store package.</summary>
     public string ProductId = "";
 
-    public int ChestSpriteIndex;
+    /// <summary>Which chest stands for the whole reward; -1 for none. 0 is the first chest.</summary>
+    public int ChestSpriteIndex = -1;
 }
 
 /// <summary>Items or currency of a step.</summary>
