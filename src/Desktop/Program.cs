@@ -5,17 +5,18 @@ using VevazAzovaz.Startup;
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
 UserFolders.CompileAhead("game");
 
-// A shutdown or Ctrl+C ends the game as the close button does: with the last moves saved.
-using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
-using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
-
 // Two running games would overwrite each other's saves.
 using var ownership = UserFolders.TryClaim(dataFolder);
 if (ownership is null)
 {
     Console.Error.WriteLine($"{GameBoot.Title} is already running on {dataFolder}, or cannot write there.");
+    GameBoot.ExplainWhyItCannotStart(dataFolder);
     return 1;
 }
+
+// A shutdown or Ctrl+C ends the game as the close button does: with the last moves saved.
+using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
+using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
 
 try
 {

@@ -11,6 +11,9 @@ public interface IAppListener
 {
     void OnApplicationPause(bool paused);
 
+    /// <summary>The player closes the window. An answer of false keeps it open, to tell something first.</summary>
+    bool MayClose() => true;
+
     /// <summary>Follows a pause notice. No frame comes after it: what must be written is written inside the call.</summary>
     void OnApplicationQuit() { }
 }
@@ -96,6 +99,14 @@ public static class App
 
     /// <summary>Asks the host to close after this frame.</summary>
     public static void Quit() => QuitRequested = true;
+
+    /// <summary>Asks the game whether the window may be closed now.</summary>
+    public static bool MayClose()
+    {
+        var mayClose = true;
+        Tell(listener => mayClose &= listener.MayClose());
+        return mayClose;
+    }
 
     /// <summary>The orderly end: pause, last words, flush.</summary>
     public static void Close()

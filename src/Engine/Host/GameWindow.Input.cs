@@ -14,7 +14,7 @@ public sealed unsafe partial class GameWindow
             switch (input.Type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                    _closed = true;
+                    Close();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                     SetPaused(true);
@@ -49,6 +49,13 @@ public sealed unsafe partial class GameWindow
         if (Keyboard.WantsText != SDL_TextInputActive(_window))
             _ = Keyboard.WantsText ? SDL_StartTextInput(_window) : SDL_StopTextInput(_window);
         return !_closed;
+    }
+
+    private void Close()
+    {
+        _closed = App.MayClose();
+        if (!_closed)
+            SDL_RestoreWindow(_window);
     }
 
     private static void OnKey(SDL_KeyboardEvent key)

@@ -61,6 +61,23 @@ public sealed unsafe partial class GameWindow : IDisposable
         ReadLocale();
     }
 
+    /// <summary>The system's own message box, for a game that cannot open a window of its own.</summary>
+    public static void ShowError(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+
+    /// <summary>The languages can be asked for before there is a window.</summary>
+    public static void ReadLocale()
+    {
+        int count;
+        var locales = SDL_GetPreferredLocales(&count);
+        if (count > 0)
+        {
+            Device.Language = PtrToStringUTF8(locales[0]->language) ?? Device.Language;
+            Device.Country = PtrToStringUTF8(locales[0]->country) ?? Device.Country;
+        }
+        SDL_free(locales);
+    }
+
     public bool UsesOpenGl => _presenter is GlPresenter;
 
     /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
@@ -114,18 +131,6 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     private static SKRect SurfaceIn(int width, int height) => SKRectI.Round(SKRect.Create(width, height).Fit(Screen.Width, Screen.Height));
-
-    private static void ReadLocale()
-    {
-        int count;
-        var locales = SDL_GetPreferredLocales(&count);
-        if (count > 0)
-        {
-            Device.Language = PtrToStringUTF8(locales[0]->language) ?? Device.Language;
-            Device.Country = PtrToStringUTF8(locales[0]->country) ?? Device.Country;
-        }
-        SDL_free(locales);
-    }
 
     private void SetIcon(string icon)
     {

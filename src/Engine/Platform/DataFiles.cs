@@ -38,11 +38,7 @@ public static class DataFiles
                 return;
             var path = PathOf(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            using (var file = File.Create(path + ".new"))
-            {
-                file.Write(bytes);
-                file.Flush(flushToDisk: !App.IsVirtual);
-            }
+            WriteNew(path + ".new", bytes);
             if (keepOldAs is not null && File.Exists(path))
                 File.Move(path, PathOf(keepOldAs), overwrite: true);
             File.Move(path + ".new", path, overwrite: true);
@@ -53,6 +49,23 @@ public static class DataFiles
     {
         if (_open && Exists(name))
             File.Delete(PathOf(name));
+    }
+
+    private static void WriteNew(string path, byte[] bytes)
+    {
+        try
+        {
+            using var file = File.Create(path);
+            file.Write(bytes);
+            file.Flush(flushToDisk: !App.IsVirtual);
+        }
+        catch
+        {
+            // Half a file would keep a full disk full.
+            if (File.Exists(path))
+                File.Delete(path);
+            throw;
+        }
     }
 
     internal static void Open(string folder)

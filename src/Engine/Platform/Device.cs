@@ -8,7 +8,9 @@ public static class Device
     public const int Score = 15;
 
     private static readonly long StartedAt = Environment.TickCount64;
+    private const string IdFile = "device-id";
     private static double _virtualSystemUptime = 3600;
+    private static (string Folder, string Id) _newId = ("", "");
 
     /// <summary>The wall clock of virtual time. It outlives a restart, as a real one would.</summary>
     public static DateTime VirtualClock { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
@@ -53,11 +55,19 @@ public static class Device
     {
         get
         {
-            if (DataFiles.ReadText("device-id") is { Length: > 0 } known)
+            if (DataFiles.ReadText(IdFile) is { Length: > 0 } known)
                 return known;
-            var id = Rng.NewId().ToString("N");
-            DataFiles.WriteText("device-id", id);
-            return id;
+            if (_newId.Folder != DataFiles.Folder)
+                _newId = (DataFiles.Folder, Rng.NewId().ToString("N"));
+            try
+            {
+                DataFiles.WriteText(IdFile, _newId.Id);
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"The device's id cannot be written yet: {failure.Message}");
+            }
+            return _newId.Id;
         }
     }
 

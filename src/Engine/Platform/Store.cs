@@ -22,6 +22,9 @@ public static class Store
 
     public static int FlushCount { get; private set; }
 
+    /// <summary>Whether the last flush failed, so that what was set since the one before it would be lost.</summary>
+    public static bool IsFailing { get; private set; }
+
     public static bool Has(string key) => Find(key) is not null;
 
     public static string GetString(string key, string otherwise = "") => Find(key) ?? otherwise;
@@ -94,8 +97,9 @@ public static class Store
 
             // A damaged file must not take the place of the last good one.
             var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(values, Formatting.Indented));
+            IsFailing = true;
             DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
-            (_flushedChanges, _fileIsGood) = (changes, true);
+            (_flushedChanges, _fileIsGood, IsFailing) = (changes, true, false);
             FlushCount++;
         }
     }
@@ -106,7 +110,7 @@ public static class Store
         _lastGoodAtOpen = ReadText(LastGoodFileName);
         if (current is null && DataFiles.Exists(FileName))
             KeepAside();
-        (_fileIsGood, _changes, _flushedChanges, FlushCount) = (current is not null, 0, 0, 0);
+        (_fileIsGood, _changes, _flushedChanges, FlushCount, IsFailing) = (current is not null, 0, 0, 0, false);
         _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? []).ToDictionary(
             pair => pair.Key,
             pair => new Value(pair.Value ?? "")

@@ -6,6 +6,14 @@ public static class GameBoot
     public const string Title = "Ribbon Room";
     public const string Icon = "startup/bow";
 
+    /// <summary>Somebody who started the game from a menu sees no console.</summary>
+    public static void ExplainWhyItCannotStart(string dataFolder)
+    {
+        GameWindow.ReadLocale();
+        Localizer.Instance.Initialize();
+        GameWindow.ShowError(Title, Localizer.Text("key_cannot_start", Path.GetFullPath(dataFolder)));
+    }
+
     public static void Start()
     {
         Views.AddClassesOf(typeof(GameBoot).Assembly);

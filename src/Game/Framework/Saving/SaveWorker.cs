@@ -31,12 +31,13 @@ public sealed class SaveWorker : Component
 
     public void RequestFlush() => _isFlushDue = true;
 
-    /// <summary>Brings everything requested so far onto the disk before it returns.</summary>
-    public void Finish()
+    /// <summary>Brings everything requested so far onto the disk before it returns; answers whether all of it got there.</summary>
+    public bool Finish()
     {
         WorkOff();
-        Drain();
+        var isWhole = Drain();
         _isFlushDue = !DataSaveWrapper.TrySavePrefs("the store", forceSave: true);
+        return isWhole && !_isFlushDue;
     }
 
     protected override void OnCreate()
@@ -67,10 +68,15 @@ public sealed class SaveWorker : Component
             _isFlushDue = true;
     }
 
-    private void Drain()
+    private bool Drain()
     {
+        var isWhole = true;
         while (_finished.TryDequeue(out var batch))
+        {
+            isWhole &= batch.Exception == null;
             EventBus<BoardEvent.ReturnSave>.Raise(batch);
+        }
+        return isWhole;
     }
 
     private void WorkOff()

@@ -7,7 +7,8 @@ namespace VevazAzovaz.Shop;
 public sealed partial class IAPController : IEventReceiver<PurchaseEvent.PurchasePackageClick>, IEventReceiver<PurchaseEvent.SetTrigger>
 {
     private const float BuyPurchaseDelayTime = 1,
-        OnPurchaseCallbackDelayTime = 0.5f;
+        OnPurchaseCallbackDelayTime = 0.5f,
+        ConfirmRetrySeconds = 5;
 
     private PurchaseEvent.PurchasePackageClick? _click;
     private string _purchaseTrigger = "";
@@ -78,7 +79,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         else if (Ledger.IsTransactionGranted(order.TransactionID))
         {
             LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-            _store.Confirm(order);
+            await ConfirmOnceSaved(order);
         }
         else
             PurchaseSuccess(order, package, Live.Player!);
@@ -91,12 +92,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             _click is { } last && last.RequestedPackageID == order.ProductID ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
         int gems = PurchaseGrant.Grant(package, player, click.IsInsideShopPopup);
 
-        // The goods and the ledger's line reach the disk as one, and only then may the store forget the order:
-        // a crash at any moment neither loses the purchase nor pays it twice.
         Ledger.MarkTransactionGranted(order.TransactionID);
-        JsonUtils.SaveObjectMap(new() { [MasterController.KeyDefaultBoardLabel] = player, [IAPPACKAGE_LABEL] = Ledger });
-        MasterController.Instance.FinishSaving();
-        _store.Confirm(order);
+        ConfirmOnceSaved(order).Forget();
         EventBusRaiser.SaveDataToCloud(player);
 
         string trigger =
@@ -123,6 +120,23 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
         );
         _purchaseTrigger = "";
+    }
+
+    /// <summary>
+    /// The goods and the ledger's line reach the disk as one, and only then may the store forget the order: neither a crash
+    /// nor a full disk loses the purchase or pays it twice.
+    /// </summary>
+    private async Task ConfirmOnceSaved(StoreOrder order)
+    {
+        while (!Save())
+            await Async.RealDelay(ConfirmRetrySeconds, Life);
+        _store.Confirm(order);
+
+        bool Save()
+        {
+            JsonUtils.SaveObjectMap(new() { [MasterController.KeyDefaultBoardLabel] = Live.Player!, [IAPPACKAGE_LABEL] = Ledger });
+            return MasterController.Instance.FinishSaving();
+        }
     }
 
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)

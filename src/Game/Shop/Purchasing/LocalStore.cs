@@ -82,7 +82,18 @@ public sealed class LocalStore(bool givesAway) : IStore
         Purchased?.Invoke(order);
     }
 
-    private void WriteOrders() => DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders));
+    // On a full disk the orders live on in memory, as a real store's would on its server.
+    private void WriteOrders()
+    {
+        try
+        {
+            DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders));
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarningAll($"The local store's orders cannot be written: {failure.Message}");
+        }
+    }
 
     private sealed class Orders
     {

@@ -52,14 +52,16 @@ public sealed partial class MasterController
         SaveAtEndOfFrame().Forget();
     }
 
-    /// <summary>Brings the record onto the disk before it returns, also the changes for which nobody has asked for a save.</summary>
-    public void FinishSaving()
+    /// <summary>
+    /// Brings the record onto the disk before it returns, also the changes for which nobody has asked for a save. Answers
+    /// whether it got there.
+    /// </summary>
+    public bool FinishSaving()
     {
         if (_boardEntity is { IsInitialized: true })
             _lastSaveBoardEntity = _boardEntity;
         VeskClient.SaveAnalyticsEntity();
-        HandOverGatheredSave();
-        SaveWorker.Instance?.Finish();
+        return HandOverGatheredSave() & SaveWorker.Instance?.Finish() == true;
     }
 
     private void AppInitProcessLocalBoardEntity(bool isAppRestart)
@@ -97,17 +99,19 @@ public sealed partial class MasterController
         HandOverGatheredSave();
     }
 
-    private void HandOverGatheredSave()
+    private bool HandOverGatheredSave()
     {
         try
         {
             if (_lastSaveBoardEntity != null)
                 JsonUtils.SaveObject(KeyDefaultBoardLabel, _lastSaveBoardEntity);
             _lastSaveBoardEntity = null;
+            return true;
         }
         catch (Exception e)
         {
             LogManager.LogWarningAll("Error in SaveBoardEntity: " + e.Message);
+            return false;
         }
     }
 }

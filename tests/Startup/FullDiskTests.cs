@@ -1,0 +1,129 @@
+using Tests.ShopTests;
+
+namespace Tests.StartupTests;
+
+/// <summary>
+/// Writing fails as on a full disk. To try it with one, mount a small one (<c>mount -t tmpfs -o size=3m tmpfs /mnt/small</c>) and
+/// name it in the environment variable below.
+/// </summary>
+public sealed class FullDiskTests : IDisposable
+{
+    private const string Notice = "UnsavedNotice/Strip";
+
+    private static readonly string? SmallDisk = Environment.GetEnvironmentVariable("RIBBONROOM_SMALL_DISK");
+
+    private readonly string _folder = Directory
+        .CreateDirectory($"{SmallDisk ?? Path.GetTempPath()}/ribbonroom-{Guid.NewGuid():N}")
+        .FullName;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ThePlayerIsToldUntilThereIsRoomAgainAndNothingIsLost(bool isLearning)
+    {
+        using var game = new PlayedGame(_folder, lessons: isLearning).Start();
+        Fill(game);
+        game.User.ChangeCoin(123);
+        game.Step(5);
+        Assert.NotNull(Bench.Visible(Notice));
+
+        // Closing warns once.
+        Assert.False(App.MayClose());
+        game.Step(1);
+        Assert.Equal(nameof(QuitPopup), game.PopupName);
+        Assert.Equal(Localizer.Text("key_quit_unsaved_desc"), PopupManager.GetActivePopup<QuitPopup>()!.DescriptionText.Text);
+        Assert.True(App.MayClose());
+        game.Tap("QuitPopup/GreenButton");
+        game.Step(1);
+        Assert.Equal("none", game.PopupName);
+        game.Drag("1,5", "2,5");
+        game.Step(1);
+        Assert.Equal("11_2", game.ItemAt(2, 5)!.Entity.ToString());
+
+        Free(game);
+        game.Step(5);
+        Assert.Null(Bench.Visible(Notice));
+        Assert.True(App.MayClose());
+        game.Crash();
+        Assert.Equal(123, game.User.Coin);
+    }
+
+    [Fact]
+    public void ANewPlayerCanPlayWithoutAnyRoom()
+    {
+        using var game = new PlayedGame(_folder);
+        Fill(game);
+        game.Start();
+        var id = Device.Id;
+        game.Merge();
+        Assert.Equal(id, Device.Id);
+
+        Free(game);
+        game.Step(5);
+        Assert.Equal(id, Device.Id);
+        game.Crash();
+        Assert.Equal((id, id), (Device.Id, MasterController.GetDeviceUniqueIdentifier()));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void APurchaseIsConfirmedOnlyWhenItIsSaved(bool isCrashedBefore)
+    {
+        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        using var game = new PlayedGame(_folder);
+        IAPController.PlatformStore = () => store;
+        game.Start();
+        var gems = game.User.Gem;
+        Assert.Empty(store.Confirmed);
+        Fill(game);
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        game.Step(10);
+        Assert.Equal((gems + 80, 0), (game.User.Gem, store.Confirmed.Count));
+
+        if (isCrashedBefore)
+        {
+            game.Kill();
+            Free(game);
+            IAPController.PlatformStore = () => store;
+            game.Start();
+        }
+        else
+            Free(game);
+        game.Step(10);
+        Assert.Single(store.Confirmed);
+        game.Crash();
+        Assert.Equal(gems + 80, game.User.Gem);
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    private static void Fill(PlayedGame game)
+    {
+        if (SmallDisk == null)
+        {
+            // Where a folder has the name, no new file can be begun.
+            foreach (var name in Written)
+                Directory.CreateDirectory($"{game.DataFolder}/{name}.new");
+            return;
+        }
+        try
+        {
+            using var filler = new FileStream($"{SmallDisk}/filler", FileMode.Append, FileAccess.Write, FileShare.None, 1);
+            while (true)
+                filler.Write(new byte[512]);
+        }
+        catch (IOException) { }
+    }
+
+    private static void Free(PlayedGame game)
+    {
+        if (SmallDisk != null)
+            File.Delete($"{SmallDisk}/filler");
+        else
+            foreach (var name in Written)
+                Directory.Delete($"{game.DataFolder}/{name}.new");
+    }
+
+    private static string[] Written => [Store.FileName, "device-id", "store-orders.json"];
+}
