@@ -5,8 +5,8 @@ namespace Tests.TutorialTests;
 /// <summary>A game that teaches, with a pupil at it.</summary>
 public sealed class School : PlayedGame
 {
-    public School(string profile = "default")
-        : base(lessons: true)
+    public School(string profile = "default", bool developer = false)
+        : base(developer: developer, lessons: true)
     {
         Settings.Overrides["ServiceProfile"] = profile;
         Pupil = new(this) { OnStep = Look };

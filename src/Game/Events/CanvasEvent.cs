@@ -56,6 +56,8 @@ public static partial class CanvasEvent
 
     public record struct PlayTimeLimitedClockParticle(Node PositionRect) : IEvent;
 
+    public record struct LastChancePurchased : IEvent;
+
     public record struct ContinueBubbleTick(long ActiveTime) : IEvent;
 
     public record struct NonUndoClicked : IEvent;

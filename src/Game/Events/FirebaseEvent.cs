@@ -99,6 +99,10 @@ public static partial class FirebaseEvent
 
     public record struct SeasonPointGet(int Amount, string Trigger, BoardEntity BoardEntity, BoardTaskItem? BoardTaskItem = null) : IEvent;
 
+    public record struct SeasonPassClaimClicked(int PassRank, bool IsPaid) : IEvent;
+
+    public record struct SeasonPassClaimFinish(List<int> PassRanksFree, List<int> PassRanksPaid, int BankGem) : IEvent;
+
     public record struct HotSalesShow(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;
 
     public record struct ElementShown(ElementShownObjects Element) : IEvent;

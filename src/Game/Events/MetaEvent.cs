@@ -105,8 +105,6 @@ public static partial class MetaEvent
 
     public record struct TutorialSaveObject(object OptionalObject) : IEvent;
 
-    public record struct TriggerSeasonPassStep(TutorialIndex TutorialIndex, bool IsStart, bool IsBackgroundClick) : IEvent;
-
     public record struct PopupToTutorialTarget(TutorialIndex TutorialIndex, Node Object) : IEvent;
 
     public record struct MetaZoomOutFinish(bool ChangedToHappy, MetaTaskItem? MetaTaskItem, bool IsEditOrVisit, bool TriggerInterstitial)
@@ -161,14 +159,6 @@ public static partial class MetaEvent
     public record struct OrlensSafeRefresh : IEvent;
 
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
-
-    public record struct SeasonPassPhaseDividerAnimationFinished(bool IsAllStatesAreCompleted) : IEvent;
-
-    public record struct ForceFindActiveSeason(int NextSeasonID, string NextSeasonAddressableLabel) : IEvent;
-
-    public record struct OldSeasonPassFinishedCompletely(int OldSeasonID, string OldSeasonAddressableLabel) : IEvent;
-
-    public record struct SetLockSeasonPassProcess(bool Lock) : IEvent;
 
     public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;
 

@@ -16,6 +16,7 @@ public static class FeatureList
         new RecurringEvents.DateNightFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
+        new SeasonPassFeature(),
     ];
 
     /// <summary>Those that the setting names, or all.</summary>

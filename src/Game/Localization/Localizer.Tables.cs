@@ -20,8 +20,6 @@ public sealed partial class Localizer
 
     public static string GetCardCollectionTable(int featureID) => TableOf(featureID);
 
-    public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
-
     private static string TableOf(int featureID) =>
         Live.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
             ? named

@@ -32,6 +32,7 @@ public static class FeatureIDs
     public const int TaskSupportChest = 502;
     public const int NewSpawner = 600;
     public const int DailyJackpot = 700;
+    public const int SeasonPass = 800;
 
     public static bool IsRecurringEvent(int id) => id is > 0 and < DailyChallengeTemp;
 

@@ -30,6 +30,10 @@ public sealed class TutorialStepConfig
     /// <summary>The clip of the figure "guide" with which the heroine says the text.</summary>
     public string Mood = "talk";
 
+    /// <summary>What the heroine says, if the step words it itself.</summary>
+    [JsonIgnore]
+    public string? Words { get; set; }
+
     [JsonIgnore]
     public TutorialIndex TutorialIndex => (TutorialIndex)Index;
 

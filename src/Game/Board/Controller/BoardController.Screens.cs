@@ -34,7 +34,7 @@ public partial class BoardController
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (e.IsSeasonPass)
+        if (e.IsSeasonPass && Master.ActiveSeason.SeasonPassItemEntity is { IsPaidSuper: true })
             UpdateSeasonPassData();
     }
 

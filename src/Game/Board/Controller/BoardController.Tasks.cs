@@ -35,8 +35,9 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Whether the task's season points reach a new phase. They count only while a season runs, and none does.</summary>
-    public bool ArrangeSeasonPassPoints(BoardTaskItem boardTaskItem) => false;
+    /// <summary>Adds the task's season points, and answers whether they reach a new phase.</summary>
+    public bool ArrangeSeasonPassPoints(BoardTaskItem boardTaskItem) =>
+        !IsEventBoard && SeasonPassHandler.Current?.AddTaskPoints(boardTaskItem) == true;
 
     public bool IsTaskGoal(ItemController item, BoardTaskGoal goalItem) =>
         item.Entity.SetID == Features.ItemChainManager.GetCurrentIDFromSetID(goalItem.ItemSet) && item.Entity.Level == goalItem.ItemLevel;

@@ -85,7 +85,7 @@ internal static class ItemSetReader
             _ => throw new JsonException($"'{kind}' is no kind of item"),
         };
 
-    private sealed class SpriteByName : JsonConverter<Sprite>
+    internal sealed class SpriteByName : JsonConverter<Sprite>
     {
         public override Sprite? ReadJson(
             JsonReader reader,

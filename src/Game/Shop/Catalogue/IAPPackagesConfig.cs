@@ -69,6 +69,8 @@ public sealed class IAPPackagesConfig
 
     public ShopDailyjackpotPackage? GetDailyJackpotPackage() => Packages.OfType<ShopDailyjackpotPackage>().FirstOrDefault();
 
+    public List<ShopSeasonPassPackage> GetSeasonPassPackages() => [.. Packages.OfType<ShopSeasonPassPackage>()];
+
     public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
 
     public ShopInventorySlotPackage? GetInventorySlotPackage() => Packages.OfType<ShopInventorySlotPackage>().FirstOrDefault();

@@ -35,6 +35,9 @@ public abstract class ShopBasePackage
 
     public virtual PackageContents Contents => new();
 
+    /// <summary>An order for it waits in the store until this is true.</summary>
+    public virtual bool IsGrantable => true;
+
     protected static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
 
     /// <summary>This package's entry in the balance's list for its kind.</summary>

@@ -66,7 +66,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
-        await Async.Until(IsReadyToGrant, Life);
+        await Async.Until(() => IsReadyToGrant() && FindPackage(order.ProductID)?.IsGrantable != false, Life);
         PopupManager.DismissShopLoadingPopup();
 
         if (FindPackage(order.ProductID) is not { } package)
@@ -101,7 +101,9 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             : _purchaseTrigger is "" ? Prefix.Shop.Value
             : _purchaseTrigger;
         PopupManager.DisablePopupsPrePurchasePopup();
-        if (_click != null || package is not ShopNoAdsPackage)
+        if (package is ShopSeasonPassPackage pass)
+            pass.ShowSuccess();
+        else if (_click != null || package is not ShopNoAdsPackage)
             PopupManager.ShowPurchaseSuccess(click.IsMeta, package.GetPlatformBasedPackageID(), order.ProductID, click.IsInsideShopPopup);
 
         var result = Describe(order.ProductID, click) with
@@ -166,7 +168,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             click.IsInsideShopPopup,
             IsEndless: click.IsEndless,
             IsDailyJackpot: IsDailyJackpotPackage(productId),
-            IsSeasonPass: click.IsSeasonPass,
+            IsSeasonPass: package is ShopSeasonPassPackage,
             LocalPrice: package?.GetPurchasePrice() ?? "",
             GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture)
         );

@@ -31,7 +31,7 @@ public static class PurchaseGrant
 
         if (contents.Energy > 0)
         {
-            if (eventEntity is null || isInsideShop)
+            if (eventEntity is null || isInsideShop || package is ShopSeasonPassPackage)
                 user.ChangeEnergy(contents.Energy, sendUpdate: false);
             else
                 eventEntity.ChangeEnergy(contents.Energy, false, true);
@@ -59,6 +59,9 @@ public static class PurchaseGrant
             player.User.EnableNoAds();
         switch (package)
         {
+            case ShopSeasonPassPackage pass:
+                pass.Activate(MasterController.Instance.ActiveSeason);
+                break;
             case ShopInventorySlotPackage slots:
                 (eventEntity?.Inventory ?? player.Inventory).IncreaseInventorySize(slots.FetchedSlotCount);
                 PopupManager.EnqueueInventoryTriggered();

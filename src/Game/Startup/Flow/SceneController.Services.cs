@@ -22,7 +22,7 @@ public sealed partial class SceneController
         !boardData.IsEvent()
         && boardTaskItem?.BoardTaskType != BoardTaskType.Special
         && SeasonPassAvailableForBoard()
-        && MasterController.Instance.IsValidToAddSeasonPoints();
+        && SeasonPassHandler.Current?.CollectsPoints == true;
 
     private static T Find<T>()
         where T : class, IGameService => ServiceLocator.Instance.Find<T>()!;

@@ -15,9 +15,6 @@ public sealed partial class MasterController
 
     public void SetInventoryOfferShown(bool isEvent) => (isEvent ? ref _inventoryOfferShownForBoardEvent : ref _inventoryOfferShown) = true;
 
-    public bool IsValidToAddSeasonPoints() =>
-        ActiveSeason is { Available: true, SeasonPassItemEntity: { IsBonusBankFull: false, IsOpenedBefore: true } };
-
     public async Task ProcessRegularCheck()
     {
         var record = await WaitForRolloutUser();
@@ -100,5 +97,7 @@ public sealed partial class MasterController
         }
         user.RewardedAdEntity?.Reset();
         user.CurrentEnergyPriceIndex = 0;
+        IsRolloutSeason = true;
+        RolloutSeasonPass();
     }
 }

@@ -5,6 +5,7 @@ public partial class BoardTaskItemController
     : ScrollableItem,
         IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>,
         IEventReceiver<TaskEvent.TaskUpdateRewardUI>,
+        IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
 {
     public Node TaskContainerRect = null!;
@@ -119,6 +120,12 @@ public partial class BoardTaskItemController
     }
 
     public void OnEvent(TaskEvent.TaskUpdateRewardUI e) => UpdateSeasonPassData();
+
+    public void OnEvent(MetaEvent.ActiveSeasonStatusChange e)
+    {
+        if (BoardTaskType != BoardTaskType.Special)
+            UpdateSeasonPassData();
+    }
 
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => UpdateSeasonPassData();
 

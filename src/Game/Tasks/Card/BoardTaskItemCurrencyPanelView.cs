@@ -30,7 +30,7 @@ public class BoardTaskItemCurrencyPanelView : Component
             if (VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
                 AddRow(Sprite.Get("experience-star"), task.XP);
             if (SceneController.Instance?.GetSeasonPassBadgeStatus(boardData, task) == true)
-                AddRow(Sprite.Get("ticket"), task.GetSeasonPoint());
+                AddRow(MasterController.Instance.ActiveSeason.GetCoin(), task.GetSeasonPoint());
             AddEventRows(task);
         }
         if (task.ExtraItems is [var extra, ..])
@@ -40,7 +40,7 @@ public class BoardTaskItemCurrencyPanelView : Component
             {
                 <= RowsAtFullSize => 1,
                 RowsAtFullSize + 1 => 0.9f,
-                _ => 0.75f,
+                _ => 0.8f,
             }
         );
     }

@@ -69,10 +69,11 @@ public sealed class TutorialTextBox : Component
     private void ShowGuide(TutorialStepConfig config)
     {
         var isOverridden = config.OverrideTutorialTexKey != "" && VeskCollectableManager.Instance.IsOverrideTutorialTextStep46();
-        TutorialText.Text = Localizer.Instance.GetLocalizedStringFromTable(
-            TutorialController.Instance.SequentialTutorial.TextTable,
-            isOverridden ? config.OverrideTutorialTexKey : config.TextKey
-        );
+        TutorialText.Text = config.Words
+            ?? Localizer.Instance.GetLocalizedStringFromTable(
+                TutorialController.Instance.SequentialTutorial.TextTable,
+                isOverridden ? config.OverrideTutorialTexKey : config.TextKey
+            );
         Heroine.Play(config.Mood);
         Heroine.Queue("listen", loop: true);
     }

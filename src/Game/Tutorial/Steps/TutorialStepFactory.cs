@@ -34,6 +34,7 @@ public static partial class TutorialStepFactory
         ?? SewingMachine(index)
         ?? VendingMachine(index)
         ?? Screens(index)
+        ?? SeasonPass(index)
         ?? Features(index);
 
     private static TutorialStepBase? Opening(int index) =>

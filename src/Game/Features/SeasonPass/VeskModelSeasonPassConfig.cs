@@ -6,6 +6,9 @@ public class VeskModelSeasonPassConfig : RemoteRecord<VeskModelSeasonPassConfig>
     protected override string Resource => "default_season_pass_config";
 
     public List<VeskModelSeasonPassItem> SeasonPasses = [];
+
+    /// <summary>The one that starts last; of several, the first in the list.</summary>
+    public VeskModelSeasonPassItem? GetLatestSeason() => SeasonPasses.MaxBy(season => season.StartTime);
 }
 
 /// <summary>One season.</summary>
@@ -14,15 +17,26 @@ public class VeskModelSeasonPassItem
     public int ID;
     public string AddressableLabel = "";
     public int MinimumLevel;
+
+    /// <summary>In UTC Unix milliseconds; the end is the first moment after the season.</summary>
     public long StartTime;
     public long EndTime;
     public bool Enabled;
     public SeasonPassJsonData JsonData = new();
-    public List<CoinToSeasonPointEntry> CoinToSeasonPointMap = [];
+    public List<CoinToSeasonPointEntry>? CoinToSeasonPointMap = [];
+
+    /// <summary>Both clocks must agree. A remote time of 0 is unknown, and never inside.</summary>
+    public bool IsInsideInterval(long localTime, long remoteTime) => Contains(localTime) && Contains(remoteTime);
+
+    public bool IsSeasonAlreadyPassed(long remoteTime) => EndTime < remoteTime;
+
+    public bool IsUpcomingSeason(long remoteTime) => remoteTime < StartTime;
 
     public int GetSeasonPointsForCoin(int coin) =>
-        CoinToSeasonPointMap.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints
+        CoinToSeasonPointMap?.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints
         ?? (CoinToSeasonPointMap is [.., var last] && coin > last.MaxCoin ? last.SeasonPoints : 0);
+
+    private bool Contains(long time) => StartTime <= time && time < EndTime;
 }
 
 /// <summary>The season points of tasks that pay a span of coins, both ends included.</summary>
@@ -31,28 +45,4 @@ public class CoinToSeasonPointEntry
     public int MinCoin;
     public int MaxCoin;
     public int SeasonPoints;
-}
-
-/// <summary>The track and rules of a season.</summary>
-public class SeasonPassJsonData
-{
-    public bool SuperPassActive;
-    public List<SeasonPassPhaseData> Phases = [];
-    public SeasonPassPhaseData FreePhase = new();
-    public int BonusBankTotalGem;
-    public int BonusBankPerPhasePoint;
-    public int BonusBankPhaseGainedGem;
-    public float DefaultPointMultiplier;
-    public float SuperPointMultiplier;
-    public int SuperPointInitialReward;
-}
-
-/// <summary>One step of a season's track.</summary>
-public class SeasonPassPhaseData
-{
-    public int PhaseID;
-    public int TotalPoint;
-    public EndlessTreasureOfferData? Reward;
-    public EndlessTreasureOfferData? PaidReward;
-    public bool IsBankPhase;
 }

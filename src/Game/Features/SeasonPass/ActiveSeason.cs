@@ -1,0 +1,80 @@
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The season in force, if there is one: its rules, its look and the player's record of it.</summary>
+public class ActiveSeason
+{
+    /// <summary>What follows is set, and may be shown and played.</summary>
+    public bool Available { get; private set; }
+
+    public VeskModelSeasonPassItem? ActiveSeasonData { get; private set; }
+
+    public SeasonPassJsonData? ActiveSeasonJsonData => ActiveSeasonData?.JsonData;
+
+    public SeasonPassSeasonAddressable? ActiveSeasonAddressable { get; private set; }
+
+    /// <summary>Stays when the season goes: purchases may still be reported.</summary>
+    public SeasonPassItemEntity? SeasonPassItemEntity { get; private set; }
+
+    /// <summary>Where nothing can be bought, the free track stands alone.</summary>
+    public bool HasPassSide => IAPController.TakesPayments || SeasonPassItemEntity?.IsPaid == true;
+
+    public bool OffersSuperPass => IAPController.TakesPayments && ActiveSeasonJsonData?.SuperPassActive == true;
+
+    public bool IsOver => ActiveSeasonData is { } season && Math.Max(DateUtils.CurrentMillisecond(), RemoteTime) >= season.EndTime;
+
+    /// <summary>In milliseconds.</summary>
+    public long RemainingTime => Math.Max(0, (ActiveSeasonData?.EndTime ?? 0) - DateUtils.CurrentMillisecond());
+
+    internal static long RemoteTime => SDKController.Instance?.GetLastServerTime() ?? 0;
+
+    public void Set(VeskModelSeasonPassItem season, SeasonPassSeasonAddressable look, SeasonPassItemEntity record) =>
+        (ActiveSeasonData, ActiveSeasonAddressable, SeasonPassItemEntity, Available) = (season, look, record, true);
+
+    public void Reset() => (ActiveSeasonData, ActiveSeasonAddressable, Available) = (null, null, false);
+
+    public float GetPointMultiplier() =>
+        (ActiveSeasonJsonData, SeasonPassItemEntity) is ({ } rules, { } record)
+            ? rules.DefaultPointMultiplier * (record.IsPaidSuper ? rules.SuperPointMultiplier : 1)
+            : 1;
+
+    public bool IsInsideInterval() => ActiveSeasonData?.IsInsideInterval(DateUtils.CurrentMillisecond(), RemoteTime) == true;
+
+    /// <summary>Whether there is nothing left to earn.</summary>
+    public bool IsTrackFull(int points) =>
+        ActiveSeasonJsonData is { } rules && (HasPassSide ? rules.IsBankFull(points) : rules.IsAllPhasesCompleted(points));
+
+    /// <summary>The gems that the player would take home now.</summary>
+    public int GetBankGems() =>
+        (ActiveSeasonJsonData, SeasonPassItemEntity) is ({ } rules, { IsPaid: true } record)
+            ? rules.FindBonusBankGemAmount(record.GetAllPoints())
+            : 0;
+
+    /// <summary>The season's points as they are shown to this player.</summary>
+    public Sprite? GetCoin() => ActiveSeasonAddressable?.GetCoin(SeasonPassItemEntity);
+
+    public ShopSeasonPassPackage? GetPackage(PassType type) =>
+        IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
+
+    /// <summary>The season's own words where it has some, else those of all seasons. "[0]" becomes the season's title.</summary>
+    public string Text(string key)
+    {
+        var text = Find(key);
+        return text.Contains("[0]") ? text.Replace("[0]", Find("season_pass_season_title")) : text;
+    }
+
+    /// <summary>Where that text stands.</summary>
+    public string KeyOf(string key) =>
+        $"{ActiveSeasonAddressable?.LocalizationTableName}/{key}" is var own && Texts.Find(own) != null ? own : key;
+
+    public void FinishSeason()
+    {
+        if (SeasonPassItemEntity is not { IsFinished: false } record)
+            return;
+        record.SetFinished(TutorialController.Instance.ActiveTutorial);
+        PopupManager.ShowSeasonPassButtonLogic(this);
+    }
+
+    private string Find(string key) => Texts.Get(KeyOf(key));
+}

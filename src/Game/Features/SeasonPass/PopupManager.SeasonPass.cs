@@ -1,0 +1,111 @@
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    public static void ShowSeasonPassMain(ActiveSeason activeSeason) =>
+        ShowNow(
+            PopupType.SeasonPassMain,
+            () => Factory.Show<SeasonPassUIController>(true, popup => popup.Initialize(activeSeason)),
+            () => activeSeason.Available && !IsPopupActive<SeasonPassUIController>()
+        );
+
+    public static void ShowSeasonPassInfo(ActiveSeason activeSeason) =>
+        ShowNow(
+            PopupType.SeasonPassInfo,
+            () => Factory.Show<SeasonPassInfoPopup>(true, popup => popup.Initialize(activeSeason)),
+            () => activeSeason.Available
+        );
+
+    public static void ShowSeasonPassFinish(ActiveSeason activeSeason) =>
+        ShowSeasonPassGeneric(PopupType.SeasonPassFinish, activeSeason, SeasonPassGenericContent.FINISH);
+
+    public static void ShowSeasonPassClaimRewards(ActiveSeason activeSeason) =>
+        ShowSeasonPassGeneric(PopupType.SeasonPassClaimRewards, activeSeason, SeasonPassGenericContent.CLAIM_REWARDS);
+
+    public static void ShowSeasonPassBonusBankFinish(ActiveSeason activeSeason) =>
+        ShowSeasonPassGeneric(PopupType.SeasonPassBonusBankFinish, activeSeason, SeasonPassGenericContent.BONUS_BANK_FINISH);
+
+    public static void ShowSeasonPassLastChance(ActiveSeason activeSeason) =>
+        ShowSeasonPassGeneric(PopupType.SeasonPassLastChance, activeSeason, SeasonPassGenericContent.LAST_CHANCE);
+
+    public static void ShowSeasonGoldPassPurchase(ActiveSeason activeSeason) =>
+        ShowSeasonGoldPassPurchase(activeSeason, false, false, "", false, false);
+
+    /// <summary>From elsewhere than the season's own popups, to which the player returns if she does not buy.</summary>
+    public static void ShowSeasonGoldPassPurchase(
+        ActiveSeason activeSeason,
+        bool isPopup,
+        bool isMeta,
+        string goldPassTrigger,
+        bool isShopPopup,
+        bool isEnergyShop
+    ) =>
+        ShowSeasonPassGeneric(
+            PopupType.SeasonPassGoldPass,
+            activeSeason,
+            SeasonPassGenericContent.GOLD_PASS_PURCHASE,
+            new(isMeta, isPopup, isEnergyShop, goldPassTrigger, isShopPopup)
+        );
+
+    public static void ShowSeasonPassPurchaseSuccess(PassType packageType) =>
+        ShowNow(PopupType.SeasonPassPurchaseSuccess, () =>
+            Factory.Show<SeasonPassPurchaseSuccessPopup>(true, popup =>
+                popup.Initialize(MasterController.Instance.ActiveSeason, packageType)
+            )
+        );
+
+    public static void ShowSeasonPassStart(ActiveSeason activeSeason) =>
+        EnqueueForSeason(PopupType.SeasonPassStart, activeSeason, () =>
+            OpenSeasonPassGeneric(activeSeason, SeasonPassGenericContent.START, new(), isUserClick: false)
+        );
+
+    public static void ShowSeasonPassTutorial(ActiveSeason activeSeason) =>
+        EnqueueForSeason(PopupType.SeasonPassStart, activeSeason, () => Lessons.Start(TutorialIndex.Tutorial_109, [activeSeason]));
+
+    /// <summary>As if the player had tapped the icon.</summary>
+    public static void ShowSeasonPassButtonLogic(ActiveSeason activeSeason) =>
+        EnqueueForSeason(PopupType.SeasonPass, activeSeason, () => SeasonPassHandler.Current?.SeasonPassClicked());
+
+    /// <summary>Queues whatever the season in force has to say: its farewell, its lesson or its welcome.</summary>
+    public static void TryQueueSeasonPassTutorial()
+    {
+        var season = MasterController.Instance.ActiveSeason;
+        if (season is not { Available: true, SeasonPassItemEntity: { Removed: false } record })
+            return;
+        if (record.IsFinished)
+            ShowSeasonPassButtonLogic(season);
+        else if (Lessons.IsPending(TutorialIndex.Tutorial_109))
+            ShowSeasonPassTutorial(season);
+        else if (!record.IsOpenedBefore)
+            ShowSeasonPassStart(season);
+    }
+
+    /// <summary>By the time its turn comes the season may be another, or none.</summary>
+    private static void EnqueueForSeason(PopupType kind, ActiveSeason season, PopupOpenAction open)
+    {
+        int? id = season.ActiveSeasonData?.ID;
+        RemoveRequest(kind);
+        EnqueueAuto(kind, open, () => season.Available && season.ActiveSeasonData?.ID == id);
+    }
+
+    private static void ShowSeasonPassGeneric(
+        PopupType kind,
+        ActiveSeason season,
+        SeasonPassGenericContent content,
+        SeasonPassOrigin origin = default
+    ) => ShowNow(kind, () => OpenSeasonPassGeneric(season, content, origin, isUserClick: true), () => season.Available);
+
+    private static void OpenSeasonPassGeneric(
+        ActiveSeason season,
+        SeasonPassGenericContent content,
+        SeasonPassOrigin origin,
+        bool isUserClick
+    ) =>
+        Factory.Show<SeasonPassGenericPopup>(
+            isUserClick,
+            popup => popup.Initialize(season, content, origin),
+            template: SeasonPassGenericPopup.ViewFor(content)
+        );
+}

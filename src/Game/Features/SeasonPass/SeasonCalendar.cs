@@ -1,0 +1,46 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Turns the cycle of seasons into the seasons that matter now.</summary>
+public static class SeasonCalendar
+{
+    /// <summary>
+    /// The season of this moment and the next one, and before them the last that the player opened, for as long as it owes her anything:
+    /// she may have been away for months. Without a cycle the configured seasons stand as they are.
+    /// </summary>
+    public static List<VeskModelSeasonPassItem> Resolve(
+        VeskModelSeasonPassConfig config,
+        SeasonalCycleConfig? cycle,
+        SeasonPassEntity? record,
+        long nowMs
+    )
+    {
+        if (config.SeasonPasses.Count == 0 || FeatureCalendarResolver.ResolveSeasonalCycle(cycle, nowMs) is not { } current)
+            return config.SeasonPasses;
+
+        var turns = new List<ResolvedMonthlyFeature>();
+        var owing = record?.Seasons.FindAll(season => season.ID < current.ContentID && !season.Removed && season.IsTouched());
+        if (owing?.MaxBy(season => season.ID) is { } last && AtDistance(last.ID - current.ContentID) is { } earlier)
+            turns.Add(earlier);
+        turns.Add(current);
+        if (AtDistance(1) is { } next)
+            turns.Add(next);
+        return turns.ConvertAll(turn => Make(config, turn));
+
+        ResolvedMonthlyFeature? AtDistance(int seasons) =>
+            FeatureCalendarResolver.ResolveSeasonalCycle(
+                cycle,
+                current.StartTime + seasons * cycle!.SeasonDurationDays * DateUtils.OneDayInMilliSeconds
+            );
+    }
+
+    private static VeskModelSeasonPassItem Make(VeskModelSeasonPassConfig config, ResolvedMonthlyFeature turn)
+    {
+        // A season without rules of its own is played by the latest. Its items are converted in place, so each has a copy.
+        var source = config.SeasonPasses.Find(season => season.ID == turn.ContentID) ?? config.GetLatestSeason()!;
+        var season = JsonConvert.DeserializeObject<VeskModelSeasonPassItem>(JsonConvert.SerializeObject(source))!;
+        (season.ID, season.StartTime, season.EndTime, season.Enabled) = (turn.ContentID, turn.StartTime, turn.EndTime, true);
+        if (turn.AddressableLabel != "")
+            season.AddressableLabel = turn.AddressableLabel;
+        return season;
+    }
+}

@@ -1,0 +1,59 @@
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Brings the looks of seasons by their labels.</summary>
+internal static class SeasonLooks
+{
+    public const string Folder = "seasons";
+    public const string CommonFile = $"{Folder}/common.json";
+
+    private static readonly JsonSerializer Serializer = new()
+    {
+        MissingMemberHandling = MissingMemberHandling.Error,
+        Converters = { new ItemSetReader.SpriteByName(), new ColorByCode() },
+    };
+
+    private static readonly Dictionary<string, SeasonPassSeasonAddressable?> _looks = [];
+
+    /// <summary>Null while the season's content is not here, or if this version has none for it.</summary>
+    public static SeasonPassSeasonAddressable? Get(string label)
+    {
+        if (label == "")
+            return null;
+        if (!_looks.TryGetValue(label, out var look))
+        {
+            MasterController.Instance.AddressableDownloader.AddRequest(
+                new(FeatureIDs.SeasonPass, label)
+                {
+                    AddressableDownloadType = AddressableDownloadType.Immediately,
+                    AutoLoad = () => _looks[label] = look = Read(label),
+                }
+            );
+        }
+        return look;
+    }
+
+    /// <summary>A season's file names only what is its own.</summary>
+    public static SeasonPassSeasonAddressable? Read(string label)
+    {
+        if (Assets.TextOrNull($"{Folder}/{label}.json") is not { } own)
+            return null;
+        var json = JObject.Parse(Assets.Text(CommonFile));
+        json.Merge(JObject.Parse(own), new() { MergeArrayHandling = MergeArrayHandling.Replace });
+        return json.ToObject<SeasonPassSeasonAddressable>(Serializer);
+    }
+
+    private sealed class ColorByCode : JsonConverter<Color>
+    {
+        public override Color ReadJson(
+            JsonReader reader,
+            Type objectType,
+            Color existingValue,
+            bool hasExistingValue,
+            JsonSerializer serializer
+        ) => Color.Parse((string)reader.Value!);
+
+        public override void WriteJson(JsonWriter writer, Color value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
+    }
+}

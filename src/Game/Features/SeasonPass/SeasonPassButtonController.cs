@@ -1,0 +1,55 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
+public sealed class SeasonPassButtonController
+    : BaseHomeIcon,
+        IEventReceiver<MetaEvent.UpdateSeasonPassIcon>,
+        IEventReceiver<MetaEvent.SuperPassActivated>
+{
+    public Picture CenterImage = null!;
+    public CircleFillHandler ProgressBar = null!;
+    public CountdownBackgroundController Countdown = null!;
+
+    private (int Points, int Unclaimed, bool IsFinished)? _shown;
+
+    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+
+    public void OnEvent(MetaEvent.UpdateSeasonPassIcon e) => _shown = null;
+
+    public void OnEvent(MetaEvent.SuperPassActivated e) => _shown = null;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += () => SeasonPassHandler.Current?.SeasonPassClicked();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
+            return;
+        Countdown.SetCountdownOnly2TimeScope(Season.RemainingTime);
+        var state = (record.GetAllPoints(), record.GetUnclaimedRewards(rules, true).Count, record.IsFinished);
+        if (state == _shown)
+            return;
+        _shown = state;
+        Show(rules, record, state.Count);
+    }
+
+    private void Show(SeasonPassJsonData rules, SeasonPassItemEntity record, int unclaimed)
+    {
+        var look = Season.ActiveSeasonAddressable!;
+        int points = record.GetAllPoints();
+        bool isWaiting = record.IsFinished || unclaimed > 0;
+        CenterImage.Sprite = look.GetIcon(record);
+        ProgressBar.Initialize(
+            rules.GetPhaseData(rules.FindPhaseFromPoints(points))!.TotalPoint,
+            rules.FindPhasePoints(points),
+            look.ProgressBackgroundColor,
+            look.CenterColor,
+            isWaiting ? look.ProgressColorClaim : look.ProgressColor
+        );
+        ArrangeNotification(isWaiting, $"{unclaimed}", isText: !record.IsFinished);
+        ArrangeClaim(isWaiting, record.IsFinished ? Texts.Get("key_finished") : GetClaimText());
+    }
+}

@@ -1,0 +1,44 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Short cuts through the season.</summary>
+internal static class SeasonPassCheats
+{
+    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+
+    [Cheat("Adds season points, as if tasks had brought them")]
+    public static void AddSeasonPoints(int amount = 30)
+    {
+        var record = Running();
+        record.AddWaitingPoint(amount);
+        record.ArrangeWaitingPoints();
+        record.IsBonusBankFull = Season.IsTrackFull(record.Point);
+        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Begins all seasons anew: no points, no passes, nothing claimed")]
+    public static void ResetSeasonPass()
+    {
+        var player = Live.Player!;
+        player.User.SeasonPassEntity.Seasons.ForEach(season => season.Clear());
+        var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
+        player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
+        EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        PopupManager.TryQueueSeasonPassTutorial();
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Makes the presents of a phase claimable again; 0 is the free phase")]
+    public static void UnclaimSeasonPhase(int phase = 1)
+    {
+        var record = Running();
+        record.ClaimedPaidPhases?.Remove(phase);
+        record.ClaimedRegularPhases?.Remove(phase);
+        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        EventBusRaiser.SaveBoard();
+    }
+
+    private static SeasonPassItemEntity Running() =>
+        Season is { Available: true, SeasonPassItemEntity: { } record } ? record : throw new CheatRefusedException("no season runs");
+}

@@ -1,0 +1,101 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>One present of a phase.</summary>
+public class SeasonPassClaimableController : Component
+{
+    public Picture RewardBackground = null!;
+    public BaseRewardImage RewardImage = null!;
+    public Button ClaimButton = null!;
+    public Node TickImage = null!;
+    public Node Glow = null!;
+    public Picture Rays = null!;
+
+    protected virtual bool IsPaid => false;
+
+    protected SeasonPassUIController Popup { get; private set; } = null!;
+
+    protected SeasonPassPhaseData Phase { get; private set; } = null!;
+
+    protected bool IsClaimed => Popup.Record.IsPhaseItemClaimed(Phase.PhaseID, IsPaid);
+
+    private List<IReward> Parts => Phase.GetReward(IsPaid) is { } reward ? [.. SeasonRewards.PartsOf(reward)] : [];
+
+    /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
+    protected bool IsChest => Parts.Count > 1;
+
+    public void Initialize(SeasonPassUIController popup, SeasonPassPhaseData phase)
+    {
+        (Popup, Phase) = (popup, phase);
+        Rays.Color = popup.Look.FreeItemGlowColor;
+        RewardBackground.Sprite = IsPaid ? popup.Look.PaidPhaseBackground : popup.Look.FreePhaseBackground;
+        if (IsChest)
+            ShowChest(phase.GetReward(IsPaid)!.ChestSpriteIndex);
+        else
+            RewardImage.Show(Parts is [var only] ? SeasonRewards.FaceOf(only) : null);
+    }
+
+    /// <param name="isReached">Whether the phase counts as complete on screen.</param>
+    public virtual void Refresh(bool isReached)
+    {
+        bool isClaimable = isReached && !IsClaimed && (!IsPaid || Popup.Record.IsPaid);
+        ClaimButton.Node.SetActive(isClaimable);
+        Glow.SetActive(isClaimable);
+        TickImage.SetActive(IsClaimed);
+        RewardImage.Node.Get<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
+    }
+
+    public void PopIn()
+    {
+        if (ClaimButton.Node.Active)
+            AnimationLoop.Named("PopIn").StartAnim(ClaimButton.Node);
+    }
+
+    public void ClaimClicked()
+    {
+        if (Popup.Claim(Phase, IsPaid) == null)
+            return;
+        SoundHapticRaiser.RaiseButtonPress();
+        Refresh(true);
+        Celebrate();
+        Popup.OnClaimed(Phase);
+    }
+
+    public virtual void ItemClicked()
+    {
+        if (IsClaimed)
+            return;
+        if (IsChest)
+            RewardImage.InfoController.OnClicked();
+        else if (ClaimButton.Node.Active)
+            ClaimClicked();
+        else
+            Say("season_pass_dialogue_negative");
+    }
+
+    /// <summary>The present jumps out of its place, and the tick drops onto it.</summary>
+    public void Celebrate()
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
+        Effects.Play("GiftBurst", RewardImage.Node.WorldPosition);
+        Views.Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node).Fly(RewardImage.Node.WorldPosition, Parts);
+        AnimationLoop.Named("Arrive").StartAnim(TickImage);
+    }
+
+    protected void Say(string key) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(Node.WorldPosition, Popup.Season.Text(key));
+
+    private void ShowChest(int index)
+    {
+        var look = Popup.Look;
+        index = Math.Clamp(index, 0, look.ChestImages.Count - 1);
+        RewardImage.Init(
+            new()
+            {
+                SpriteAsset = look.ChestImages[index],
+                CloseText = true,
+                CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [.. Parts.Select(SeasonRewards.InfoOf)], OpenInfoIcon = true },
+            }
+        );
+        RewardImage.RewardImage.Node.SetScale(look.ChestScales[index]);
+    }
+}

@@ -1,0 +1,103 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What stands in the season's popup. Its button is the popup's main action.</summary>
+public abstract class SeasonPassContent : BaseSubscriber
+{
+    public Picture? PopupBackground;
+    public Picture? RewardsBorder;
+
+    protected SeasonPassGenericPopup Popup { get; private set; } = null!;
+
+    protected ActiveSeason Season => Popup.Season;
+
+    protected SeasonPassSeasonAddressable Look => Season.ActiveSeasonAddressable!;
+
+    public void Initialize(SeasonPassGenericPopup popup)
+    {
+        Popup = popup;
+        PopupBackground?.Color = Look.PopupBackgroundColor;
+        RewardsBorder?.Color = Look.RewardBackgroundColor;
+        Show();
+    }
+
+    public void ContinueClicked() => Popup.CloseClicked();
+
+    protected abstract void Show();
+}
+
+/// <summary>Welcomes the player to a new season.</summary>
+public sealed class SeasonPassStartContent : SeasonPassContent
+{
+    public Picture FinishImage = null!;
+    public Label FinishText = null!;
+
+    protected override void Show() => (FinishImage.Sprite, FinishText.Text) = (Look.StartImage, Season.Text("season_pass_season_start"));
+}
+
+/// <summary>Bids a season farewell.</summary>
+public sealed class SeasonPassFinishContent : SeasonPassContent
+{
+    public Picture FinishImage = null!;
+    public Label FinishText = null!;
+
+    protected override void Show() => (FinishImage.Sprite, FinishText.Text) = (Look.EndImage, Season.Text("season_pass_season_finish"));
+}
+
+/// <summary>Hands over what was left unclaimed.</summary>
+public sealed class SeasonPassClaimRewardsContent : SeasonPassContent
+{
+    public Label FinishText = null!;
+    public Node RewardParent = null!;
+
+    protected override void Show()
+    {
+        FinishText.Text = Season.Text("season_pass_season_claim_rewards");
+        SeasonPassRewardList.Fill(RewardParent, Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!, true));
+    }
+}
+
+/// <summary>The gems that the bank has gathered.</summary>
+public sealed class SeasonPassBonusBankFinishContent : SeasonPassContent
+{
+    public Picture BonusBankIcon = null!;
+    public Label BonusBankAmount = null!;
+
+    protected override void Show() => (BonusBankIcon.Sprite, BonusBankAmount.Text) = (Look.BonusBankIcon, $"{Season.GetBankGems()}");
+}
+
+/// <summary>What a pass would have brought, once more for sale.</summary>
+public sealed class SeasonPassLastChanceContent : SeasonPassContent
+{
+    public Node RewardParent = null!;
+    public PurchaseButton PurchaseButton = null!;
+
+    protected override void Show()
+    {
+        var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
+        var energy = new EndlessTreasureOfferData
+        {
+            Items =
+            [
+                new()
+                {
+                    SetId = (int)CollectableType.Energy,
+                    Level = 1,
+                    Quantity = package.Energy,
+                },
+            ],
+        };
+        SeasonPassRewardList.Fill(RewardParent, Popup.Record.GetGoldPassRewards(Season.ActiveSeasonJsonData!).Prepend(energy));
+        PurchaseButton.SetButtonAction(_ => Popup.ProcessGoldPassPurchase(package.Type, PurchaseButton.Node), package);
+    }
+}
+
+/// <summary>A list of rewards in which the same things stand together.</summary>
+internal static class SeasonPassRewardList
+{
+    public static void Fill(Node parent, IEnumerable<EndlessTreasureOfferData> rewards)
+    {
+        foreach (var part in SeasonPassItemEntity.ConvertSeasonRewardData(rewards).SelectMany(SeasonRewards.PartsOf))
+            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(SeasonRewards.FaceOf(part));
+        parent.Get<Layout>()!.Apply();
+    }
+}

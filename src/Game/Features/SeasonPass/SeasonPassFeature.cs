@@ -1,0 +1,7 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The season pass: four weeks of presents for finished tasks.</summary>
+public sealed class SeasonPassFeature : GameFeature
+{
+    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SeasonPassHandler());
+}

@@ -1,0 +1,78 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// The end of a season: rewards, the last chance for players without a pass, the bank, and on to the next.
+public sealed partial class SeasonPassGenericPopup
+{
+    /// <summary>Behind every way out: the buttons, the back key and a tap beside the popup.</summary>
+    public void CloseClicked()
+    {
+        switch (_type)
+        {
+            case SeasonPassGenericContent.CLAIM_REWARDS:
+            case SeasonPassGenericContent.FINISH:
+            case SeasonPassGenericContent.BONUS_BANK_FINISH:
+                PayAndMoveOn();
+                break;
+            case SeasonPassGenericContent.GOLD_PASS_PURCHASE:
+                LeaveOffer();
+                break;
+            case SeasonPassGenericContent.START:
+                PopupManager.DismissPopupPreventAutoPopup(this);
+                PopupManager.ShowSeasonPassMain(Season);
+                break;
+            case SeasonPassGenericContent.LAST_CHANCE:
+                PopupManager.ShowCommonLastChancePopup(
+                    $"season_pass_last_chance_{Record.ID}",
+                    this,
+                    Season.KeyOf("season_pass_last_chance_confirm"),
+                    Season.KeyOf("season_pass_last_chance_confirm_desc")
+                );
+                break;
+        }
+    }
+
+    public override void ClosePopupClick() => CloseClicked();
+
+    /// <summary>The player lets the last chance pass.</summary>
+    public override void GiveUp()
+    {
+        Record.Removed = true;
+        EventBusRaiser.SaveBoard();
+        Leave();
+    }
+
+    private void PayAndMoveOn()
+    {
+        // Asked before the payment, which is what ends the chance.
+        bool hasLastChance = Record.HasLastChance(Season);
+        int gems = AddRewards();
+        Record.AllRewardsClaimed = true;
+        EventBusRaiser.SaveBoard();
+        if (gems > 0 && _type != SeasonPassGenericContent.BONUS_BANK_FINISH)
+            GoOn(PopupManager.ShowSeasonPassBonusBankFinish);
+        else if (hasLastChance)
+            GoOn(PopupManager.ShowSeasonPassLastChance);
+        else
+            Leave();
+    }
+
+    /// <returns>The gems of the bank; nothing when all was paid before.</returns>
+    private int AddRewards()
+    {
+        if (Record.Removed)
+            return 0;
+        int gems = Season.GetBankGems();
+        SeasonPassHandler.Current?.ShowLater(Record.ProcessFinish(Season, gems));
+        Record.IsFinishPopupShown = true;
+        return gems;
+    }
+
+    private void GoOn(Action<ActiveSeason> next)
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        next(Season);
+    }
+
+    /// <summary>What was paid flies first; the next season and other popups have their turn after it.</summary>
+    private void Leave() => PopupManager.DismissPopup(this, new() { PreventAutoPopup = SeasonPassHandler.Current?.HasPayments == true });
+}

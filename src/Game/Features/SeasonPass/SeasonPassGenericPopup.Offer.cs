@@ -1,0 +1,52 @@
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
+
+namespace VevazAzovaz.TimedFeatures;
+
+// Selling a pass. Where a purchase ends well, the thank-you popup takes this one's place.
+public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.LastChancePurchased>
+{
+    public void ProcessGoldPassPurchase(PassType type, Node button)
+    {
+        if (Season.GetPackage(type)?.GetPlatformBasedPackageID() is not { } id)
+            return;
+        SoundHapticRaiser.RaiseButtonPress();
+        if (IAPController.Instance!.IsPurchasableThrowWarning(id, button))
+            EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(id, IsMeta: Live.IsHomeShown, IsSeasonPass: true));
+    }
+
+    public void OnEvent(CanvasEvent.LastChancePurchased e)
+    {
+        if (_type == SeasonPassGenericContent.LAST_CHANCE)
+            PayAndMoveOn();
+    }
+
+    private void PrepareOffer()
+    {
+        Detail = string.Join(
+            '_',
+            new[] { Season.GetPackage(PassType.GoldPass), Season.OffersSuperPass ? Season.GetPackage(PassType.SuperPass) : null }
+                .OfType<ShopSeasonPassPackage>()
+                .Select(package => package.GetPlatformBasedPackageID())
+        );
+        string trigger =
+            _origin.IsEnergyShop && Live.ShownBoard?.BoardData.EventData is { } data ? $"event_{data.EventTag}_energy"
+            : _origin.GoldPassTrigger is { Length: > 0 } given ? given
+            : _origin.IsEnergyShop ? Prefix.Energy.Value
+            : _origin.IsPopup ? Prefix.Shop.Value
+            : Prefix.Meta.Value;
+        EventBus<PurchaseEvent.SetTrigger>.Raise(new(trigger));
+    }
+
+    /// <summary>A player who does not buy finds herself where she came from.</summary>
+    private void LeaveOffer()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        if (Season.Available && Record.IsPaid)
+            return;
+        if (_origin.IsShopPopup)
+            PopupManager.ShowShopClick(true);
+        else if (_origin is { IsPopup: true, IsEnergyShop: true })
+            PopupManager.ShowEnergyPopup(false, false, false);
+    }
+}

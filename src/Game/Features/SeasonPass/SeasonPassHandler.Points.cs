@@ -1,0 +1,71 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// Finished tasks throw their points at the icon on the strip.
+public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEventReceiver<TaskEvent.SeasonPassPointAnimationComplete>
+{
+    // Longer than any flight: points that got lost must not keep a full track on show.
+    private const float LongestFlightSeconds = 8;
+
+    private double _phaseUpdateEnds;
+
+    /// <summary>The points of a task that opened a phase, or filled the bank, are still on their way.</summary>
+    public bool IsPhaseUpdating => Time.Now < _phaseUpdateEnds;
+
+    /// <summary>Whether tasks of the main board show and pay season points.</summary>
+    public bool CollectsPoints => IsPhaseUpdating || MasterController.Instance.IsValidToAddSeasonPoints();
+
+    /// <returns>Whether they reach a new phase, or leave nothing more to earn.</returns>
+    public bool AddTaskPoints(BoardTaskItem task)
+    {
+        if (!MasterController.Instance.IsValidToAddSeasonPoints())
+            return false;
+        var (record, rules) = (Season.SeasonPassItemEntity!, Season.ActiveSeasonJsonData!);
+        int phase = rules.FindPhaseFromPoints(record.Point),
+            points = task.GetSeasonPoint();
+        record.IsBonusBankFull = Season.IsTrackFull(record.Point + points);
+        record.AddWaitingPoint(points);
+        record.ArrangeWaitingPoints();
+        if (!record.IsBonusBankFull && rules.FindPhaseFromPoints(record.Point) == phase)
+            return false;
+        _phaseUpdateEnds = Time.Now + LongestFlightSeconds;
+        return true;
+    }
+
+    public void OnEvent(TaskEvent.SeasonPassPointAnimationComplete e)
+    {
+        if (!e.IsLast)
+            return;
+        _phaseUpdateEnds = 0;
+        if (Season.SeasonPassItemEntity is { IsBonusBankFull: true })
+            EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+    }
+
+    public TaskRewardFlight? PlanTaskReward(BoardTaskItem task)
+    {
+        if (
+            SceneController.Instance is not { } scene
+            || !scene.GetSeasonPassBadgeStatus(scene.BoardController.BoardData, task)
+            || Season.GetCoin() is not { } coin
+        )
+            return null;
+        var config = MasterController.Instance.GameConfig.TaskSeasonPointAnimationParameters;
+        return new(
+            TaskRewardPlace.Season,
+            task.GetSeasonPoint(),
+            coin,
+            () => FindStripIcon()?.SeasonImage.Node,
+            piece =>
+            {
+                if (piece.First || piece.Last)
+                    EventBus<TaskEvent.SeasonPassPointAnimationComplete>.Raise(new(piece.First, piece.Last));
+            }
+        )
+        {
+            Burst = AnimatedCollectableController.AnimationParameters.From(config),
+        };
+    }
+
+    internal static SeasonPassScrollableIconPresenter? FindStripIcon() =>
+        SceneController.Instance?.BoardController?.BoardScrollableAreaController?.GetFeatureIcon(FeatureIDs.SeasonPass)
+        as SeasonPassScrollableIconPresenter;
+}

@@ -1,0 +1,44 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// Six reminders over the four weeks. The texts are numbered by the days that are left, counted generously.
+public sealed partial class SeasonPassHandler : INotificationHandler
+{
+    private static readonly (int Text, long BeforeEnd)[] Reminders =
+    [
+        (1, 9 * DateUtils.OneHourInMilliSeconds),
+        (4, 7 * DateUtils.OneDayInMilliSeconds),
+        (8, 14 * DateUtils.OneDayInMilliSeconds),
+        (15, 21 * DateUtils.OneDayInMilliSeconds),
+        (22, 25 * DateUtils.OneDayInMilliSeconds),
+        (29, 0),
+    ];
+
+    public bool IsNotificationAvailable() =>
+        Season is { Available: true, ActiveSeasonData: { } season, SeasonPassItemEntity.IsFinished: false }
+        && Live.PlayerLevel >= season.MinimumLevel
+        && Season.RemainingTime is > 0 and <= DateUtils.OneMonthInMilliSeconds;
+
+    public int GetNotificationCount() => Reminders.Length;
+
+    public string GetTitle(int index) => Worded(Season.ActiveSeasonAddressable!.DayNotifTitleEmojiUnicode, index, GetTitleKey(index));
+
+    public string GetDesc(int index) => Worded(Season.ActiveSeasonAddressable!.DayNotifDescEmojiUnicode, index, GetDescKey(index));
+
+    public string GetTitleKey(int index) => $"key_notif_season_{Reminders[index].Text}day_title";
+
+    public string GetDescKey(int index) => $"key_notif_season_{Reminders[index].Text}day_desc";
+
+    /// <summary>The last one welcomes the player, half a day after the season has begun.</summary>
+    public long GetDateScheduledSeconds(int index)
+    {
+        var (season, beforeEnd) = (Season.ActiveSeasonData!, Reminders[index].BeforeEnd);
+        return (beforeEnd == 0 ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - beforeEnd) / 1000;
+    }
+
+    public string GetTag() => $"Season{Season.ActiveSeasonData!.ID}";
+
+    public bool IsUseUTC() => false;
+
+    private static string Worded(List<string> emojis, int index, string key) =>
+        emojis.ElementAtOrDefault(index) is { Length: > 0 } emoji ? $"{emoji} {Season.Text(key)}" : Season.Text(key);
+}

@@ -1,0 +1,120 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
+public sealed partial class SeasonPassHandler : FeatureHandlerBase
+{
+    private const float LookSeconds = 0.33f;
+
+    private float _secondsSinceLook = LookSeconds;
+    private List<VeskModelSeasonPassItem> _seasons = [];
+    private long _seasonsHoldUntil;
+
+    public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
+
+    /// <summary>Exists once the player's record does.</summary>
+    public static SeasonPassHandler? Current => Live.Features?.GetHandler<SeasonPassHandler>();
+
+    public override bool IsActive => Season.Available;
+
+    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+    private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new(true);
+
+    /// <summary>While the player looks at a season it does not change under her eyes.</summary>
+    private static bool IsSeasonShown => PopupManager.IsPopupActive<ISeasonPopup>();
+
+    public override void Initialize() => IsInitialized = true;
+
+    public override void Process()
+    {
+        FlyPayments();
+        if ((_secondsSinceLook += Time.Delta) < LookSeconds)
+            return;
+        _secondsSinceLook = 0;
+        Look();
+    }
+
+    /// <summary>Brings the season in force into line with the clock.</summary>
+    public void Look()
+    {
+        if (Season is { Available: true, IsOver: true, SeasonPassItemEntity.IsFinished: false })
+        {
+            Season.FinishSeason();
+            InvitePopups();
+        }
+        if (IsSeasonShown)
+            return;
+        if (Season is { Available: true, SeasonPassItemEntity: { } record } && (record.Removed || !HasBegun(Season.ActiveSeasonData!)))
+            ResetActiveSeason();
+        if (!Season.Available)
+            FindActiveSeason();
+    }
+
+    public void ResetActiveSeason()
+    {
+        Season.Reset();
+        EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+    }
+
+    private static bool HasBegun(VeskModelSeasonPassItem season) => season.StartTime <= DateUtils.CurrentMillisecond();
+
+    /// <summary>What a finished season still owes comes before anything new.</summary>
+    private void FindActiveSeason()
+    {
+        var (now, remote) = (DateUtils.CurrentMillisecond(), ActiveSeason.RemoteTime);
+        var seasons = GetSeasons(now)
+            .FindAll(season =>
+                season.Enabled
+                && season.MinimumLevel <= Live.PlayerLevel
+                && Record.GetSeason(season.ID)?.Removed != true
+                && SeasonLooks.Get(season.AddressableLabel) is { LocalizationTableName: not "" }
+            );
+        if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
+            SetActiveSeason(next);
+
+        bool IsOwing(VeskModelSeasonPassItem season) =>
+            Record.GetSeason(season.ID) is { } record
+            && (record.IsFinished || (record.IsTouched() && season.EndTime <= Math.Max(now, remote)));
+    }
+
+    private void SetActiveSeason(VeskModelSeasonPassItem season)
+    {
+        var record = Record.AddSeason(season);
+        Season.Set(season, SeasonLooks.Get(season.AddressableLabel)!, record);
+        if (Season.IsOver)
+            record.SetFinished(TutorialController.Instance.ActiveTutorial);
+        record.ArrangeWaitingPoints();
+        if (MasterController.Instance.IsRolloutSeason)
+            MasterController.Instance.RolloutSeasonPass();
+        record.IsBonusBankFull = Season.IsTrackFull(record.Point);
+        InitializeItemRewardConversion();
+        EventBusRaiser.SaveBoard();
+        EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        PopupManager.TryQueueSeasonPassTutorial();
+        InvitePopups();
+    }
+
+    /// <summary>A player who is at home already is not coming home, where popups have their turn.</summary>
+    private static void InvitePopups()
+    {
+        if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown && !Pointer.Blocked && !PopupManager.IsAnyPopupActive())
+            PopupManager.InvokePopups();
+    }
+
+    /// <summary>They stay the same until the next one begins.</summary>
+    private List<VeskModelSeasonPassItem> GetSeasons(long now)
+    {
+        if (now < _seasonsHoldUntil && _seasons.Exists(season => season.StartTime <= now))
+            return _seasons;
+        _seasons = SeasonCalendar.Resolve(
+            Live.Balance.BalanceSeasonPassConfig,
+            VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar)?.SeasonPassCycle,
+            Record,
+            now
+        );
+        _seasonsHoldUntil = _seasons.Select(season => season.StartTime).Where(start => start > now).DefaultIfEmpty(long.MaxValue).Min();
+        return _seasons;
+    }
+}
+
+/// <summary>A popup that shows the season in force.</summary>
+public interface ISeasonPopup;

@@ -1,0 +1,92 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// What the player may take, and what she has taken. The free phase is open once the first is full, and comes last in every list.
+public partial class SeasonPassItemEntity
+{
+    public const int FreePhaseID = 0;
+
+    /// <summary>The same things in several rewards become one entry; times of unlimited energy stay apart.</summary>
+    public static List<SeasonPassRewardData> ConvertSeasonRewardData(IEnumerable<EndlessTreasureOfferData> rewardList)
+    {
+        List<SeasonPassRewardData> merged = [];
+        foreach (var reward in rewardList)
+        {
+            foreach (var item in reward.Items ?? [])
+            {
+                if (merged.SelectMany(entry => entry.Items).FirstOrDefault(known => known.IsLike(item)) is { } same)
+                    same.Quantity += item.Quantity;
+                else
+                    merged.Add(new() { Id = reward.Id, Items = [new(item)] });
+            }
+
+            foreach (var booster in reward.Boosters ?? [])
+            {
+                if (merged.SelectMany(entry => entry.Boosters).FirstOrDefault(known => known.Id == booster.Id) is { } same)
+                    same.Quantity += booster.Quantity;
+                else
+                    merged.Add(new() { Id = reward.Id, Boosters = [new(booster)] });
+            }
+
+            if (reward.UnlimitedEnergy is { Level: >= 1 } energy)
+                merged.Add(new() { UnlimitedEnergies = [new() { Sorting = energy.Sorting, Level = energy.Level }] });
+        }
+        return merged;
+    }
+
+    /// <returns>False if it was claimed already.</returns>
+    public bool PerformClaim(int phaseID, bool isPaid)
+    {
+        var claimed = isPaid ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
+        if (claimed.Contains(phaseID))
+            return false;
+        claimed.Add(phaseID);
+        return true;
+    }
+
+    public bool IsPhaseItemClaimed(int phaseId, bool isPaid) =>
+        (isPaid ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
+
+    /// <summary>Whether its points are reached and, on the pass side, the pass is there.</summary>
+    public bool IsPhaseOpen(SeasonPassJsonData rules, int phaseID, bool isPaid) =>
+        (!isPaid || IsPaid) && (phaseID == FreePhaseID || phaseID < rules.FindPhaseFromPoints(Point));
+
+    public List<EndlessTreasureOfferData> GetUnclaimedRewards(SeasonPassJsonData rules, bool includeWaitingPoints) =>
+        [
+            .. PhasesBelow(rules, includeWaitingPoints ? GetAllPoints() : Point)
+                .SelectMany(phase => new[] { Unclaimed(phase, false), Unclaimed(phase, true) })
+                .OfType<EndlessTreasureOfferData>(),
+        ];
+
+    public List<int> GetUnclaimedRewardsFinishPhases(SeasonPassJsonData rules, bool isPaidReward) =>
+        [.. UnclaimedAtEnd(rules, isPaidReward).Select(phase => phase.PhaseID)];
+
+    /// <summary>Marks them claimed.</summary>
+    public List<EndlessTreasureOfferData> GetUnclaimedRewardsFinish(SeasonPassJsonData rules, bool isPaidReward)
+    {
+        var left = UnclaimedAtEnd(rules, isPaidReward);
+        left.ForEach(phase => PerformClaim(phase.PhaseID, isPaidReward));
+        return [.. left.Select(phase => phase.GetReward(isPaidReward)).OfType<EndlessTreasureOfferData>()];
+    }
+
+    /// <summary>What a pass would have brought: the last chance offers it.</summary>
+    public List<EndlessTreasureOfferData> GetGoldPassRewards(SeasonPassJsonData rules) =>
+        [
+            .. rules
+                .Phases.Where(phase => phase.PhaseID < GetWaitingPhase(rules))
+                .Select(phase => phase.PaidReward)
+                .OfType<EndlessTreasureOfferData>(),
+        ];
+
+    private static IEnumerable<SeasonPassPhaseData> PhasesBelow(SeasonPassJsonData rules, int points)
+    {
+        int reached = rules.FindPhaseFromPoints(points);
+        var phases = rules.Phases.Where(phase => phase.PhaseID < reached);
+        return reached > 1 ? phases.Append(rules.FreePhase) : phases;
+    }
+
+    private List<SeasonPassPhaseData> UnclaimedAtEnd(SeasonPassJsonData rules, bool isPaid) =>
+        isPaid && !IsPaid ? [] : [.. PhasesBelow(rules, GetAllPoints()).Where(phase => !IsPhaseItemClaimed(phase.PhaseID, isPaid))];
+
+    private EndlessTreasureOfferData? Unclaimed(SeasonPassPhaseData phase, bool isPaid) =>
+        (isPaid && !IsPaid) || IsPhaseItemClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
+}

@@ -1,0 +1,51 @@
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace VevazAzovaz.TimedFeatures;
+
+// Passes bought, and the payout when the season is over.
+public partial class SeasonPassItemEntity
+{
+    public const string Trigger = "season_pass";
+
+    /// <summary>A late order for a smaller pass leaves the greater one in place.</summary>
+    public void ArrangePayStatus(PassType packageType)
+    {
+        bool wasPaid = IsPaid;
+        if (packageType == PassType.None)
+        {
+            (IsPaid, IsPaidSuper) = (false, false);
+            ClaimedPaidPhases?.Remove(FreePhaseID);
+            return;
+        }
+
+        IsPaid = true;
+        IsPaidSuper |= packageType is PassType.SuperPass or PassType.Upgrade;
+        if (!wasPaid)
+        {
+            // The pass itself brings the present of the free phase.
+            IsPaidAnimationWaiting = true;
+            PerformClaim(FreePhaseID, true);
+        }
+        if (IsPaidSuper)
+            EventBus<MetaEvent.SuperPassActivated>.Raise(new());
+    }
+
+    /// <summary>Whether a season that has ended may still be bought.</summary>
+    public bool HasLastChance(ActiveSeason season) =>
+        !AllRewardsClaimed && !IsPaid && season.OffersSuperPass && GetWaitingPhase(season.ActiveSeasonJsonData!) > 1;
+
+    /// <summary>Pays whatever the season still owes. It stays open only for a last chance.</summary>
+    public Payment ProcessFinish(ActiveSeason activeSeason, int bankGems)
+    {
+        var rules = activeSeason.ActiveSeasonJsonData!;
+        EventBus<FirebaseEvent.SeasonPassClaimFinish>.Raise(
+            new(GetUnclaimedRewardsFinishPhases(rules, false), GetUnclaimedRewardsFinishPhases(rules, true), bankGems)
+        );
+        // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
+        var paid = GetUnclaimedRewardsFinish(rules, true).SelectMany(SeasonRewards.PartsOf).Pay($"{Trigger}_finish_paid");
+        var free = GetUnclaimedRewardsFinish(rules, false).SelectMany(SeasonRewards.PartsOf).Pay($"{Trigger}_finish_free");
+        Removed = !HasLastChance(activeSeason);
+        IReward[] bank = bankGems > 0 ? [new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = bankGems }] : [];
+        return SeasonRewards.Join([paid, free, bank.Pay($"{Trigger}_bonusbank")]);
+    }
+}

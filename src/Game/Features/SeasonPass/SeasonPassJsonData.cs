@@ -1,0 +1,115 @@
+namespace VevazAzovaz.RemoteConfig;
+
+/// <summary>
+/// The track of a season. A phase number says where a total of points stands on it: 1 while the first phase is not yet full, and
+/// beyond the last phase the steps of the gem bank.
+/// </summary>
+public class SeasonPassJsonData
+{
+    /// <summary>The season sells the super pass beside the gold pass, and offers a last chance at its end.</summary>
+    public bool SuperPassActive;
+
+    public List<SeasonPassPhaseData> Phases = [];
+
+    /// <summary>Comes before the first phase, and can be claimed at once. Its paid reward comes with the pass itself.</summary>
+    public SeasonPassPhaseData FreePhase = new();
+
+    public int BonusBankTotalGem;
+    public int BonusBankPerPhasePoint;
+    public int BonusBankPhaseGainedGem;
+    public float DefaultPointMultiplier;
+    public float SuperPointMultiplier;
+    public int SuperPointInitialReward;
+
+    public int FindTotalSeasonPoints() => Phases.Sum(phase => phase.TotalPoint);
+
+    public bool IsAllPhasesCompleted(int points) => points >= FindTotalSeasonPoints();
+
+    public int FindPhaseFromPoints(int points)
+    {
+        if (points == 0)
+            return 1;
+        if (IsAllPhasesCompleted(points))
+            return FindBankPhase(points);
+        var (reached, sum) = (1, 0);
+        foreach (var phase in Phases)
+            if (points >= (sum += phase.TotalPoint))
+                reached = phase.PhaseID + 1;
+        return reached;
+    }
+
+    /// <summary>How far the phase in progress is filled.</summary>
+    public int FindPhasePoints(int points)
+    {
+        if (IsAllPhasesCompleted(points))
+            return FindBankPhasePoints(points);
+        foreach (var phase in Phases)
+        {
+            if (points < phase.TotalPoint)
+                break;
+            points -= phase.TotalPoint;
+        }
+        return points;
+    }
+
+    /// <summary>The total at which a phase begins.</summary>
+    public int FindPointsFromPhase(int phase) =>
+        phase == 0 ? 0 : Phases.TakeWhile(each => each.PhaseID < phase).Sum(each => each.TotalPoint);
+
+    /// <summary>Steps of the bank are made up as they are asked for. The free phase is none of the track's.</summary>
+    public SeasonPassPhaseData? GetPhaseData(int phase) =>
+        phase > Phases.Count ? GetBankPhaseData(phase) : Phases.Find(each => each.PhaseID == phase);
+
+    public SeasonPassPhaseData GetBankPhaseData(int phase) => new(phase, BonusBankPerPhasePoint);
+
+    /// <summary>With the free phase.</summary>
+    public int GetNumberOfPhase() => Phases.Count + 1;
+
+    public int FindTotalBankPoints(int points) => Math.Max(points - FindTotalSeasonPoints(), 0);
+
+    public int FindBonusBankGemAmount(int points) =>
+        Math.Min(BonusBankTotalGem, Quotient(FindTotalBankPoints(points), BonusBankPerPhasePoint) * BonusBankPhaseGainedGem);
+
+    public bool IsBankFull(int points) => IsAllPhasesCompleted(points) && FindBonusBankGemAmount(points) >= BonusBankTotalGem;
+
+    /// <summary>A full bank stays in its last step.</summary>
+    public int FindBankPhase(int points) =>
+        Phases.Count
+        + Math.Min(Quotient(FindTotalBankPoints(points), BonusBankPerPhasePoint) + 1, Quotient(BonusBankTotalGem, BonusBankPhaseGainedGem));
+
+    public int FindBankPhasePoints(int points)
+    {
+        if (IsBankFull(points))
+            return BonusBankPerPhasePoint;
+        int total = FindTotalBankPoints(points);
+        return total - Quotient(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
+    }
+
+    public List<EndlessTreasureOfferData> GetAllRegularRewards() =>
+        [.. Phases.Select(phase => phase.Reward).OfType<EndlessTreasureOfferData>()];
+
+    public List<EndlessTreasureOfferData> GetAllPaidRewards() =>
+        [.. Phases.Select(phase => phase.PaidReward).OfType<EndlessTreasureOfferData>()];
+
+    // A season without a bank has no steps.
+    private static int Quotient(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;
+}
+
+/// <summary>One phase of a season's track.</summary>
+public class SeasonPassPhaseData
+{
+    public int PhaseID;
+
+    /// <summary>Counted from the end of the phase before.</summary>
+    public int TotalPoint;
+
+    public EndlessTreasureOfferData? Reward;
+    public EndlessTreasureOfferData? PaidReward;
+    public bool IsBankPhase;
+
+    public SeasonPassPhaseData() { }
+
+    public SeasonPassPhaseData(int phaseID, int totalPoint) => (PhaseID, TotalPoint, IsBankPhase) = (phaseID, totalPoint, true);
+
+    public EndlessTreasureOfferData? GetReward(bool isPaid) => isPaid ? PaidReward : Reward;
+}

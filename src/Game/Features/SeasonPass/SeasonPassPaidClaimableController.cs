@@ -1,0 +1,39 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A present for pass holders. Without a pass a lock hangs on it, and a tap leads to the offer.</summary>
+public sealed class SeasonPassPaidClaimableController : SeasonPassClaimableController
+{
+    public Figure PhaseLock = null!;
+
+    protected override bool IsPaid => true;
+
+    public override void Refresh(bool isReached)
+    {
+        base.Refresh(isReached);
+        PhaseLock.Node.SetActive(!Popup.Record.IsPaid || Popup.IsLocked);
+        if (!Popup.IsLocked)
+            return;
+        TickImage.SetActive(false);
+        ClaimButton.Node.SetActive(false);
+        Glow.SetActive(false);
+        RewardImage.Node.Get<Group>()!.Alpha = 1;
+    }
+
+    /// <summary>The first present leads to the offer; the others say what they are.</summary>
+    public override void ItemClicked()
+    {
+        if (Popup.Record.IsPaid || IsChest)
+            base.ItemClicked();
+        else if (Phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
+            Popup.GoldPassActivateClicked();
+        else
+            Say("season_pass_dialogue_goldpass");
+    }
+
+    public async Task Unlock(float delay)
+    {
+        await Async.Delay(delay, Life);
+        await PhaseLock.PlayOnce("open");
+        Effects.Play("CounterStars", PhaseLock.Node.WorldPosition);
+    }
+}

@@ -1,0 +1,58 @@
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Thanks the player for a pass, and leads her to the track, where the locks spring open.</summary>
+public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
+{
+    private const float StepSeconds = 0.2f;
+
+    public Picture TicketImage = null!;
+    public Label PassText = null!;
+    public Label GoldPassDescText = null!;
+
+    /// <summary>They pop in one after the other.</summary>
+    public List<Node> AnimateObjects = [];
+
+    private ActiveSeason _season = null!;
+    private PassType _packageType;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    private bool IsSuper => _packageType is PassType.SuperPass or PassType.Upgrade;
+
+    public override string GetName() =>
+        $"seasonpass_purchase_success_{(IsSuper ? "superpass" : "goldpass")}_{(PopupManager.IsGameplayActive ? "board" : "meta")}";
+
+    public override bool DisableDismissWithBackgroundClick() => false;
+
+    public void Initialize(ActiveSeason season, PassType packageType)
+    {
+        (_season, _packageType) = (season, packageType);
+        var quietly = new DismissPopupOptions { PreventAutoPopup = true, PlayButtonSound = false };
+        PopupManager.TryForceDismissPopup<SeasonPassGenericPopup>(quietly);
+        PopupManager.TryForceDismissPopup<SeasonPassUIController>(quietly);
+        TicketImage.Sprite = Sprite.Get(IsSuper ? "seasons/pass-super" : "seasons/pass-gold");
+        PassText.Text = season.Text(IsSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
+        GoldPassDescText.Text = season.Text("season_pass_goldpass_success");
+        AnimateObjects.ForEach(part => part.SetScale(0));
+        OnOpeningAnimationComplete += () => Celebrate().Forget();
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.ShowSeasonPassMain(_season);
+    }
+
+    private async Task Celebrate()
+    {
+        using var hold = ScreenInput.Hold(this);
+        foreach (var part in AnimateObjects)
+        {
+            _ = AnimationLoop.Named("Arrive").StartAnim(part);
+            await Async.Delay(StepSeconds, Life);
+        }
+        Effects.Play("ConfettiRain", Node.WorldPosition);
+    }
+}

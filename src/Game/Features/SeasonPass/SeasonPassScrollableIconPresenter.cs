@@ -1,0 +1,87 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The season's icon on the strip, where the points of finished tasks land.</summary>
+public sealed class SeasonPassScrollableIconPresenter
+    : FeatureStripIcon,
+        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.SeasonPassPointAnimationComplete>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>
+{
+    public Picture SeasonImage = null!;
+    public Label ClockText = null!;
+
+    private bool _isPhaseUpdate;
+
+    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+
+    public void OnEvent(TaskEvent.TaskDoneProcessStarted e) => _isPhaseUpdate |= e.PhaseUpdate;
+
+    /// <summary>What is new shows when the points have landed, not before.</summary>
+    public void OnEvent(TaskEvent.SeasonPassPointAnimationComplete e)
+    {
+        if (e.IsFirst)
+        {
+            Effects.Play("CounterStars", SeasonImage.Node.WorldPosition);
+            AnimationLoop.Named("Punch").StartAnim(SeasonImage.Node);
+        }
+        if (!e.IsLast)
+            return;
+        ShowUnclaimed();
+        if (_isPhaseUpdate)
+            Effects.Play("StarShower", SeasonImage.Node.WorldPosition);
+        _isPhaseUpdate = false;
+    }
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e)
+    {
+        if (Live.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !PopupManager.IsGameplayActive)
+            return;
+        record.IsSeasonPassScrollableSeen = true;
+        string name = Season.SeasonPassItemEntity?.IsPaidSuper == true ? "super_pass_scrollable" : "season_pass_scrollable";
+        EventBusRaiser.FirebaseElementShown(new("scrollable", name));
+    }
+
+    protected override void OnCreate()
+    {
+        ScrollableItemType = ScrollableItemType.SeasonPassIcon;
+        base.OnCreate();
+        ShowUnclaimed();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (Season is not { Available: true, SeasonPassItemEntity: { } record })
+            return;
+        SeasonImage.Sprite = Season.ActiveSeasonAddressable!.GetIcon(record);
+        if (SeasonPassHandler.Current?.IsPhaseUpdating != true)
+            ShowUnclaimed();
+    }
+
+    /// <summary>A season that is over is settled at home.</summary>
+    protected override void OnClicked()
+    {
+        if (Season is not { Available: true, SeasonPassItemEntity: { } record })
+            return;
+        SoundHapticRaiser.RaiseButtonPress();
+        if (record.IsFinished || Season.IsOver)
+            EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+        else
+            PopupManager.ShowSeasonPassMain(Season);
+    }
+
+    private void ShowUnclaimed()
+    {
+        if (Season is not { ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
+            return;
+        int count = record.GetUnclaimedRewards(rules, false).Count;
+        NotificationBadge.SetNotificationText(count);
+        if (count > 0)
+            NotificationBadge.StartNotification(isText: true);
+        else
+            NotificationBadge.StopNotification();
+        ClockText.Text =
+            Season.IsOver ? Texts.Get("key_finished")
+            : count > 0 ? Texts.Get("key_claim_big")
+            : DateUtils.GetCountdownText(Season.RemainingTime, true);
+    }
+}

@@ -1,0 +1,44 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// At first the heroine explains the track: the present that waits, the bar, and the side of the pass.
+public sealed partial class SeasonPassUIController
+{
+    private static readonly TutorialIndex[] TrackLessons =
+    [
+        TutorialIndex.Tutorial_110,
+        TutorialIndex.Tutorial_111,
+        TutorialIndex.Tutorial_112,
+    ];
+
+    public bool IsReadyForLessons { get; private set; }
+
+    /// <summary>The first present, for as long as it waits.</summary>
+    internal Node? FreePresent => _rows[0].FreeClaimableController.ClaimButton.Node;
+
+    internal Node? PaidPresent => Record.IsPaid ? null : _rows[0].PaidClaimableController?.Node;
+
+    internal void OnClaimed(SeasonPassPhaseData phase)
+    {
+        if (phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
+            Lessons.Finish(TutorialIndex.Tutorial_110);
+    }
+
+    private static IEnumerable<TutorialIndex> PendingLessons() => TrackLessons.Where(Lessons.IsPending);
+
+    private void StartLessons()
+    {
+        IsReadyForLessons = true;
+        if (Record.IsPhaseItemClaimed(SeasonPassItemEntity.FreePhaseID, false))
+            Lessons.Skip(TutorialIndex.Tutorial_110);
+        if (PendingLessons().FirstOrDefault() is var first and not TutorialIndex.Tutorial_)
+            Lessons.Start(first);
+    }
+
+    /// <summary>Whoever leaves knows her way. Only a crash brings the rest up again.</summary>
+    private static void EndLessons()
+    {
+        if (TutorialController.Instance.ActiveIndex is var open && TrackLessons.Contains(open))
+            Lessons.Finish(open);
+        PendingLessons().ToList().ForEach(Lessons.Skip);
+    }
+}

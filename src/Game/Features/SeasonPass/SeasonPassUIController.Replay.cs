@@ -1,0 +1,127 @@
+using static VevazAzovaz.Sound.SoundController;
+
+namespace VevazAzovaz.TimedFeatures;
+
+// What has happened since the last look is played before the player's eyes: locks spring open, the bar fills, presents come free.
+public sealed partial class SeasonPassUIController
+{
+    private const float AdmireSeconds = 0.6f,
+        LockSeconds = 0.07f,
+        FastFill = 0.45f,
+        NormalFill = 1.1f,
+        LeastFill = 0.4f;
+
+    private async Task Play()
+    {
+        // The popup's own: whatever becomes of a row, the player is free when the popup is gone.
+        using var hold = ScreenInput.Hold(this);
+        PlaceTrack();
+        await WaitUntilOpeningAnimationFinished();
+        if (_isPassNew)
+            await OpenLocks();
+        if (Record.WaitingPopupPoint > 0)
+            await PlayNewPoints();
+        else if (_isFirstOpening)
+            await GlideOverTrack();
+        StartLessons();
+    }
+
+    /// <summary>A new season is shown from its grandest present up to the first.</summary>
+    private void PlaceTrack()
+    {
+        Track.Content.Get<Layout>()!.Apply();
+        if (_isFirstOpening && Record.WaitingPopupPoint == 0)
+            Track.FocusToBottom();
+        else if (_isPassNew)
+            Track.FocusToTop();
+        else
+            Track.FocusOnItem(RowInFocus(ReachedPhase));
+    }
+
+    /// <summary>The row of the phase in progress, unless something above it waits to be claimed.</summary>
+    private Node RowInFocus(int phase)
+    {
+        if (!Record.IsPhaseItemClaimed(SeasonPassItemEntity.FreePhaseID, false))
+            return _rows[0].Node;
+        return phase < _rows.Count ? _rows[phase].Node : _bank?.Node ?? _rows[^1].Node;
+    }
+
+    private async Task GlideOverTrack()
+    {
+        await Async.Delay(AdmireSeconds, Life);
+        await Track.FocusToTopAsync(Look.InitialScrollSpeed, Ease.InOutQuad);
+    }
+
+    private async Task OpenLocks()
+    {
+        SoundHapticRaiser.Raise(Sounds.EndlessLockAnimation);
+        IsLocked = false;
+        await Task.WhenAll([.. _rows.Select((row, i) => row.Unlock(i * LockSeconds)), _bank?.Unlock() ?? Task.CompletedTask]);
+        _rows[0].PaidClaimableController?.Celebrate();
+        await Async.Delay(AdmireSeconds, Life);
+    }
+
+    private async Task PlayNewPoints()
+    {
+        int points = Record.GetAllPoints(),
+            from = ReachedPhase,
+            to = Rules.FindPhaseFromPoints(points);
+        for (int phase = from; phase < to; phase++)
+        {
+            int total = Rules.GetPhaseData(phase)!.TotalPoint;
+            await Fill(total, FastFill);
+            SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupProgressFull);
+            Effects.Play("CounterStars", PhaseNoBackground.Node.WorldPosition);
+            ShowPhaseNumber(phase + 1);
+            _ = AnimationLoop.Named("Punch").StartAnim(PhaseNoBackground.Node);
+            ProgressBar.SetProgressBar(Rules.GetPhaseData(phase + 1)!.TotalPoint, 0);
+        }
+        await Fill(Rules.FindPhasePoints(points), NormalFill);
+        if (from < to)
+            await OpenPhases(from, to);
+        if (Season.IsTrackFull(points))
+            _ = ProgressParent.ScaleTo(0, 0.5f).With(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
+        Record.WaitingPopupPoint = 0;
+        EventBusRaiser.SaveBoard();
+    }
+
+    private async Task Fill(int points, float pace)
+    {
+        int from = ProgressBar.GetCurrentInt();
+        if (points <= from)
+            return;
+        SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupProgress);
+        ProgressBar.Duration = MathF.Max((float)(points - from) / ProgressBar.Max * pace, LeastFill);
+        await ProgressBar.SetFillAmountAsync(
+            points,
+            new()
+            {
+                SliderEase = Ease.Linear,
+                UpdateCallback = () =>
+                    ProgressBar.SetText((int)MathF.Round(ProgressBar.GetSliderValue() * ProgressBar.Max), ProgressBar.Max),
+            }
+        );
+        ProgressBar.SetText();
+    }
+
+    /// <summary>The line between what is reached and what is to come moves down, and leaves presents behind.</summary>
+    private async Task OpenPhases(int from, int to)
+    {
+        SoundHapticRaiser.Raise(Sounds.SeasonPassPhaseOpen);
+        if (from < _rows.Count)
+            await _rows[from].HideDivider();
+        ReachedPhase = to;
+        var glide = Track.FocusOnItemAsync(RowInFocus(to), 1, ease: Ease.InOutQuad);
+        foreach (var row in _rows.Skip(from).Take(to - from))
+        {
+            row.Refresh();
+            row.PopIn();
+            await Async.Delay(0.15f, Life);
+        }
+        await glide;
+        _bank?.Refresh();
+        if (to < _rows.Count)
+            await _rows[to].ShowDivider();
+        SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupPhaseClose);
+    }
+}

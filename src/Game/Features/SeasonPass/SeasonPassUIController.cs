@@ -1,0 +1,135 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The season's track: a row for each phase, with a free present on one side and the pass holders' on the other.</summary>
+public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
+{
+    public Picture TopImage = null!;
+    public Picture BodyDark = null!;
+    public Picture BodyLight = null!;
+    public Picture HeaderBar = null!;
+    public Picture HeaderBarLight = null!;
+    public Label SeasonPassNameText = null!;
+    public CountdownBackgroundController Countdown = null!;
+    public ScrollView Track = null!;
+    public Node InfoIcon = null!;
+
+    private readonly List<SeasonPassPhaseItemUI> _rows = [];
+    private SeasonPassBank? _bank;
+    private bool _isFirstOpening,
+        _isPassNew;
+
+    public ActiveSeason Season { get; private set; } = null!;
+
+    /// <summary>The phase number that the rows show as reached. It lags behind while new points are played.</summary>
+    public int ReachedPhase { get; private set; }
+
+    /// <summary>A pass has been bought, and the player has yet to see the locks open.</summary>
+    public bool IsLocked { get; private set; }
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override bool GrantsUnlimitedEnergy => true;
+
+    internal SeasonPassItemEntity Record => Season.SeasonPassItemEntity!;
+
+    internal SeasonPassJsonData Rules => Season.ActiveSeasonJsonData!;
+
+    internal SeasonPassSeasonAddressable Look => Season.ActiveSeasonAddressable!;
+
+    private int OldPoints => Record.GetAllPoints() - Record.WaitingPopupPoint;
+
+    public override bool ManualCustomPopupShownEvent() => true;
+
+    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+
+    public override string GetName() =>
+        $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(PopupManager.IsGameplayActive ? "board" : "meta")}";
+
+    public void Initialize(ActiveSeason season)
+    {
+        Season = season;
+        (_isFirstOpening, _isPassNew) = (!Record.IsOpenedBefore, Record.IsPaidAnimationWaiting);
+        (Record.IsOpenedBefore, Record.IsPaidAnimationWaiting) = (true, false);
+        if (_isFirstOpening)
+        {
+            EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+            EventBusRaiser.SaveBoard();
+        }
+
+        (ReachedPhase, IsLocked) = (Rules.FindPhaseFromPoints(OldPoints), _isPassNew);
+        ShowSeason();
+        ShowPass();
+        ShowProgress(OldPoints);
+        CreateRows();
+        Detail = season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetPlatformBasedPackageID() ?? "";
+        SendShowEvent();
+        Play().Forget();
+    }
+
+    public void GoldPassActivateClicked()
+    {
+        if (IsBuyable())
+            PopupManager.ShowSeasonGoldPassPurchase(Season);
+    }
+
+    public void InfoIconClicked() => PopupManager.ShowSeasonPassInfo(Season);
+
+    public override void ClosePopupClick()
+    {
+        EndLessons();
+        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        // What was claimed flies first; popups that wait have their turn after it.
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = SeasonPassHandler.Current?.HasPayments == true });
+    }
+
+    /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>
+    internal Payment? Claim(SeasonPassPhaseData phase, bool isPaid)
+    {
+        if (!Record.IsPhaseOpen(Rules, phase.PhaseID, isPaid) || phase.GetReward(isPaid) is not { } reward)
+            return null;
+        if (!Record.PerformClaim(phase.PhaseID, isPaid))
+            return null;
+        var payment = SeasonRewards.PartsOf(reward).Pay($"{SeasonPassItemEntity.Trigger}_{(isPaid ? "paid" : "free")}");
+        SeasonPassHandler.Current?.ShowLater(payment);
+        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, isPaid));
+        EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
+        return payment;
+    }
+
+    /// <summary>Whether there is still a pass, or a better one, to be had.</summary>
+    internal bool IsBuyable() => IAPController.TakesPayments && (!Record.IsPaid || (Season.OffersSuperPass && !Record.IsPaidSuper));
+
+    protected override void UpdateTick()
+    {
+        if (!Season.Available)
+            return;
+        Countdown.SetCountdown(Season.RemainingTime);
+        if (Season.IsOver && IsOpeningAnimationFinished)
+            ClosePopupClick();
+    }
+
+    private void ShowSeason()
+    {
+        (TopImage.Sprite, BodyDark.Color, BodyLight.Color) = (Look.MainPopupHeader, Look.MainDarkColor, Look.MainLightColor);
+        (HeaderBar.Color, HeaderBarLight.Color) = (Look.HeaderbarColor1, Look.HeaderbarColor2);
+        SeasonPassNameText.Text = Season.Text("season_pass_season_title");
+        Countdown.SetCountdown(Season.RemainingTime);
+    }
+
+    private void CreateRows()
+    {
+        var content = Track.Content;
+        Views.Create<FirstRawSeasonPass>(Season.HasPassSide ? "SeasonPassFirstRow" : "SeasonPassFirstRowFree", content).Initialize(this);
+        foreach (var phase in Rules.Phases.Prepend(Rules.FreePhase))
+        {
+            var row = Views.Create<SeasonPassPhaseItemUI>(Season.HasPassSide ? "SeasonPassPhaseRow" : "SeasonPassPhaseRowFree", content);
+            row.Initialize(this, phase);
+            _rows.Add(row);
+        }
+
+        if (!Season.HasPassSide)
+            return;
+        _bank = Views.Create<SeasonPassBank>("SeasonPassBank", content);
+        _bank.Initialize(this);
+    }
+}

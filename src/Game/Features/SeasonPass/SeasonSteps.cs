@@ -1,0 +1,41 @@
+namespace VevazAzovaz.Tutorial;
+
+/// <summary>Opens the season from its icon at home.</summary>
+public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromBelow)
+{
+    private static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
+    private static BaseHomeIcon? Icon => Home.GetFeatureIcon(FeatureIDs.SeasonPass);
+
+    public override void StepStarted() => Home.FocusToHomeIcon(Icon!);
+
+    protected override bool HasTarget() => Button is { IsActiveInTree: true } && MasterController.Instance.ActiveSeason.Available;
+}
+
+/// <summary>Explains a part of the season's track, in the season's own words. It ends with any tap, and with the popup at the latest.</summary>
+public sealed class SeasonTrackStep(Func<SeasonPassUIController, Node?> findPart, GuideKind guide) : ButtonStep(() => null, guide)
+{
+    private static SeasonPassUIController? Popup => PopupManager.GetLastActivePopup<SeasonPassUIController>();
+
+    public override bool IsOnItsScreen => Popup != null;
+
+    protected override Node? Button => Popup is { } popup ? findPart(popup) : null;
+
+    public override bool IsOnStage() => Popup is { IsReadyForLessons: true } popup && PopupManager.GetLastActivePopup<BasePopup>() == popup;
+
+    public override void StepStarted() => Config.Words = Popup!.Season.Text(Config.TextKey);
+
+    protected override bool HasTarget() => Button is { IsActiveInTree: true };
+}
+
+public static partial class TutorialStepFactory
+{
+    private static TutorialStepBase? SeasonPass(int index) =>
+        index switch
+        {
+            109 => new SeasonIconStep(),
+            110 => new SeasonTrackStep(popup => popup.FreePresent, GuideKind.Hand) { Then = [111] },
+            111 => new SeasonTrackStep(popup => popup.ProgressParent, GuideKind.ArrowFromBelow) { Then = [112] },
+            112 => new SeasonTrackStep(popup => popup.PaidPresent, GuideKind.ArrowFromBelow),
+            _ => null,
+        };
+}

@@ -1,0 +1,53 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>A pass for the season in force.</summary>
+public sealed class ShopSeasonPassPackage : ShopBasePackage
+{
+    public enum SeasonPassPackageType
+    {
+        None,
+
+        /// <summary>Opens the pass side of the track, and the bank.</summary>
+        GoldPass,
+
+        /// <summary>The same, with more points for every task.</summary>
+        SuperPass,
+
+        /// <summary>The pass side of a season that has ended.</summary>
+        LastChance,
+
+        /// <summary>From the gold pass to the super pass.</summary>
+        Upgrade,
+    }
+
+    public SeasonPassPackageType Type;
+
+    /// <summary>Comes only with the season's first pass.</summary>
+    public int Energy;
+
+    public override PackageContents Contents =>
+        new(Energy: MasterController.Instance?.ActiveSeason.SeasonPassItemEntity?.IsPaid == true ? 0 : Energy);
+
+    public override bool IsGrantable => MasterController.Instance?.ActiveSeason.Available == true;
+
+    /// <summary>Writes the pass into the player's record of the season.</summary>
+    public void Activate(ActiveSeason season)
+    {
+        var (record, energy) = (season.SeasonPassItemEntity!, Contents.Energy);
+        record.ArrangePayStatus(Type);
+        if (Type is SeasonPassPackageType.SuperPass or SeasonPassPackageType.Upgrade)
+            record.AddPoint(season.ActiveSeasonJsonData!.SuperPointInitialReward);
+        if (energy > 0)
+            SeasonPassHandler.Current?.ShowLater(new([new CurrencyEpisodeReward((int)CollectableType.Energy, energy)]));
+        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true));
+    }
+
+    /// <summary>The last chance is answered by the popup that sold it.</summary>
+    public void ShowSuccess()
+    {
+        if (Type == SeasonPassPackageType.LastChance)
+            EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
+        else
+            PopupManager.ShowSeasonPassPurchaseSuccess(Type);
+    }
+}

@@ -1,0 +1,110 @@
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace Tests.SeasonPassTests;
+
+/// <summary>A season ends, pays what it owes, and makes room for the next.</summary>
+public sealed class SeasonEndTests
+{
+    // Three phases full: 10 + 10 energy, 20 coins and 3 gems on the free side; 50 energy, 15 gems and a wand on the other.
+    private const int ThreePhases = 31;
+
+    [Fact]
+    public void WhoLetsTheLastChancePassKeepsTheFreePresents()
+    {
+        using var season = AtTheEnd(PassType.None, ThreePhases);
+        var (energy, gems) = (season.User.Energy, season.User.Gem);
+        season.Tap("ContinueButton");
+        Assert.Equal((energy + 20, gems + 3, false), (season.User.Energy, season.User.Gem, season.Record.Removed));
+        season.Tap("SeasonPassTallPopup/CloseButton");
+        Assert.Equal(nameof(CommonLastChancePopup), season.Game.PopupName);
+        season.Tap("CommonLastChancePopup/CreamButton");
+        Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
+        Assert.Null(Bench.Visible("SeasonPassIcon"));
+    }
+
+    [Fact]
+    public void ALastChanceThatWasPaidForArrivesAfterACrash()
+    {
+        using var season = AtTheEnd(PassType.None, ThreePhases);
+        season.Tap("ContinueButton");
+        var (energy, gems) = (season.User.Energy, season.User.Gem);
+        season.Game.Tap("PurchaseButton");
+        season.Game.Step(1.1f);
+        season.Crash();
+        season.Return(90_000);
+        Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsPaid));
+        season.Tap("ContinueButton");
+        Assert.Equal((energy + 150, gems + 15, true), (season.User.Energy, season.User.Gem, season.Record.Removed));
+    }
+
+    [Fact]
+    public void APassHolderTakesTheBankHomeAndTheNextSeasonComesByItselfAtEight()
+    {
+        using var season = AtTheEnd(PassType.GoldPass, 600 + 400);
+        int gems = season.User.Gem;
+        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+        season.Tap("ContinueButton");
+        Assert.Equal(
+            "100",
+            PopupManager
+                .GetActivePopup<SeasonPassGenericPopup>()!
+                .Node.GetInChildren<SeasonPassBonusBankFinishContent>()!
+                .BonusBankAmount.Text
+        );
+        Assert.Equal(gems, season.ShownGems);
+        season.Tap("ContinueButton");
+        Assert.True(season.Record.Removed && season.User.Gem >= gems + 100);
+        Assert.Equal(season.User.Gem, season.ShownGems);
+
+        double untilEight = (new DateTime(2026, 3, 9, 8, 0, 0) - Device.UtcNow).TotalSeconds;
+        season.Game.Minimise(untilEight - 60);
+        season.Settle();
+        Assert.False(season.Season.Available);
+        season.Game.Minimise(61);
+        season.Game.StepUntil(() => season.Season.Available);
+        season.Settle();
+        Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.ActiveSeasonData!.ID, season.Game.PopupName));
+        Assert.Equal(Texts.Get("SeasonTea/season_pass_season_title"), season.Season.Text("season_pass_season_title"));
+    }
+
+    [Fact]
+    public void WhoStaysAwayForTwoMonthsStillGetsWhatWasPaidFor()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Record.ArrangePayStatus(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(ThreePhases);
+        int gems = season.User.Gem;
+        season.Return(60 * 86400);
+        Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsFinished));
+        while (!season.Record.Removed)
+            season.Tap("ContinueButton");
+        Assert.Equal(gems + 18, season.User.Gem);
+        season.Game.StepUntil(() => season.Season.ActiveSeasonData?.ID == 17);
+    }
+
+    [Theory]
+    [InlineData(30, 6)]
+    [InlineData(31, 0)]
+    public void RemindersComeOnlyWhileTheEndIsInSight(int days, int count)
+    {
+        using var season = new SeasonGame().OpenSeason();
+        var running = season.Season.ActiveSeasonData!;
+        running.StartTime = DateUtils.CurrentMillisecond();
+        running.EndTime = running.StartTime + days * DateUtils.OneDayInMilliSeconds;
+        NotificationScheduler.ScheduleNotifications(immediate: false);
+        Assert.Equal(
+            count,
+            NotificationManager.Instance.Centre.Scheduled.Values.Count(reminder => reminder.Data?.Contains("Season15") == true)
+        );
+    }
+
+    private static SeasonGame AtTheEnd(PassType pass, int points)
+    {
+        var season = new SeasonGame().OpenSeason();
+        if (pass != PassType.None)
+            season.Record.ArrangePayStatus(pass);
+        SeasonPassCheats.AddSeasonPoints(points);
+        season.Return(SeasonGame.UntilTheEnd + 100);
+        return season;
+    }
+}

@@ -1,0 +1,76 @@
+using Tests.TasksTests;
+
+namespace Tests.SeasonPassTests;
+
+/// <summary>A player of level 9 in the fifteenth season, which ends in 421,200 seconds.</summary>
+public sealed class SeasonGame : IDisposable
+{
+    public const double UntilTheEnd = 421_200;
+
+    public SeasonGame(bool store = true)
+    {
+        Game = new PlayedGame(developer: store);
+        Bench.AlsoRun("SeasonPass");
+        Game.StartAt(9);
+        Game.SkipIntroductions();
+        Game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+    }
+
+    public PlayedGame Game { get; }
+    public UserEntity User => Game.User;
+    public ActiveSeason Season => Game.Master.ActiveSeason;
+    public SeasonPassItemEntity Record => User.SeasonPassEntity.GetSeason(15)!;
+
+    public int ShownGems => int.Parse(BaseCollectableController.OnScreen!.GemText.Text);
+
+    public void Dispose() => Game.Dispose();
+
+    /// <summary>Comes home and reads the welcome; the track glides past.</summary>
+    public SeasonGame OpenSeason()
+    {
+        GoHome();
+        Assert.Equal((nameof(SeasonPassGenericPopup), 15), (Game.PopupName, Season.ActiveSeasonData!.ID));
+        Tap("ContinueButton");
+        Assert.Equal(nameof(SeasonPassUIController), Game.PopupName);
+        return this;
+    }
+
+    public void GoHome()
+    {
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
+    }
+
+    public void Tap(string place)
+    {
+        Game.Tap(place);
+        Settle();
+    }
+
+    public void Close()
+    {
+        Game.PressKey(Key.Escape);
+        Settle();
+    }
+
+    public void Settle()
+    {
+        var freeFrames = 0;
+        Game.StepUntil(() => (freeFrames = Game.TakesInput && !Game.Master.IsAnimating() ? freeFrames + 1 : 0) > 45, 30);
+    }
+
+    /// <summary>The game is closed, and opened again so much later.</summary>
+    public void Return(double secondsLater)
+    {
+        Game.Reopen(secondsLater);
+        Settle();
+        GoHome();
+    }
+
+    public void Crash()
+    {
+        Game.Kill();
+        Game.Start();
+        Settle();
+    }
+}

@@ -1,0 +1,46 @@
+using Tests.TutorialTests;
+
+namespace Tests.SeasonPassTests;
+
+/// <summary>The heroine explains the player's first season.</summary>
+public sealed class SeasonLessonTests : IDisposable
+{
+    private readonly School _school = new(developer: true);
+
+    public SeasonLessonTests()
+    {
+        Bench.AlsoRun("SeasonPass");
+        _school.Enrol(9, 109, 110, 111, 112);
+    }
+
+    public void Dispose() => _school.Dispose();
+
+    [Fact]
+    public void FromTheIconAtHomeToThePass()
+    {
+        _school.Tap("HomeButton");
+        _school.Pupil.PlayUntil(HasLearnedAll);
+        Assert.Equal([109, 110, 111, 112], _school.Pupil.Seen);
+        Assert.Empty(_school.GivenUp);
+        Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsPhaseItemClaimed(0, false));
+    }
+
+    [Fact]
+    public void AfterACrashTheLessonGoesOnWhereItStopped()
+    {
+        _school.CrashInEveryStep();
+        while (!HasLearnedAll())
+        {
+            if (_school.ScreenName == "board")
+                _school.Tap("HomeButton");
+            _school.Step(3);
+            if (_school.Lesson == 0 && Bench.Visible("SeasonPassIcon/ButtonComponent") != null)
+                _school.Tap("SeasonPassIcon/ButtonComponent");
+            _school.Pupil.FollowTheGuide();
+        }
+        Assert.Equal([109, 110, 111, 112], _school.Pupil.Seen.Distinct());
+        Assert.Empty(_school.GivenUp);
+    }
+
+    private bool HasLearnedAll() => _school.Player.IsTutorialStepsCompleted([109, 110, 111, 112]);
+}

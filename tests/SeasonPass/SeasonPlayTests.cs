@@ -1,0 +1,94 @@
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace Tests.SeasonPassTests;
+
+/// <summary>A season as its player lives through it.</summary>
+public sealed class SeasonPlayTests
+{
+    [Fact]
+    public void APresentIsClaimedOnceHoweverTheGameEnds()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        int energy = season.User.Energy;
+        season.Game.Tap("FreeClaimableController/ClaimButton");
+        season.Game.Step(0.1f);
+        season.Crash();
+        Assert.Equal(energy + 10, season.User.Energy);
+        season.GoHome();
+        season.Tap("SeasonPassIcon/ButtonComponent");
+        var present = PopupManager.GetActivePopup<SeasonPassUIController>()!.Node.GetInChildren<SeasonPassClaimableController>()!;
+        Assert.Equal((false, true), (present.ClaimButton.Node.Active, present.TickImage.Active));
+    }
+
+    [Fact]
+    public void TasksThrowPointsAtTheStripAndTheReplayWaitsUntilItHasBeenSeen()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Tap("FreeClaimableController/ClaimButton");
+        season.Close();
+        season.Tap("PlayButton");
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 8;
+        season.Game.Stock();
+        season.Settle();
+        season.Tap("DoneButton");
+        Assert.Equal((8, 8, 2), (season.Record.Point, season.Record.WaitingPopupPoint, season.Record.Phase));
+        season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
+        Assert.Equal(Texts.Get("key_claim_big"), SeasonPassHandler.FindStripIcon()!.ClockText.Text);
+
+        season.Game.Tap("SeasonPassStripIcon/Button");
+        season.Game.Step(1.5f);
+        season.Crash();
+        Assert.Equal((8, 8), (season.Record.Point, season.Record.WaitingPopupPoint));
+        season.Tap("SeasonPassStripIcon/Button");
+        Assert.Equal((8, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
+        Assert.Equal("3/10", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
+    }
+
+    [Theory]
+    [InlineData(1.05f)]
+    [InlineData(1.5f)]
+    [InlineData(1.6f)]
+    [InlineData(4)]
+    public void APassIsBoughtOnceWhateverHappens(float secondsAfterTheTap)
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Tap("OfferButton");
+        int energy = season.User.Energy;
+        season.Game.Tap("GoldPassPurchaseButton");
+        season.Game.Step(secondsAfterTheTap);
+        season.Crash();
+        season.Game.Step(2);
+        Assert.Equal((true, false, energy + 200), (season.Record.IsPaid, season.Record.IsPaidSuper, season.User.Energy));
+        season.Crash();
+        Assert.Equal(energy + 200, season.User.Energy);
+    }
+
+    [Fact]
+    public void AnUpgradeBringsPointsAtOnceAndMoreForEveryTask()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Record.ArrangePayStatus(PassType.GoldPass);
+        int energy = season.User.Energy;
+        PurchaseButton.Buy(season.Season.GetPackage(PassType.Upgrade)!);
+        season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        season.Settle();
+        Assert.Equal((30, energy, 6), (season.Record.Point, season.User.Energy, new BoardTaskItem { SeasonPoint = 4 }.GetSeasonPoint()));
+        season.Tap("ContinueButton");
+        Assert.Equal((nameof(SeasonPassUIController), 0), (season.Game.PopupName, season.Record.WaitingPopupPoint));
+    }
+
+    [Fact]
+    public void WithoutAStoreTheFreeTrackStandsAloneAndEndsWithoutALastChance()
+    {
+        using var season = new SeasonGame(store: false).OpenSeason();
+        Assert.Null(Bench.Visible("PaidClaimableController"));
+        Assert.Null(Bench.Visible("OfferButton"));
+        SeasonPassCheats.AddSeasonPoints(599);
+        Assert.False(season.Record.IsBonusBankFull);
+        SeasonPassCheats.AddSeasonPoints(1);
+        Assert.True(season.Record.IsBonusBankFull);
+        season.Return(SeasonGame.UntilTheEnd + 100);
+        season.Tap("ContinueButton");
+        Assert.Equal((true, "none"), (season.Record.Removed, season.Game.PopupName));
+    }
+}
