@@ -15,6 +15,9 @@ public sealed partial class Sprite
         _shadow;
     private bool _cropped;
 
+    /// <summary>How often any picture has been made anew because it was needed finer.</summary>
+    internal static int TimesRefined { get; private set; }
+
     /// <summary>What the pixels cover, in points.</summary>
     internal SKRect Frame => _cropped ? SKRect.Inflate(_drawing!.Value.CullRect, 4, 4) : SKRect.Create(Points.X, Points.Y);
 
@@ -23,6 +26,8 @@ public sealed partial class Sprite
     {
         if (_image is not null && (_drawing is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f))
             return _image;
+        if (_image is not null)
+            TimesRefined++;
         var frame = Frame;
         var wanted = MathF.Max(pixelsPerPoint * (_image is null ? 1 : 1.3f), atLeast);
         var scale = MathF.Min(wanted, LongestSide / MathF.Max(frame.Width, frame.Height));
@@ -44,12 +49,22 @@ public sealed partial class Sprite
         return _image = surface.Snapshot();
     }
 
+    internal SKImage ImageFor(SKRect area, in DrawState state)
+    {
+        var needed = PixelsPerPoint(area, state);
+        return Image(needed, _cropped ? needed * 1.25f : state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
+    }
+
     internal void Draw(SKCanvas canvas, SKRect area, in DrawState state, SKPaint paint)
     {
+        var image = ImageFor(area, state);
+        canvas.DrawImage(image, area, SamplingFor(image.Width, PixelsPerPoint(area, state) * Frame.Width), paint);
+    }
+
+    private float PixelsPerPoint(SKRect area, in DrawState state)
+    {
         var frame = Frame;
-        var needed = state.PixelsPerUnit * MathF.Max(area.Width / frame.Width, area.Height / frame.Height);
-        var image = Image(needed, _cropped ? needed * 1.25f : state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
-        canvas.DrawImage(image, area, SamplingFor(image.Width, needed * frame.Width), paint);
+        return state.PixelsPerUnit * MathF.Max(area.Width / frame.Width, area.Height / frame.Height);
     }
 
     internal static SKSamplingOptions SamplingFor(float pixels, float shownPixels) => pixels > 2 * shownPixels ? Far : Near;

@@ -29,6 +29,9 @@ internal sealed class DrawOrder
         return entries;
     }
 
+    /// <summary>An outer clip comes before those within it.</summary>
+    public int ClipCount => _clips.Count;
+
     public (Clip Clip, int Outer) ClipAt(int index) => _clips[index];
 
     private void Walk(Node node, Entry entry)

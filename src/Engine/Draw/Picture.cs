@@ -48,6 +48,8 @@ public sealed partial class Picture : Visual
     /// <summary>Multiplies the brightness while the pointer rests on it.</summary>
     internal float Glow { get; set; } = 1;
 
+    private Sprite? Shown => IsPressed ? Sprite?.Pressed : Sprite;
+
     public void UseOwnSize() => Node.Size = Sprite?.Size ?? Node.Size;
 
     public Tween FillTo(float to, float seconds) => Tween.Value(() => Fill, fill => Fill = fill, to, seconds, Node, this);
@@ -69,7 +71,7 @@ public sealed partial class Picture : Visual
         Paint.ColorFilter = Sprite is null ? null : _filter.For(Color, Hue, Saturation, Brightness * Glow);
         Paint.ImageFilter = ShadowFilter();
 
-        if ((IsPressed ? Sprite?.Pressed : Sprite) is not { } sprite)
+        if (Shown is not { } sprite)
             canvas.DrawRoundRect(area, Radius, Radius, Paint);
         else if (Fit == PictureFit.Stretch)
             sprite.Draw(canvas, area, state, Paint);
@@ -88,8 +90,8 @@ public sealed partial class Picture : Visual
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
     {
-        var unitsPerPoint = SliceScale * (area.Height / sprite.DrawnForHeight ?? Screen.UnitsPerPoint);
-        var image = sprite.Image(unitsPerPoint * state.PixelsPerUnit, state.PixelsPerScreenUnit * Screen.UnitsPerPoint * 1.25f);
+        var unitsPerPoint = SliceUnits(sprite, area);
+        var image = SliceImage(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.Points.Y;
         var (margin, cut) = (sprite.Margin * unitsPerPoint, slice * pixelsPerPoint);
         var (left, top) = ((int)MathF.Round(cut.Left), (int)MathF.Round(cut.Top));

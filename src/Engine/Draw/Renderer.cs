@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Draws the scene on any canvas: a window's, or a picture's.</summary>
 public static class Renderer
 {
-    private static readonly SKColor Backdrop = new(0x42, 0x19, 0x3A);
+    internal static readonly SKColor Backdrop = new(0x42, 0x19, 0x3A);
     private static readonly Matrix3x2 YDown = Matrix3x2.CreateScale(1, -1);
     private static readonly DrawOrder Order = new();
     private static readonly SKRoundRect Rounded = new();
@@ -50,41 +50,50 @@ public static class Renderer
         return data.ToArray();
     }
 
+    internal static Matrix3x2 ToPixels(Rect view, SKRect target) =>
+        Matrix3x2.CreateTranslation(-view.Min.X, -view.Max.Y)
+        * Matrix3x2.CreateScale(target.Width / view.Width, -target.Height / view.Height)
+        * Matrix3x2.CreateTranslation(target.Left, target.Top);
+
+    /// <summary>From a node's own space, with y pointing down.</summary>
+    internal static Matrix3x2 ToPixels(Node node, in Matrix3x2 toPixels) => YDown * node.ToWorldMatrix * toPixels;
+
+    internal static float LargestScale(this in Matrix3x2 matrix) =>
+        MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
+
+    internal static bool IsInView(in DrawOrder.Entry entry, Rect view, in Matrix3x2 matrix) =>
+        MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && entry.Visual!.Bounds.Transformed(entry.Node.ToWorldMatrix).Overlaps(view);
+
+    internal static void ApplyClips(SKCanvas canvas, DrawOrder order, int index, in Matrix3x2 toPixels)
+    {
+        while (index >= 0)
+        {
+            (var clip, index) = order.ClipAt(index);
+            canvas.SetMatrix(ToPixels(clip.Node, toPixels).ToSkia());
+            Rounded.SetRect(clip.Area.ToCanvas(), clip.Radius, clip.Radius);
+            canvas.ClipRoundRect(Rounded, antialias: clip.Radius > 0);
+        }
+    }
+
     private static void Draw(SKCanvas canvas, SKRect target, Node root, Rect view, float pixelsPerScreenUnit)
     {
-        var toPixels =
-            Matrix3x2.CreateTranslation(-view.Min.X, -view.Max.Y)
-            * Matrix3x2.CreateScale(target.Width / view.Width, -target.Height / view.Height)
-            * Matrix3x2.CreateTranslation(target.Left, target.Top);
+        var toPixels = ToPixels(view, target);
         var unclipped = canvas.Save();
         var clip = -1;
         foreach (ref readonly var entry in Order.Collect(root, forPointer: false))
         {
-            var matrix = YDown * entry.Node.ToWorldMatrix * toPixels;
-            if (MathF.Abs(matrix.GetDeterminant()) < 1e-6f || !entry.Visual!.Bounds.Transformed(entry.Node.ToWorldMatrix).Overlaps(view))
+            var matrix = ToPixels(entry.Node, toPixels);
+            if (!IsInView(entry, view, matrix))
                 continue;
             if (entry.Clip != clip)
             {
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
-                ApplyClips(canvas, clip = entry.Clip, toPixels);
+                ApplyClips(canvas, Order, clip = entry.Clip, toPixels);
             }
             canvas.SetMatrix(matrix.ToSkia());
-            var scale = MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
-            entry.Visual.Draw(canvas, new DrawState(entry.Alpha, scale, pixelsPerScreenUnit));
+            entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.LargestScale(), pixelsPerScreenUnit));
         }
         canvas.RestoreToCount(unclipped);
-    }
-
-    private static void ApplyClips(SKCanvas canvas, int index, in Matrix3x2 toPixels)
-    {
-        while (index >= 0)
-        {
-            (var clip, index) = Order.ClipAt(index);
-            var matrix = YDown * clip.Node.ToWorldMatrix * toPixels;
-            canvas.SetMatrix(matrix.ToSkia());
-            Rounded.SetRect(clip.Area.ToCanvas(), clip.Radius, clip.Radius);
-            canvas.ClipRoundRect(Rounded, antialias: clip.Radius > 0);
-        }
     }
 }

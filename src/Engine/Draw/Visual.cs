@@ -24,6 +24,16 @@ public abstract class Visual : Component
             return t => Color = Color.Lerp(from, to, t);
         });
 
+    /// <summary>
+    /// A number that differs whenever the picture would, whatever the node's place; none if it can't tell, and then it is drawn in
+    /// every frame. The reach holds all that it draws, as on the canvas. Called once in each frame of a window, before drawing.
+    /// </summary>
+    internal virtual int? Look(in DrawState state, out SKRect reach)
+    {
+        reach = Bounds.ToCanvas();
+        return null;
+    }
+
     /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="Area"/> is the node there.</summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
@@ -41,6 +51,9 @@ internal static class SkiaConversions
     public static SKRect ToCanvas(this Rect rect) => new(rect.Min.X, -rect.Max.Y, rect.Max.X, -rect.Min.Y);
 
     public static SKMatrix ToSkia(this in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+
+    /// <summary>Every pixel that a rectangle touches, with those that smooth edges run into.</summary>
+    public static SKRectI Outwards(this SKRect rect) => SKRectI.Inflate(SKRectI.Ceiling(rect, outwards: true), 1, 1);
 
     /// <summary>The largest rectangle of the given shape in the middle of this one.</summary>
     public static SKRect Fit(this SKRect area, float width, float height)

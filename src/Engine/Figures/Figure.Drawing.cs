@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -12,13 +13,36 @@ public sealed partial class Figure
     /// <summary>0 is grey, 1 as drawn.</summary>
     public float Saturation { get; set; } = 1;
 
+    internal override int? Look(in DrawState state, out SKRect reach)
+    {
+        reach = default;
+        if (Rig is not { } rig)
+            return 0;
+        var toCanvas = ToCanvas();
+        var inner = state with { PixelsPerUnit = state.PixelsPerUnit * toCanvas.M11 };
+        Pose(inner.PixelsPerUnit);
+
+        var look = new HashCode();
+        look.Add(HashCode.Combine(Color, Saturation, toCanvas));
+        foreach (var piece in rig.Pieces)
+        {
+            if (!IsShown(piece) || Placed(piece.Bone) is not { Alpha: > 0 } placed)
+                continue;
+            var sprite = SpriteOf(piece);
+            look.Add(HashCode.Combine(RuntimeHelpers.GetHashCode(sprite.ImageFor(sprite.Frame, inner)), placed));
+            var area = MatrixOf(placed.Matrix, rig, toCanvas).ToSkia().MapRect(sprite.Frame);
+            reach = reach.IsEmpty ? area : SKRect.Union(reach, area);
+        }
+        return look.ToHashCode();
+    }
+
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         if (Rig is not { } rig)
             return;
-        Pose();
         var toCanvas = ToCanvas();
         var inner = state with { PixelsPerUnit = state.PixelsPerUnit * toCanvas.M11 };
+        Pose(inner.PixelsPerUnit);
 
         // Faded part by part, the arms would show through the dress.
         LayerPaint.Color = Color.White.ToSkia(Alpha * state.Alpha);
@@ -30,9 +54,8 @@ public sealed partial class Figure
             {
                 if (!IsShown(piece) || Placed(piece.Bone) is not { Alpha: > 0 } placed || placed.Front != (pass == 1))
                     continue;
-                var matrix = Matrix3x2.CreateTranslation(rig.Frame.Min) * placed.Matrix * toCanvas;
                 canvas.Save();
-                canvas.Concat(matrix.ToSkia());
+                canvas.Concat(MatrixOf(placed.Matrix, rig, toCanvas).ToSkia());
                 Paint.Color = Color.White.ToSkia(placed.Alpha);
                 var sprite = SpriteOf(piece);
                 sprite.Draw(canvas, sprite.Frame, inner, Paint);
@@ -41,6 +64,9 @@ public sealed partial class Figure
         }
         canvas.RestoreToCount(saved);
     }
+
+    private static Matrix3x2 MatrixOf(in Matrix3x2 placed, Rig rig, in Matrix3x2 toCanvas) =>
+        Matrix3x2.CreateTranslation(rig.Frame.Min) * placed * toCanvas;
 
     private Sprite SpriteOf(Rig.Piece piece) => _sprites.TryGetValue(piece, out var sprite) ? sprite : _sprites[piece] = Dyed(piece);
 

@@ -3,6 +3,7 @@ namespace Engine;
 public sealed partial class Figure
 {
     private const int Channels = 7;
+    private const float VisiblePixels = 0.25f;
 
     private readonly Dictionary<string, Rig.Piece?> _worn = [],
         _shown = [];
@@ -106,10 +107,11 @@ public sealed partial class Figure
         (_mixFrom, _mixAge, _mixTrack) = ([.. _pose], 0, track);
     }
 
-    private void Pose()
+    /// <param name="pixelsPerUnit">Of the drawing: movements too small for its pixels are left out. Without it the pose is exact.</param>
+    private void Pose(float pixelsPerUnit = 0)
     {
         for (var i = 0; i < _pose.Length; i++)
-            _pose[i] = (Channel)(i % Channels) is Channel.ScaleX or Channel.ScaleY or Channel.Alpha ? 1 : 0;
+            _pose[i] = AtRest(i);
         Array.Clear(_placed);
         _shown.Clear();
         foreach (var entry in _tracks)
@@ -125,11 +127,31 @@ public sealed partial class Figure
         }
 
         var mix = _tracks[_mixTrack]?.MixDuration ?? 0.15f;
-        if (_mixFrom is null || _mixAge >= mix)
-            return;
-        for (var i = 0; i < _pose.Length; i++)
-            _pose[i] = Maths.Lerp(_mixFrom[i], _pose[i], Ease.InOutSine.At(_mixAge / mix));
+        if (_mixFrom is not null && _mixAge < mix)
+            for (var i = 0; i < _pose.Length; i++)
+                _pose[i] = Maths.Lerp(_mixFrom[i], _pose[i], Ease.InOutSine.At(_mixAge / mix));
+        if (pixelsPerUnit > 0)
+            LeaveOutTrifles(VisiblePixels / pixelsPerUnit);
     }
+
+    // Breathing moves a figure by less than a pixel in most frames, and those frames need not be drawn.
+    private void LeaveOutTrifles(float step)
+    {
+        var turn = step / (_rig!.Frame.Height / 3);
+        for (var i = 0; i < _pose.Length; i++)
+        {
+            var least = (Channel)(i % Channels) switch
+            {
+                Channel.X or Channel.Y => step,
+                Channel.Rotation => turn / Maths.DegreesToRadians,
+                Channel.ScaleX or Channel.ScaleY => turn,
+                _ => 1 / 64f,
+            };
+            _pose[i] = AtRest(i) + MathF.Round((_pose[i] - AtRest(i)) / least) * least;
+        }
+    }
+
+    private static float AtRest(int index) => (Channel)(index % Channels) is Channel.ScaleX or Channel.ScaleY or Channel.Alpha ? 1 : 0;
 
     // "closed" means "closed-evening" on a face that wears the evening look; "*" leaves the slot to lower tracks.
     private void Show(string slot, (float Time, string Value)[] steps, float time)

@@ -4,52 +4,45 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Without OpenGL: the frame is recorded once and played in bands of rows, one for each core.</summary>
+/// <summary>Without OpenGL: draws in memory and hands the window what has changed.</summary>
 internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 {
-    private static readonly int Bands = Math.Clamp(Environment.ProcessorCount, 1, 8);
+    private readonly TiledPicture _picture = new();
 
-    private readonly SKPictureRecorder _recorder = new();
-    private SKBitmap _pixels = new();
-
-    public void Present(Action<SKCanvas, SKSizeI> draw)
+    public bool Present(Action<SKCanvas> draw, Damage damage)
     {
         var target = SDL_GetWindowSurface(window);
-        if (target is null)
-            return;
-        var size = new SKSizeI(target->w, target->h);
-        if (_pixels.Info.Size != size)
-        {
-            _pixels.Dispose();
-            _pixels = new SKBitmap(size.Width, size.Height, SKColorType.Bgra8888, SKAlphaType.Premul);
-        }
+        if (target is null || new SKSizeI(target->w, target->h) != damage.Size)
+            return false;
+        _picture.Draw(draw, damage, tile => Copy(tile, target));
 
-        draw(_recorder.BeginRecording(SKRect.Create(size), useRTree: true), size);
-        using var frame = _recorder.EndRecording();
-        var rows = (size.Height + Bands - 1) / Bands;
-        Parallel.For(0, Bands, band =>
-        {
-            using var canvas = new SKCanvas(_pixels);
-            canvas.ClipRect(SKRect.Create(0, band * rows, size.Width, rows));
-            canvas.DrawPicture(frame);
-        });
-
-        SDL_ConvertPixels(
-            size.Width,
-            size.Height,
-            SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888,
-            _pixels.GetPixels(),
-            _pixels.RowBytes,
-            target->format,
-            target->pixels,
-            target->pitch
-        );
-        SDL_UpdateWindowSurface(window);
+        var areas = damage
+            .Areas()
+            .ConvertAll(area => new SDL_Rect
+            {
+                x = area.Left,
+                y = area.Top,
+                w = area.Width,
+                h = area.Height,
+            });
+        fixed (SDL_Rect* first = areas.ToArray())
+            return SDL_UpdateWindowSurfaceRects(window, first, areas.Count);
     }
 
-    public void Dispose()
+    public void Dispose() => _picture.Dispose();
+
+    private void Copy(SKRectI tile, SDL_Surface* target)
     {
-        _pixels.Dispose();
-        _recorder.Dispose();
+        var pixels = _picture.Pixels;
+        SDL_ConvertPixels(
+            tile.Width,
+            tile.Height,
+            SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888,
+            pixels.GetAddress(tile.Left, tile.Top),
+            pixels.RowBytes,
+            target->format,
+            target->pixels + tile.Top * target->pitch + tile.Left * SDL_BYTESPERPIXEL(target->format),
+            target->pitch
+        );
     }
 }

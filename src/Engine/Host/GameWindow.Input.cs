@@ -1,4 +1,5 @@
 using SDL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Engine;
@@ -21,6 +22,9 @@ public sealed unsafe partial class GameWindow
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                     SetPaused(false);
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                    _stage.Damage.AddAll();
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     Pointer.Queue(PointerAction.Move, ToScreen(input.motion.x, input.motion.y));
@@ -94,7 +98,7 @@ public sealed unsafe partial class GameWindow
         int width,
             height;
         SDL_GetWindowSize(_window, &width, &height);
-        var surface = SurfaceIn(width, height);
+        var surface = SurfaceIn(new SKSizeI(width, height));
         return new Vector2((x - surface.Left) / surface.Width, (surface.Bottom - y) / surface.Height) * Screen.Size;
     }
 }

@@ -12,7 +12,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly IPresenter _presenter;
     private readonly SoundDevice? _sound;
     private readonly Margins _margins = new();
-    private Action<SKCanvas, SKSizeI>? _drawScene;
+    private readonly Stage _stage = new();
     private readonly SDL_Cursor* _hand;
     private bool _closed,
         _isHand;
@@ -108,18 +108,35 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Draws the scene as it is now.</summary>
-    public void Show() =>
-        Show(
-            _drawScene ??= (canvas, size) =>
+    /// <summary>Shows the scene as it is now. Where nothing has changed there is nothing to do.</summary>
+    public void Show()
+    {
+        var (size, surface) = (SizeInPixels, SurfaceIn(SizeInPixels));
+        _stage.LayOut(size, surface);
+        if (!_stage.Damage.Any)
+            return;
+        var isShown = _presenter.Present(
+            canvas =>
             {
-                var surface = SurfaceIn(size.Width, size.Height);
                 _margins.Draw(canvas, SKRect.Create(size), surface);
-                Renderer.Draw(canvas, surface);
-            }
+                _stage.Draw(canvas);
+            },
+            _stage.Damage
         );
+        if (isShown)
+            _stage.Damage.Clear();
+    }
 
-    public void Show(Action<SKCanvas, SKSizeI> draw) => _presenter.Present(draw);
+    /// <summary>Has the next frame drawn whole.</summary>
+    public void Forget() => _stage.Damage.AddAll();
+
+    /// <summary>Shows something else; the scene is drawn whole when it comes back.</summary>
+    public void Show(Action<SKCanvas, SKSizeI> draw)
+    {
+        var size = _stage.Damage.Size = SizeInPixels;
+        _stage.Damage.AddAll();
+        _presenter.Present(canvas => draw(canvas, size), _stage.Damage);
+    }
 
     public void Dispose()
     {
@@ -130,7 +147,18 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_Quit();
     }
 
-    private static SKRect SurfaceIn(int width, int height) => SKRectI.Round(SKRect.Create(width, height).Fit(Screen.Width, Screen.Height));
+    private SKSizeI SizeInPixels
+    {
+        get
+        {
+            int width,
+                height;
+            SDL_GetWindowSizeInPixels(_window, &width, &height);
+            return new SKSizeI(width, height);
+        }
+    }
+
+    private static SKRect SurfaceIn(SKSizeI window) => SKRectI.Round(SKRect.Create(window).Fit(Screen.Width, Screen.Height));
 
     private void SetIcon(string icon)
     {

@@ -4,17 +4,20 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Brings a drawn frame into the window.</summary>
+/// <summary>Keeps the window's picture, draws the damaged part of it anew and shows it.</summary>
 internal interface IPresenter : IDisposable
 {
-    void Present(Action<SKCanvas, SKSizeI> draw);
+    /// <summary>False while there is no picture to draw on.</summary>
+    bool Present(Action<SKCanvas> draw, Damage damage);
 }
 
 internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState* context, GRContext skia) : IPresenter
 {
     private const uint Rgba8 = 0x8058;
 
-    private SKSurface? _surface;
+    // The window's own buffers change places, so what they hold from earlier frames is uncertain.
+    private SKSurface? _kept,
+        _window;
     private SKSizeI _size;
 
     public static GlPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool evenEmulated)
@@ -32,29 +35,39 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         return null;
     }
 
-    public void Present(Action<SKCanvas, SKSizeI> draw)
+    public bool Present(Action<SKCanvas> draw, Damage damage)
     {
-        int width,
-            height;
-        SDL_GetWindowSizeInPixels(window, &width, &height);
-        if (_size != new SKSizeI(width, height))
+        if (_size != damage.Size)
+            Resize(damage.Size);
+        if (_kept is null || _window is null)
+            return false;
+        foreach (var area in damage.Areas())
         {
-            _size = new SKSizeI(width, height);
-            _surface?.Dispose();
-            using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
-            _surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+            _kept.Canvas.Save();
+            _kept.Canvas.ClipRect(area);
+            draw(_kept.Canvas);
+            _kept.Canvas.Restore();
         }
-        if (_surface is null)
-            return;
-        draw(_surface.Canvas, _size);
+        _window.Canvas.DrawSurface(_kept, SKPoint.Empty);
         skia.Flush();
-        SDL_GL_SwapWindow(window);
+        return SDL_GL_SwapWindow(window);
     }
 
     public void Dispose()
     {
-        _surface?.Dispose();
+        _kept?.Dispose();
+        _window?.Dispose();
         skia.AbandonContext();
         SDL_GL_DestroyContext(context);
+    }
+
+    private void Resize(SKSizeI size)
+    {
+        _size = size;
+        _kept?.Dispose();
+        _window?.Dispose();
+        _kept = SKSurface.Create(skia, budgeted: false, new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        using var target = new GRBackendRenderTarget(size.Width, size.Height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        _window = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -12,9 +13,10 @@ public sealed partial class Label
 
     private SKImage? _image;
     private SKRect _imageArea;
-    private Look _painted;
+    private Style _painted;
     private float _paintedScale,
         _lastScale;
+    private long _lastFrame;
 
     public Color Outline { get; set; } = Color.Clear;
 
@@ -42,11 +44,30 @@ public sealed partial class Label
     /// <summary>The point of the node, y down, from which letters are placed.</summary>
     private Vector2 Anchor => (Node.Rect.Min + Node.Size * Align.ToShares()) * new Vector2(1, -1);
 
+    internal override int? Look(in DrawState state, out SKRect reach)
+    {
+        reach = default;
+        if (!Paint(state))
+            return 0;
+        reach = ImageArea();
+        return HashCode.Combine(RuntimeHelpers.GetHashCode(_image), reach, Alpha);
+    }
+
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        if (Laid().Letters.Count == 0 || VisibleLetters <= 0)
+        if (!Paint(state))
             return;
-        var look = new Look(
+        var area = ImageArea();
+        ImagePaint.Color = Color.White.ToSkia(Alpha * state.Alpha);
+        canvas.DrawImage(_image, area, Sprite.SamplingFor(_image!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
+    }
+
+    /// <summary>Brings the image up to date; false if there is nothing to show.</summary>
+    private bool Paint(in DrawState state)
+    {
+        if (Laid().Letters.Count == 0 || VisibleLetters <= 0)
+            return false;
+        var style = new Style(
             _set,
             Align,
             Color.WithAlpha(1),
@@ -59,23 +80,25 @@ public sealed partial class Label
             Math.Min(VisibleLetters, LetterCount)
         );
         var scale = state.PixelsPerUnit;
-        var cameToRest = scale == _lastScale && MathF.Abs(scale / _paintedScale - 1) > 0.15f;
-        if (look != _painted || cameToRest || scale > _paintedScale * Oversampling)
+        var cameToRest = scale == _lastScale && Time.Frame != _lastFrame && MathF.Abs(scale / _paintedScale - 1) > 0.15f;
+        if (style != _painted || cameToRest || scale > _paintedScale * Oversampling)
         {
-            (_painted, _paintedScale) = (look, scale == _lastScale ? scale : MathF.Max(scale, state.PixelsPerScreenUnit));
+            (_painted, _paintedScale) = (style, scale == _lastScale ? scale : MathF.Max(scale, state.PixelsPerScreenUnit));
             Repaint(_paintedScale * _shownSize * Oversampling);
         }
-        _lastScale = scale;
+        (_lastScale, _lastFrame) = (scale, Time.Frame);
+        return true;
+    }
 
+    private SKRect ImageArea()
+    {
         var anchor = Anchor;
-        var area = SKRect.Create(
+        return SKRect.Create(
             anchor.X + _imageArea.Left * _shownSize,
             anchor.Y + _imageArea.Top * _shownSize,
             _imageArea.Width * _shownSize,
             _imageArea.Height * _shownSize
         );
-        ImagePaint.Color = Color.White.ToSkia(Alpha * state.Alpha);
-        canvas.DrawImage(_image, area, Sprite.SamplingFor(_image!.Width, area.Width * scale), ImagePaint);
     }
 
     protected override void OnDestroy() => _image?.Dispose();
@@ -175,7 +198,7 @@ public sealed partial class Label
         canvas.Scale(letter.Style.Scale / Font.Em);
     }
 
-    private readonly record struct Look(
+    private readonly record struct Style(
         Setting Setting,
         Align Align,
         Color Color,

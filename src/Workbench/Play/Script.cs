@@ -125,6 +125,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                     )
                 );
                 break;
+            case ["compare"]:
+                _ = new Comparison(game);
+                break;
             case ["show"]:
                 output.Write(_shown = game.Show());
                 break;

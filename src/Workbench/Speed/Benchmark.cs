@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Workbench;
 
 /// <summary>The real game in a real window and in real time, measured.</summary>
-internal sealed class Benchmark(GameWindow window)
+internal sealed partial class Benchmark(GameWindow window)
 {
     private long _lastFrame = Stopwatch.GetTimestamp();
 
@@ -44,6 +44,7 @@ internal sealed class Benchmark(GameWindow window)
             Frame();
         Console.WriteLine($"playable board: {SinceLaunch:0.00} s");
 
+        MeasureStillness();
         Report("idle board", Frame);
         Report("  without drawing", () => App.Step(1 / 2000f));
         var flushes = Store.FlushCount;

@@ -1,0 +1,58 @@
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class Picture
+{
+    // Whatever Draw depends on must be in here, or a window goes on showing the old picture.
+    internal override int? Look(in DrawState state, out SKRect reach)
+    {
+        var area = reach = Area;
+        if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)
+        {
+            reach = default;
+            return 0;
+        }
+
+        var look = new HashCode();
+        look.Add(area);
+        look.Add(Color);
+        look.Add(Radius);
+        look.Add(Fill);
+        look.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
+        look.Add(HashCode.Combine(Hue, Saturation, Brightness, Glow, Shine));
+        foreach (var corner in Corners ?? [])
+            look.Add(corner);
+        if (Shown is { } sprite)
+            look.Add(RuntimeHelpers.GetHashCode(ImageOf(sprite, area, state, ref reach)));
+        if (Shadow.A > 0)
+        {
+            look.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
+            var shadow = SKRect.Inflate(reach, 3 * ShadowBlur, 3 * ShadowBlur);
+            shadow.Offset(ShadowOffset.X, -ShadowOffset.Y);
+            reach = SKRect.Union(reach, shadow);
+        }
+        return look.ToHashCode();
+    }
+
+    private SKImage ImageOf(Sprite sprite, SKRect area, in DrawState state, ref SKRect reach)
+    {
+        if (Fit == PictureFit.Stretch)
+            return sprite.ImageFor(area, state);
+        if (Fit == PictureFit.Tile)
+            return sprite.ImageFor(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state);
+        if (sprite.Slice is null)
+            return sprite.ImageFor(area.Fit(sprite.Points.X, sprite.Points.Y), state);
+
+        var unitsPerPoint = SliceUnits(sprite, area);
+        var margin = sprite.Margin * unitsPerPoint;
+        reach = new SKRect(area.Left - margin.Left, area.Top - margin.Top, area.Right + margin.Right, area.Bottom + margin.Bottom);
+        return SliceImage(sprite, unitsPerPoint, state);
+    }
+
+    private float SliceUnits(Sprite sprite, SKRect area) => SliceScale * (area.Height / sprite.DrawnForHeight ?? Screen.UnitsPerPoint);
+
+    private static SKImage SliceImage(Sprite sprite, float unitsPerPoint, in DrawState state) =>
+        sprite.Image(unitsPerPoint * state.PixelsPerUnit, state.PixelsPerScreenUnit * Screen.UnitsPerPoint * 1.25f);
+}

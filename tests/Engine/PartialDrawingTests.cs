@@ -1,0 +1,44 @@
+using Tests.BoardEventsTests;
+using VevazAzovaz.RewardFx;
+
+namespace Tests.EngineTests;
+
+/// <summary>A window draws only what has changed; each frame of these plays is also drawn whole and must look the same.</summary>
+public sealed class PartialDrawingTests
+{
+    [Theory]
+    [InlineData("start; compare; tap EnergyPanelBackground/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
+    [InlineData(
+        "start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap TaskDoneButton; step 3"
+    )]
+    [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap DailyJackpotIcon; step 3")]
+    public void EveryFrameShowsTheSceneAsItIs(string play)
+    {
+        using var game = new PlayedGame();
+        new Script(game, TextWriter.Null).Play(play);
+    }
+
+    [Fact]
+    public void SoDoesAChestThatOpens()
+    {
+        using var game = new PlayedGame().Start();
+        using var comparison = new Comparison(game);
+        PopupManager.ShowRewardsShowAreaPopup(
+            new()
+            {
+                Rewards = [.. Enumerable.Range(1, 4).Select(level => new ItemEpisodeReward(11, level, 1))],
+                AnimationInfo = new(MainAnimationType.GiftBox, HeaderAnimationType.Red),
+            }
+        );
+        game.Step(4);
+        Assert.InRange(comparison.Compared, 20, 100);
+    }
+
+    [Fact]
+    public void SoDoesAnEventsBoard()
+    {
+        using var game = new EventPlay();
+        using var comparison = new Comparison(game);
+        game.Enter();
+    }
+}
