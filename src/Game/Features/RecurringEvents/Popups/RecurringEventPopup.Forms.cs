@@ -7,6 +7,7 @@ public partial class RecurringEventPopup
     {
         Handler.SetTeaserShown();
         Say(Localizer.Text("key_event_reach").Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
+        ShowPrize();
         SetTeaserText();
         SetPlayButtonText("key_great");
     }
@@ -15,6 +16,7 @@ public partial class RecurringEventPopup
     {
         Handler.SetTeaserShown();
         Say(Handler.Text("key_comingsoon"));
+        ShowPrize();
         SetTeaserText();
         SetPlayButtonText("key_great");
     }
@@ -24,6 +26,7 @@ public partial class RecurringEventPopup
         Handler.SetTeaserShown();
         Handler.SetStartShown();
         Say(Handler.Text("key_start_sentence"));
+        ShowPrize();
         SetPlayButtonText("key_play");
         if (!Handler.IsTutorialCompleted && !Live.Player!.User.TempLevelUpPopupInfo.Set)
         {
@@ -64,6 +67,21 @@ public partial class RecurringEventPopup
         var needed = Handler.IsAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, Handler.Progress));
         CurrentStepProgressBar.SetText(Handler.Progress, needed);
+    }
+
+    /// <summary>What it is all for.</summary>
+    protected virtual void ShowPrize()
+    {
+        if (PrizeParent == null || PrizeRewards == null || Handler.Rewards.LastOrDefault() is not { } last)
+            return;
+        PrizeParent.SetActive(true);
+        PrizeText?.Text = Localizer.Text("key_event_prize");
+        foreach (var info in last.GetRewardImageInfos())
+        {
+            var image = Views.Create<BaseRewardImage>(nameof(BaseRewardImage), PrizeRewards.Node);
+            image.Node.SizeDelta = new(PrizeSize);
+            image.Init(info with { UseForceXAmount = true, IsPreventPosUpdate = true });
+        }
     }
 
     protected void Say(string text, string heading = "")

@@ -23,6 +23,12 @@ public partial class RecurringEventPopup : BasePopup, ITutorialPopup, IEventRece
     /// <summary>Tells what the clock counts down to.</summary>
     public Label TeaserText = null!;
 
+    /// <summary>What the last step pays, shown to who doesn't play yet.</summary>
+    public Node? PrizeParent;
+    public Label? PrizeText;
+    public Layout? PrizeRewards;
+    public float PrizeSize = 186;
+
     /// <summary>Only seen while the event runs, and in its farewell.</summary>
     public Node MainParent = null!;
     public ProgressBar CurrentStepProgressBar = null!;

@@ -45,8 +45,8 @@ public class RecurringEventTrackStep : Component
     public Node LinkDone = null!;
 
     /// <summary>The cell of a single reward, and that of one of several.</summary>
-    public float SingleSize = 170,
-        ManySize = 104;
+    public float SingleSize = 206,
+        ManySize = 113;
 
     public void Show(RecurringEventHandlerBase handler, int number, bool isLast)
     {
