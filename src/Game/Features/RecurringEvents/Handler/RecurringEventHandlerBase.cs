@@ -12,7 +12,11 @@ public enum FeatureEndType
 /// A feature that comes back every few weeks: the player gathers points and claims steps until all are claimed or time runs out.
 /// An event derives from <see cref="RecurringEventHandler{T}"/>, says how points are gathered, and overrides what it does its own way.
 /// </summary>
-public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity) : FeatureHandlerBase, IRecurringEventHandler, ITutorialHandler, IFeatureIconHandler
+public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
+    : FeatureHandlerBase,
+        IRecurringEventHandler,
+        ITutorialHandler,
+        IFeatureIconHandler
 {
     protected readonly BoardEntity boardEntity = boardEntity;
 

@@ -20,6 +20,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
 
     /// <summary>From the burst to the rewards.</summary>
     public float RewardsScreenDelay;
+    public float ShowFadeIn = 0.4f;
 
     private UniqueReward _reward = null!;
     private bool _isOpened;
@@ -52,21 +53,24 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         SoundHapticRaiser.RaiseButtonPress();
         try
         {
-            await MainFigure.PlayOnce(Opening);
+            var ownWay = $"{Opening}_{_reward.Skin}";
+            await MainFigure.PlayOnce(MainFigure.HasClip(ownWay) ? ownWay : Opening);
             Effects.Play(_reward.Burst, ParticleHolder.WorldPosition, ParticleHolder);
             await Async.Delay(RewardsScreenDelay, Life);
         }
         finally
         {
             if (!IsDestroyed)
-                ShowRewards();
+                ShowRewards().Forget();
         }
     }
 
-    private void ShowRewards()
+    private async Task ShowRewards()
     {
         _reward.ShowRewards();
         EventBus<RecurringEvent.UniqueRewardsAreaClosed>.Raise(new());
+        // The show's backdrop fades in over this one.
+        await Async.Delay(ShowFadeIn, Life);
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = true, PlayButtonSound = false });
     }
 }

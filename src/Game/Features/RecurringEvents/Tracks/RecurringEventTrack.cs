@@ -63,6 +63,7 @@ public class RecurringEventTrackStep : Component
         {
             StepImage.Sprite = (handler as IStepImagesForRewardsHandler)?.GetStepSpriteFromRewardID(reward.Id);
             StepImage.Node.SetActive(StepImage.Sprite != null);
+            Number.Node.SetActive(StepImage.Sprite == null);
         }
 
         foreach (var picture in Rewards.Node.Children.ToList())
