@@ -57,5 +57,6 @@ public partial class MasterFeatureHandler
         FeatureList
             .Running.OfType<RecurringEvents.RecurringEventFeature>()
             .Select(feature => feature.MainConfig)
-            .OfType<VeskRecurringEventConfigItem>();
+            .OfType<VeskRecurringEventConfigItem>()
+            .Union(VeskClient.GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)?.RecurringEvents ?? []);
 }
