@@ -101,8 +101,11 @@ public partial class BoardScrollableAreaController
 
     public void OnEvent(TaskEvent.AddScrollableItem e)
     {
-        if (InstantiateScrollableItem(e.ScrollableInfoBase) is { } item)
-            OnEvent(new TaskEvent.RefreshScrollableArea(item));
+        if (InstantiateScrollableItem(e.ScrollableInfoBase) is not { } item)
+            return;
+        OnEvent(new TaskEvent.RefreshScrollableArea(item));
+        if (item.ScrollableItemType == ScrollableItemType.TimeLimitedTask)
+            ReturnToStart().Forget();
     }
 
     public void OnEvent(TaskEvent.RemoveScrollableItem e)

@@ -7,6 +7,8 @@ public partial class BoardScrollableAreaController
         IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>,
         IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
 {
+    private const float GreetingSeconds = 1;
+
     private bool _scrollableItemsClickBlocked;
     private TaskEvent.RefreshScrollableArea? _waitingRefresh;
 
@@ -78,6 +80,18 @@ public partial class BoardScrollableAreaController
                 ScrollToItemImmediate(focusItem.Node, false);
         }
         await AnnounceUpdateFinished();
+    }
+
+    /// <summary>A newcomer has been seen for a moment; the presents that wait for the player lie at the start.</summary>
+    private async Task ReturnToStart()
+    {
+        await Async.Until(() => !_scrollableItemsClickBlocked && _waitingRefresh == null, Life);
+        await Async.NextFrame(Life);
+        await Async.NextFrame(Life);
+        var seen = ScrollView.Offset;
+        await Async.Delay(GreetingSeconds, Life);
+        if (ScrollView.Offset == seen && !ScrollView.IsDragging && !IsTutorialActive())
+            OnEvent(new TaskEvent.FocusScrollableItem());
     }
 
     private void UpdateLayout()
