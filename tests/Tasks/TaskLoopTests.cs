@@ -130,4 +130,29 @@ public class TaskLoopTests
         Assert.Equal(5, game.Board.Items.Single(item => item.Entity.SetID == 31).Entity.Level);
         Assert.Equal(2, game.User.ActiveRewards.Single().Level);
     }
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void The_last_task_of_a_level_gives_the_hands_back_within_nine_seconds(int level)
+    {
+        using var game = new PlayedGame().StartAt(level);
+        game.User.LevelXP = XpBars.CurrentLevel(game.User)!.TotalXP - 1;
+        game.User.TotalXP += game.User.LevelXP;
+        var card = game.Cards.First(card => card.BoardTaskItem.XP > 0);
+        game.Supply(card);
+
+        var start = Time.RealNow;
+        game.PressDone(card);
+        while (game.ScreenName != "home" || !game.TakesInput)
+        {
+            if (game.TakesInput && game.PopupName == nameof(RewardsShowAreaView))
+                game.Tap("px:12,1300");
+            game.Frames();
+            Assert.InRange(Time.RealNow - start, 0, 30);
+        }
+
+        Assert.Equal(level + 1, game.User.Level);
+        Assert.InRange(Time.RealNow - start, 3, 9);
+    }
 }

@@ -5,8 +5,8 @@ public sealed class AnimatedLevelCrown : Component
 {
     private const float StartOffset = 2,
         JumpHeight = 0.9f,
-        JumpSeconds = 0.5f,
-        PauseSeconds = 0.15f,
+        JumpSeconds = 0.32f,
+        PauseSeconds = 0.02f,
         LandingScale = 0.55f;
 
     public Label CountText = null!;

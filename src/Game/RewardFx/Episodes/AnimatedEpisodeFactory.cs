@@ -27,6 +27,8 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
             reward.PopOut(place(faces.Count, created.Count), overshoot, scale, delay, glow);
             delay += animationData.EpisodeRewardSortingInterval;
         }
+        if (created is [var alone])
+            alone.Get<AnimatedEpisodeReward>()!.ShowName(rewards.First(reward => RewardFace.Of(reward) != null));
 
         return created;
     }

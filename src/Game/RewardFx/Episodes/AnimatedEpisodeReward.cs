@@ -9,7 +9,10 @@ public sealed class AnimatedEpisodeReward
 {
     public Picture Image = null!;
     public Label Quantity = null!;
-    public Node ParticleParent = null!;
+    public Label NameText = null!,
+        FirstPieceText = null!;
+    public Node ParticleParent = null!,
+        Names = null!;
 
     /// <summary>Its step "ScaleUp" is given the reward's size before each start.</summary>
     public AnimationLoop EpisodeArrivalLoop = null!;
@@ -30,6 +33,16 @@ public sealed class AnimatedEpisodeReward
         Image.Node.SetScale(imageScale);
         Quantity.Text = face.Caption;
         Node.SetScale(0);
+    }
+
+    /// <summary>There is room for that only where it is alone.</summary>
+    public void ShowName(IEpisodeReward reward)
+    {
+        NameText.Text = RewardFace.NameOf(reward);
+        FirstPieceText.Node.SetActive(
+            reward is ItemEpisodeReward { Level: 1 } item && Live.MainBoard.GetBoardItemDataFallback(item.Id, item.Level + 1) != null
+        );
+        Names.SetActive(true);
     }
 
     public void HoldInputUntilArrival()

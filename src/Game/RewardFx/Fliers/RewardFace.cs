@@ -28,5 +28,17 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
             _ => null,
         };
 
+    public static string NameOf(IEpisodeReward reward) =>
+        reward switch
+        {
+            CurrencyEpisodeReward currency => Texts.Find($"key_itemsetid{currency.Id}") ?? "",
+            GameplayBoosterEpisodeReward booster => Live.MainBoard.GetBoosterItemData(booster.Id)?.GetLocalizedName() ?? "",
+            ItemEpisodeReward item => Localizer.Instance.GetLocalizedBoardItemSting(
+                Live.MainBoard.GetBoardItemDataFallback(item.Id, item.Level)
+            ),
+            UnlimitedEnergyReward => Localizer.Text("key_reward_unlimitedenergy"),
+            _ => "",
+        };
+
     private static string Times(int quantity) => quantity > 1 ? $"x{quantity}" : "";
 }

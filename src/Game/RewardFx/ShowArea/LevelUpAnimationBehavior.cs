@@ -7,9 +7,6 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
         BurstEvent = 1;
     private const float LongestWaitForBurst = 3;
 
-    /// <summary>The player is to see the experience bar fill up before the show covers it.</summary>
-    protected override float OpeningPause => 0.4f;
-
     public override Task PlaySecondTapAnimation() => Task.CompletedTask;
 
     protected override async Task PlayFirstTapAnimation()

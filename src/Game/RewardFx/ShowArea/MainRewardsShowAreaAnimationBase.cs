@@ -17,8 +17,6 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     protected RewardsLook Look { get; } =
         request.AnimationInfo.CustomAnimationInfo as RewardsLook ?? new() { Ribbon = request.AnimationInfo.HeaderType };
 
-    protected virtual float OpeningPause => 0;
-
     /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
     public async Task Open()
     {
@@ -28,8 +26,6 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
         {
             // A chest left open in the last run comes up while the curtain is still closed.
             await Async.Until(() => MasterController.Instance?.IsLoadingScreensActive() != true, LongestWaitForCurtain, view.Life);
-            if (OpeningPause > 0)
-                await Wait(OpeningPause);
             await view.BackgroundLoop.StartAnim(view.Background.Node, view.Background).Wait(view.Life);
             await PlayFirstTapAnimation();
         });

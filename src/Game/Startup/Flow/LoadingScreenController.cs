@@ -13,8 +13,8 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     /// <summary>Covers the heroine's portrait on the way to and from a board event.</summary>
     public Picture EventEmblem = null!;
-    public float CloseSeconds = 0.35f;
-    public float OpenSeconds = 0.4f;
+    public float CloseSeconds = 0.25f;
+    public float OpenSeconds = 0.3f;
 
     /// <summary>How far each half is drawn aside when the curtain is open.</summary>
     public float OpenDistance = 900;
