@@ -66,6 +66,7 @@ public class JackpotTests : DailyTest
         PopupManager.DismissBackgroundClick();
         Game.Step(0.5f);
         Assert.Equal(nameof(DailyJackpot), Game.PopupName);
+        Store.Flush();
         Restart(isKilled: true);
         Assert.Equal((gems + 7, false), (User.Gem, Sees(Icon)));
     }

@@ -18,7 +18,7 @@ public class PopupRowTests
     )]
     [InlineData(
         nameof(BasePopup.BackAction),
-        "BoosterActivePopup AddressableOfferPopup DailyJackpot InventoryPopup SpecialTaskPopupView ShopPopup"
+        "BoosterActivePopup AddressableOfferPopup InventoryPopup SpecialTaskPopupView ShopPopup"
     )]
     [InlineData(
         "IsGemFrontPopups",

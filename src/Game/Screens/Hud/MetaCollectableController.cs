@@ -58,11 +58,15 @@ public class MetaCollectableController
     public void OnEvent(MetaEvent.SendNewItemBoxReward e)
     {
         FlyNewItemBoxes([e.ItemBox]);
-        Tween.After(
-            NewItemBoxSeconds,
-            () => EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, CameraController.GetCurrentCamera())),
-            Node
-        );
+        // What follows takes the input again, so it is not given back in between.
+        var hold = ScreenInput.Hold(this);
+        Tween
+            .After(
+                NewItemBoxSeconds,
+                () => EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, CameraController.GetCurrentCamera())),
+                Node
+            )
+            .OnKill(hold.Dispose);
     }
 
     public void FlyNewItemBoxes(List<ItemInfo> boxes) =>
