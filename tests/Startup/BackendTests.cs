@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Tests.StartupTests;
 
 public sealed class BackendTests : IDisposable
@@ -33,6 +35,20 @@ public sealed class BackendTests : IDisposable
         var cells = _game.Cells;
         RestartWith(_ => board == null ? null : Answer(board));
         Assert.Equal(cells, _game.Cells);
+    }
+
+    [Fact]
+    public void ARecordWithNothingButALevelReplacesNothingAndAReplacedOneIsKept()
+    {
+        _game.User.Coin = 77;
+        RestartWith(_ => Answer(JsonUtils.GzipCompress("{\"User\":{\"Level\":99}}")));
+        Assert.Equal(77, _game.User.Coin);
+
+        var board = RecordAtLevel(30);
+        RestartWith(_ => Answer(board));
+        Assert.Equal(Marker, _game.User.Coin);
+        var kept = Directory.GetFiles(DataFiles.PathOf(Store.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
+        Assert.Contains(kept, store => JsonUtils.GzipDecompress((string)store["enc_BoardController"]!).Contains("\"Coin\":77,"));
     }
 
     [Fact]

@@ -81,4 +81,112 @@ public sealed class DamagedSaveTests : IDisposable
         using var next = UserFolders.TryClaim(DataFiles.Folder);
         Assert.NotNull(next);
     }
+
+    [Theory]
+    [InlineData("Positions")]
+    [InlineData("Meta")]
+    [InlineData("Settings")]
+    [InlineData("Inventory")]
+    [InlineData("BoardTask")]
+    [InlineData("User.ActiveRewards")]
+    [InlineData("User.Boosters")]
+    public void ARecordWithoutOneOfItsPartsIsStillPlayed(string part)
+    {
+        Save(Latest);
+        Rewrite(record => record.SelectToken(part)!.Replace(JValue.CreateNull()), bothCopies: true);
+        AssertPlayedOn(Latest);
+    }
+
+    [Theory]
+    [InlineData("Inventory")]
+    [InlineData("User.Level")]
+    public void AGoodOlderCopyGoesBeforeARecordWithAHole(string part)
+    {
+        Save(Earlier);
+        Save(Latest);
+        Rewrite(record => record.SelectToken(part)!.Replace(part == "User.Level" ? 0 : JValue.CreateNull()), bothCopies: false);
+        AssertPlayedOn(Earlier);
+    }
+
+    [Fact]
+    public void EmptyEntriesGo()
+    {
+        _game.User.ChangeActiveRewards(11, 2, 1, "");
+        var won = _game.User.ActiveRewards.Count;
+        Save(Latest);
+        Rewrite(
+            record =>
+            {
+                record["Positions"]![3] = JValue.CreateNull();
+                record["User"]!["Boosters"]![0] = JValue.CreateNull();
+                foreach (
+                    var list in record
+                        .Descendants()
+                        .OfType<JArray>()
+                        .Where(list => list.Path is not ("Positions" or "User.Boosters"))
+                        .ToList()
+                )
+                    if (list.Count > 0 && list[0] is JObject)
+                        list.AddFirst(JValue.CreateNull());
+            },
+            bothCopies: true
+        );
+        Assert.Equal(won, _game.User.ActiveRewards.Count);
+        // An empty entry among plain values cannot be read.
+        AssertPlayedOn(Latest);
+    }
+
+    [Fact]
+    public void AValueThatCannotBeReadCostsNoMoreThanItself()
+    {
+        _game.User.Level = 12;
+        _game.SkipIntroductions();
+        Save(Latest);
+        Rewrite(
+            record =>
+            {
+                record["User"]!["NextEnergyUpdatesAt"] = "soon";
+                record["Positions"]![20]!["Item"] = "a comb";
+            },
+            bothCopies: true
+        );
+        Assert.Equal(12, _game.User.Level);
+        AssertPlayedOn(Latest);
+    }
+
+    private void Save(int coins)
+    {
+        _game.User.Coin = coins;
+        _game.Master.FinishSaving();
+    }
+
+    private void AssertPlayedOn(int coins)
+    {
+        _game.Step(1);
+        Assert.Equal((coins, nameof(RescuedSavePopup)), (_game.User.Coin, _game.PopupName));
+        _game.Tap("RescuedSavePopup/GreenButton");
+        _game.Step(1);
+        _game.Merge();
+        _game.Reopen();
+        _game.Step(1);
+        Assert.Equal((coins, "none"), (_game.User.Coin, _game.PopupName));
+    }
+
+    private void Rewrite(Action<JObject> change, bool bothCopies)
+    {
+        _game.Kill();
+        foreach (var name in bothCopies ? new[] { Store.FileName, Store.LastGoodFileName } : [Store.FileName])
+        {
+            var path = DataFiles.PathOf(name);
+            var store = JObject.Parse(File.ReadAllText(path));
+            if (store["enc_BoardController"] is not { } packed)
+                continue;
+            var record = JObject.Parse(JsonUtils.GzipDecompress((string)packed!));
+            change(record);
+            store["enc_BoardController"] = JsonUtils.GzipCompress(record.ToString());
+            File.WriteAllText(path, store.ToString());
+        }
+        _game.Kill();
+        _game.Start();
+    }
 }

@@ -55,6 +55,10 @@ public sealed class StartTests
         using var game = new PlayedGame();
         Store.SetString("BoardController", "{}");
         Assert.True(game.Start().Master.IsFirstSession);
+        game.Step(1);
+        Assert.Equal(Localizer.Text("key_lost_save_desc"), PopupManager.GetActivePopup<RescuedSavePopup>()!.DescriptionText.Text);
+        game.Tap("RescuedSavePopup/GreenButton");
+        game.Step(1);
         game.Merge();
     }
 

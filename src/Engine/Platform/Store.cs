@@ -22,6 +22,9 @@ public static class Store
 
     public static int FlushCount { get; private set; }
 
+    /// <summary>Whether the file was damaged at the start, so that what it held one flush earlier was taken.</summary>
+    public static bool HasFallenBack { get; private set; }
+
     /// <summary>Whether the last flush failed, so that what was set since the one before it would be lost.</summary>
     public static bool IsFailing { get; private set; }
 
@@ -108,7 +111,8 @@ public static class Store
     {
         var current = Parse(ReadText(FileName), FileName);
         _lastGoodAtOpen = ReadText(LastGoodFileName);
-        if (current is null && DataFiles.Exists(FileName))
+        HasFallenBack = current is null && DataFiles.Exists(FileName);
+        if (HasFallenBack)
             KeepAside();
         (_fileIsGood, _changes, _flushedChanges, FlushCount, IsFailing) = (current is not null, 0, 0, 0, false);
         _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? []).ToDictionary(

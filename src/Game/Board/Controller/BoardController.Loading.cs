@@ -5,6 +5,23 @@ public partial class BoardController
 {
     private const int SpareItemObjects = 5;
 
+    /// <summary>Nobody else would notice a board that never comes.</summary>
+    private async Task StartBoard()
+    {
+        try
+        {
+            await (IsEventBoard ? InitializeEventBoard() : StartMainBoard());
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            Log.Exception(failure);
+            if (IsEventBoard)
+                Master.RestartApp();
+            else
+                Master.SplashScreen.HelpButton.OfferSupport();
+        }
+    }
+
     private async Task StartMainBoard()
     {
         SendBoardSessionFunnelEvent(GameStatusState.Start);
@@ -128,7 +145,8 @@ public partial class BoardController
     private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)
     {
         var initial = BoardData.GetInitialPositionData(GetListPosition(coordinate));
-        if (initial.IsCellLocked)
+        // Only a board that got lost is laid out for somebody who has opened its clouds before.
+        if (initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel)))
         {
             var (level, setID) = initial.IsItemPresent ? (initial.LevelID, initial.SetID) : (0, 0);
             var covered = new CellEntity(initial.UnlockLevel, coordinate, level, setID, initial.IsItemLocked, initial.IsItemBoxed);

@@ -94,7 +94,7 @@ public partial class BoardController : BaseSubscriberService
     protected override void OnStart()
     {
         NonUndoClickAvailable = true;
-        (IsEventBoard ? InitializeEventBoard() : StartMainBoard()).Forget();
+        StartBoard().Forget();
     }
 
     protected override void OnDestroy()

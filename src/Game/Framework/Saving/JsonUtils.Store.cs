@@ -13,35 +13,52 @@ public static partial class JsonUtils
 
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     /// <param name="key">The key of the plain copy.</param>
-    /// <param name="isWhole">Tells a copy that is well-formed but useless, which then counts as damaged.</param>
-    public static T? Load<T>(string key, Predicate<T?>? isWhole = null)
+    public static T? Load<T>(string key) => Load<T>(key, _ => true, _ => false, out _);
+
+    /// <param name="key">The key of the plain copy.</param>
+    /// <param name="isWhole">Tells a copy that is well-formed but lacks something, which then counts as damaged.</param>
+    /// <param name="isOfUse">Tells whether a damaged copy, read without what cannot be read, still beats the very first save.</param>
+    /// <param name="source">Which copy it was.</param>
+    public static T? Load<T>(string key, Predicate<T?> isWhole, Predicate<T?> isOfUse, out SaveCopy source)
     {
+        source = SaveCopy.Newest;
         var compressedKey = EncryptedPrefix + key;
         if (DataSaveWrapper.HasKey(compressedKey))
         {
-            if (TryReadCompressed(key, GetString(compressedKey), isWhole, out var record))
+            if (TryReadCompressed(key, GetString(compressedKey), isWhole, Read<T>, out var record))
                 return record;
             // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
             Store.KeepAside();
-            foreach (var older in Store.GetOlderValues(compressedKey))
+            source = SaveCopy.Older;
+            List<string> copies = [GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
+            foreach (var older in copies.Skip(1))
             {
-                if (!TryReadCompressed(key, older, isWhole, out record))
+                if (!TryReadCompressed(key, older, isWhole, Read<T>, out record))
                     continue;
                 // Or the next flush would put the damaged copy in the place of this last good one.
                 SaveString(compressedKey, older, false);
                 return record;
             }
+            source = SaveCopy.Partial;
+            foreach (var copy in copies)
+                if (TryReadCompressed(key, copy, isOfUse, ReadWhatCanBeRead<T>, out record))
+                    return record;
         }
 
+        if (!DataSaveWrapper.HasKey(key))
+            return default;
+        var json = GetString(key);
         try
         {
-            return DataSaveWrapper.HasKey(key) && Read<T>(GetString(key)) is var plain && isWhole?.Invoke(plain) != false ? plain : default;
+            if (Read<T>(json) is var plain && isWhole(plain))
+                return plain;
         }
         catch (Exception e)
         {
             LogManager.LogWarning($"Error while saving {key} \nMessage: {e}");
-            return default;
         }
+        source = SaveCopy.Partial;
+        return ReadWhatCanBeRead<T>(json) is var rest && isOfUse(rest) ? rest : default;
     }
 
     public static int GetInt(string key) => DataSaveWrapper.GetInt(key);
@@ -68,13 +85,13 @@ public static partial class JsonUtils
         SaveString(key, value, true);
     }
 
-    private static bool TryReadCompressed<T>(string key, string compressed, Predicate<T?>? isWhole, out T? record)
+    private static bool TryReadCompressed<T>(string key, string compressed, Predicate<T?> isGood, Func<string, T?> read, out T? record)
     {
         try
         {
             var json = GzipDecompress(compressed);
-            record = json.Length > 0 ? Read<T>(json) : throw new InvalidDataException("It is empty.");
-            return isWhole?.Invoke(record) != false ? true : throw new InvalidDataException("It is incomplete.");
+            record = json.Length > 0 ? read(json) : throw new InvalidDataException("It is empty.");
+            return isGood(record) ? true : throw new InvalidDataException("It is incomplete.");
         }
         catch (Exception e)
         {
@@ -83,4 +100,28 @@ public static partial class JsonUtils
             return false;
         }
     }
+
+    /// <summary>Leaves out each value that cannot be read, and keeps all others.</summary>
+    private static T? ReadWhatCanBeRead<T>(string json)
+    {
+        const int Patience = 1000;
+        var skipped = 0;
+        var settings = new JsonSerializerSettings(Settings)
+        {
+            Error = (_, error) =>
+            {
+                LogManager.LogWarningAll($"Left out: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
+                error.ErrorContext.Handled = ++skipped < Patience;
+            },
+        };
+        return JsonConvert.DeserializeObject<T>(json, settings);
+    }
+}
+
+/// <summary>Which copy of a record was read.</summary>
+public enum SaveCopy
+{
+    Newest,
+    Older,
+    Partial,
 }

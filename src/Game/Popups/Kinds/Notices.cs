@@ -10,6 +10,9 @@ public static partial class PopupManager
             Factory.ShowNotice("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice")
         );
 
+    public static void ShowRescuedSave(bool isLost) =>
+        ShowNow(PopupType.Notice, () => Factory.Show<RescuedSavePopup>(true, popup => popup.Initialize(isLost)));
+
     public static void ShowQuitPopup() => ShowNow(PopupType.QuitPopup, () => Factory.Show<QuitPopup>(true));
 
     public static void ShowPreEnergyPopup() =>

@@ -41,6 +41,7 @@ public sealed partial class MasterController
         }
         if (hasBoard)
             LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
+        KeepReplacedRecord();
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: true);
         return response;
     }
@@ -93,10 +94,19 @@ public sealed partial class MasterController
             return;
         }
 
+        KeepReplacedRecord();
+        RecordRepair.Mend(remote, MainBoardData);
         ResetVeskAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
+    }
+
+    // Support can give it back, should the server have been wrong.
+    private void KeepReplacedRecord()
+    {
+        FinishSaving();
+        Store.KeepAside();
     }
 
     // The experiments that were entered with the replaced record no longer count.
@@ -144,7 +154,7 @@ public sealed partial class MasterController
         try
         {
             json = JsonUtils.GzipDecompress(compressed);
-            return JsonUtils.Deserialize<BoardEntity>(json) is var record && HoldsAPlayer(record) ? record : null;
+            return JsonUtils.Deserialize<BoardEntity>(json) is var record && RecordRepair.IsWhole(record) ? record : null;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
         {

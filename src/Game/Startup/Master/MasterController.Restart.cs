@@ -31,6 +31,7 @@ public sealed partial class MasterController
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();
         MasterFeatureHandler.GetHandlers<IMainSceneStartedHandler>().ForEach(handler => handler.OnMainSceneStarted());
+        TellOfRescuedSave().Forget();
         TopCollectableController.UpdateTexts();
         SessionFunnelController.FinalizeGameStatusEvents();
         LogManager.LogAll($"Ready to play after {Time.RealNow:0.0} s");

@@ -73,10 +73,12 @@ public sealed partial class MasterController
         if (!isAppRestart && _boardEntity != null)
             return;
 
-        SetBoardEntity(JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel, HoldsAPlayer));
+        var record = JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel, RecordRepair.IsWhole, RecordRepair.HoldsAPlayer, out var source);
+        if (record != null)
+            RecordRepair.Mend(record, MainBoardData);
+        _isSaveRescued |= source != SaveCopy.Newest || Store.HasFallenBack;
+        SetBoardEntity(record);
     }
-
-    private static bool HoldsAPlayer(BoardEntity? record) => record?.User != null;
 
     private void SaveTimeEntity(bool isEventBoardActive, long now, int eventIndex)
     {

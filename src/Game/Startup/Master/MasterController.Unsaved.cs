@@ -1,9 +1,12 @@
 namespace VevazAzovaz.Startup;
 
-// Whoever closes the game while its save cannot be written hears of it once.
+// What the player is told of her save: once when it cannot be written as she closes the game, once when it was damaged.
 public sealed partial class MasterController
 {
+    private bool _isSaveRescued;
     private int _flushesAtWarning = -1;
+
+    private static bool IsTaught => ActiveTutorialStepConfig != null || TutorialController.IsHolding;
 
     bool IAppListener.MayClose()
     {
@@ -12,5 +15,15 @@ public sealed partial class MasterController
         _flushesAtWarning = Store.FlushCount;
         PopupManager.ShowQuitPopup();
         return false;
+    }
+
+    /// <summary>At the first moment at which nothing else speaks to her.</summary>
+    private async Task TellOfRescuedSave()
+    {
+        if (!_isSaveRescued)
+            return;
+        _isSaveRescued = false;
+        await Async.Until(() => IsMainSceneStarted && !Pointer.Blocked && !PopupManager.IsAnyPopupActive() && !IsTaught, Life);
+        PopupManager.ShowRescuedSave(IsFirstSession);
     }
 }

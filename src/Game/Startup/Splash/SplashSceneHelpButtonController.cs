@@ -31,6 +31,13 @@ public sealed class SplashSceneHelpButtonController : BaseSubscriber
         _supportPopup.Open();
     }
 
+    /// <summary>For a start that cannot go on.</summary>
+    public void OfferSupport()
+    {
+        ScreenInput.EndScreenChange();
+        OnClick();
+    }
+
     private void OpenHelpButton()
     {
         ScreenInput.EndScreenChange();
