@@ -10,14 +10,9 @@ internal static class DailyChallengeCheats
     public static void CompleteChallengeTask(int taskID = 0)
     {
         var day = Day;
-        var open = day.Config.AllTasks.Where(task =>
-            (taskID == 0 || task.TaskID == taskID) && day.Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.Default }
-        );
-        foreach (var task in open.ToList())
-        {
-            var entity = day.Entity.GetTaskByID(task.TaskID)!;
-            (entity.Progress, entity.TaskState) = (task.RewardData.NeededPoint, DailyChallengeTaskState.ReadyToClaim);
-        }
+        foreach (var task in day.Config.AllTasks.Where(task => taskID == 0 || task.TaskID == taskID))
+            if (day.Entity.GetTaskByID(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
+                day.Advance(task, task.RewardData.NeededPoint);
         EventBusRaiser.SaveBoard();
     }
 

@@ -7,8 +7,6 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
     public Picture DailyChallengeImage = null!;
     public CountdownBackgroundController Countdown = null!;
 
-    private int? _shownCount;
-
     private DailyChallengeDayHandler Day => (DailyChallengeDayHandler)Feature!;
 
     protected override void OnCreate()
@@ -16,6 +14,8 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
         base.OnCreate();
         Day.Concept.Dress(Look);
         DailyChallengeImage.Sprite = Sprite.Get(Day.Concept.Emblem);
+        Day.Changed += ShowBadge;
+        ShowBadge();
         EventBusRaiser.FirebaseElementShown(new("scrollable", $"daily_challenge_{Day.Concept.CodeName}"));
         Day.SendTaskShownEvent();
         Day.Week?.SendWeeklyShownEvent();
@@ -23,16 +23,23 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
 
     protected override void OnClicked() => PopupManager.ShowDailyChallengeMain(Day);
 
+    protected override void OnDestroy()
+    {
+        Day.Changed -= ShowBadge;
+        base.OnDestroy();
+    }
+
     protected override void UpdateTick()
     {
         if (Day.RemainingTimeToEnd > 0)
             Countdown.ArrangeCountdown(Day.RemainingTimeToEnd);
         else
             Countdown.ArrangeFinished();
+    }
+
+    private void ShowBadge()
+    {
         int count = Day.ClaimableCount;
-        if (count == _shownCount)
-            return;
-        _shownCount = count;
         NotificationBadge.SetNotificationText(count);
         if (count > 0)
             NotificationBadge.StartNotification(isText: true);

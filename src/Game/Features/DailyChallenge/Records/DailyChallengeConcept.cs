@@ -21,7 +21,7 @@ public sealed class DailyChallengeConcept
     /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
     public float RibbonHue;
 
-    /// <summary>The outline of the letters on it.</summary>
+    /// <summary>The outline of the letters on it and on the wall.</summary>
     public string Rim = "";
 
     /// <summary>Known to the game only on the party's day.</summary>
@@ -47,7 +47,7 @@ public sealed class DailyChallengeConcept
     {
         look.Wall?.Color = Color.Parse(Wall);
         look.Ribbon?.Hue = RibbonHue;
-        look.Title?.Outline = Color.Parse(Rim);
+        look.Letters.ForEach(label => label.Outline = Color.Parse(Rim));
         if (look.Scene is { } scene)
             Views.Create<Picture>(SceneView, scene);
         look.Plate?.Sprite = Sprite.Get(Medallion);
@@ -59,7 +59,7 @@ public sealed class DailyChallengeLook : Component
 {
     public Picture? Wall;
     public Picture? Ribbon;
-    public Label? Title;
+    public List<Label> Letters = [];
     public Node? Scene;
     public Picture? Plate;
 }

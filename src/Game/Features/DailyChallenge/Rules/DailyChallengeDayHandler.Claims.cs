@@ -32,6 +32,7 @@ public sealed partial class DailyChallengeDayHandler
             BigGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
         if (!config.IsExtraTask && IsExtraTasksOpened)
             EventBus<DailyChallengeTaskDone>.Raise(new(BigGoal));
+        Changed?.Invoke();
         return new(payment, weekSteps);
     }
 
@@ -41,6 +42,7 @@ public sealed partial class DailyChallengeDayHandler
         if (!IsBigRewardClaimable || Config.BigReward == null)
             return null;
         Entity.IsBigRewardClaimed = true;
+        Changed?.Invoke();
         return Pay(Config.BigReward, "day");
     }
 

@@ -36,14 +36,21 @@ public sealed partial class DailyChallengeDayHandler
     /// <summary>No task counts before the lesson is over. With lessons switched off that is at once.</summary>
     public override void Process()
     {
-        if (_isLessonDue && PopupManager.IsGameplayActive)
-        {
-            _isLessonDue = false;
-            Lessons.Teach(this);
-        }
+        if (_isLessonDue && PopupManager.IsGameplayActive && !PopupManager.IsAnyPopupActive() && !Pointer.Blocked)
+            GoOnTeaching();
         if (_isPopupQueued || Entity.IsPopupShown || !IsActive || !IsEverythingTaught)
             return;
         _isPopupQueued = true;
         PopupManager.EnqueueDailyChallengeMain(this);
+    }
+
+    private void GoOnTeaching()
+    {
+        _isLessonDue = false;
+        if (!((ITutorialHandler)this).IsTutorialCompleted)
+            Lessons.Teach(this);
+        // The game was closed between the two lessons, and the second one lies in the popup.
+        else if (!IsEverythingTaught)
+            PopupManager.ShowDailyChallengeMain(this);
     }
 }

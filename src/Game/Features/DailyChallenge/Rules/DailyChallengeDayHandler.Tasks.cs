@@ -39,24 +39,27 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
     private bool IsClaimed(VeskDailyChallengeTaskConfig task) =>
         Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
 
+    /// <summary>Closed golden tasks gather points as well, but are not ready before they open.</summary>
+    internal void Advance(VeskDailyChallengeTaskConfig config, int points)
+    {
+        if (Entity.GetTaskByID(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
+            return;
+        task.Progress += points;
+        GoalOf(config).ReportProgress(task.Progress, task.SendPercentages);
+        if (task.TaskState == DailyChallengeTaskState.Default && task.Progress >= config.RewardData.NeededPoint)
+        {
+            task.TaskState = DailyChallengeTaskState.ReadyToClaim;
+            EventBus<DailyChallengeTaskReady>.Raise(new(GoalOf(config)));
+        }
+        Changed?.Invoke();
+    }
+
     /// <param name="addedPoint">What is spent arrives negative.</param>
     private void AddTaskPoint(FeatureTaskType type, int addedPoint)
     {
         if (!IsActive || !((ITutorialHandler)this).IsTutorialCompleted)
             return;
         foreach (var config in Config.AllTasks.Where(task => task.DailyChallengeTaskType == type))
-        {
-            if (
-                Entity.GetTaskByID(config.TaskID)
-                is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task
-            )
-                continue;
-            task.Progress += Math.Abs(addedPoint);
-            GoalOf(config).ReportProgress(task.Progress, task.SendPercentages);
-            if (task.TaskState == DailyChallengeTaskState.Locked || task.Progress < config.RewardData.NeededPoint)
-                continue;
-            task.TaskState = DailyChallengeTaskState.ReadyToClaim;
-            EventBus<DailyChallengeTaskReady>.Raise(new(GoalOf(config)));
-        }
+            Advance(config, Math.Abs(addedPoint));
     }
 }

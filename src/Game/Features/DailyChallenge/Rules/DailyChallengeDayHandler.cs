@@ -19,8 +19,10 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public long RemainingTimeToEnd => StartTime + DateUtils.OneDayInMilliSeconds - DateUtils.CurrentMillisecond();
 
-    public DailyChallengeDayEntity Entity =>
-        DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.Find(day => day.ConceptID == ID)!;
+    public DailyChallengeDayEntity Entity { get; private set; } = null!;
+
+    /// <summary>A task has moved on or been claimed.</summary>
+    public event Action? Changed;
 
     public DailyChallengeWeekHandler? Week => _challenge.Week;
 
@@ -29,19 +31,18 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     public override void Initialize()
     {
         var days = DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList;
-        if (Entity is { } known && DailyChallengeHandlerManager.IsSameTurn(known.StartUnix, StartTime))
-            known.Follow(Config);
-        else
+        var known = days.Find(day => day.ConceptID == ID);
+        Entity =
+            known != null && DailyChallengeHandlerManager.IsSameTurn(known.StartUnix, StartTime)
+                ? known
+                : new() { ConceptID = ID, StartUnix = StartTime };
+        Entity.Follow(Config);
+        if (IsExtraTasksOpened)
+            OpenExtraTasks();
+        if (Entity != known)
         {
             days.RemoveAll(day => day.ConceptID == ID);
-            days.Add(
-                new()
-                {
-                    ConceptID = ID,
-                    StartUnix = StartTime,
-                    TaskEntityList = [.. Config.AllTasks.Select(task => new DailyChallengeTaskEntity(task))],
-                }
-            );
+            days.Add(Entity);
             // The game may have been closed since the party's last day.
             RemoveItems();
         }

@@ -27,8 +27,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public bool IsAllRewardsClaimed => Entity.Step > Rewards.Count;
 
-    public DailyChallengeWeekEntity Entity =>
-        DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList.Find(week => week.WeekID == ID)!;
+    public DailyChallengeWeekEntity Entity { get; private set; } = null!;
 
     public override bool IsActive => !IsAllRewardsClaimed;
 
@@ -41,11 +40,13 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     public override void Initialize()
     {
         var weeks = DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList;
-        if (Entity == null || !DailyChallengeHandlerManager.IsSameTurn(Entity.StartUnix, StartTime))
-        {
-            weeks.RemoveAll(week => week.WeekID == ID);
-            weeks.Add(new() { WeekID = ID, StartUnix = StartTime });
-        }
+        var known = weeks.Find(week => week.WeekID == ID);
+        Entity =
+            known != null && DailyChallengeHandlerManager.IsSameTurn(known.StartUnix, StartTime)
+                ? known
+                : new() { WeekID = ID, StartUnix = StartTime };
+        weeks.RemoveAll(week => week.WeekID == ID);
+        weeks.Add(Entity);
         IsInitialized = true;
     }
 

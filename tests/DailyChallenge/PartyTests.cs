@@ -1,0 +1,134 @@
+using Tests.ScreensTests;
+
+namespace Tests.DailyChallengeTests;
+
+/// <summary>A Wednesday's picnic, as a player meets it.</summary>
+public sealed class PartyTests : ScreenTest
+{
+    private const int Basket = 3023;
+    private const string Icon = "DailyChallengeBoardIcon/Button",
+        Claim = "DailyChallengeTaskItem/ClaimButton";
+
+    private BoardEntity Player => Game.Master.BoardEntity;
+
+    private static DailyChallengeDayHandler Day => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+
+    /// <summary>What is left of the party, and gems that nobody won.</summary>
+    private IEnumerable<ItemInfo> Left =>
+        Player
+            .Positions.Select(place => place.Item?.ToItemInfo() ?? default)
+            .Concat(Player.Inventory.InventoryItems.Select(item => item.ToItemInfo()))
+            .Concat(User.ActiveRewards.Select(reward => reward.ToItemInfo()))
+            .Where(item => item.SetID is Basket or (int)CollectableType.Gem);
+
+    [Theory]
+    [InlineData("on the board")]
+    [InlineData("at home, in the popup")]
+    [InlineData("with the game closed")]
+    [InlineData("on the board, and the game crashes")]
+    public void AtMidnightThePartyTakesItsThingsAlong(string where)
+    {
+        Begin();
+        Game.Put($"{Basket}_1", 3, 4);
+        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromExtra(new(Basket, 2), Coordinate.empty));
+        User.ChangeActiveRewards(Basket, 1, "test");
+        Game.Board.Save();
+        if (where.StartsWith("at home"))
+        {
+            Tap("HomeButton");
+            for (var others = 0; others < 5 && Game.PopupName != nameof(DailyChallengeDayPopup); others++)
+            {
+                Game.PressKey(Key.Escape);
+                Settle();
+            }
+            Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
+        }
+        if (where.StartsWith("with"))
+            Game.Reopen(15 * 3600);
+        else
+            Game.MoveClock(15 * 3600);
+        Settle();
+        if (!where.StartsWith("with"))
+            Assert.Equal((FeatureIDs.DailyChallengePicnic, 3), (Day.ID, Left.Count()));
+
+        if (where.EndsWith("crashes"))
+        {
+            Game.Kill();
+            Game.Start();
+        }
+        else if (where.StartsWith("at home"))
+            Tap("DailyChallengeDayPopup/CloseButton");
+        else if (Game.ScreenName == "board")
+            Tap("HomeButton");
+        Settle();
+        Assert.Empty(Left);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+        Assert.False(Day.Entity.IsFinishedCompletely);
+    }
+
+    [Fact]
+    public void AClaimIsPaidOnceOverACrashAndItsRewardsFlyWhenThePopupCloses()
+    {
+        Begin();
+        DailyChallengeCheats.CompleteChallengeTask(2);
+        DailyChallengeCheats.CompleteChallengeTask(3);
+        var (energy, gems) = (User.Energy, User.Gem);
+        Open();
+        for (var claims = 0; claims < 2; claims++)
+        {
+            Tap(Claim);
+            for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+                Tap(Anywhere);
+        }
+        Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanelBackground"), TextOf("GemBackground")));
+        Game.PressKey(Key.Escape);
+        Settle();
+        Game.StepUntil(() => (TextOf("EnergyPanelBackground"), TextOf("GemBackground")) == ($"{energy + 10}", $"{gems + 2}"));
+
+        DailyChallengeCheats.CompleteChallengeTask(1);
+        Open();
+        Game.Tap(Claim);
+        Game.Step(0.2f);
+        Store.Flush();
+        Game.Kill();
+        Game.Start();
+        Settle();
+        Assert.Equal((3, 30, 1), (Day.CompletedTaskCount, Day.Week!.Entity.Progress, Left.Count()));
+        Assert.Equal(0, Day.ClaimableCount);
+    }
+
+    [Fact]
+    public void ALampGrantsOneWishAndIsGone()
+    {
+        Game.MoveClock(4 * 86400);
+        Begin();
+        Game.Put("3032_1", 3, 4);
+        Settle();
+        int energy = User.Energy;
+        Tap(Middle);
+        Tap(Middle);
+        Game.Tap("PickButton");
+        Assert.Equal(nameof(PickChestConceptRewardPickPopup), Game.PopupName);
+        Tap("PickOptionItemList");
+        Game.Tap("PickButton");
+        Game.Step(0.2f);
+        Store.Flush();
+        Game.Kill();
+        Game.Start();
+        Assert.Equal((energy + 100, null), (User.Energy, SavedMiddle));
+    }
+
+    /// <summary>While a timed task arrives, the strip takes no taps.</summary>
+    private void Open()
+    {
+        for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
+            Tap(Icon);
+        Game.StepUntil(() => Sees(Claim));
+    }
+
+    private void Begin()
+    {
+        Bench.AlsoRun("DailyChallenge");
+        Arrange(user => user.Level = 7);
+    }
+}
