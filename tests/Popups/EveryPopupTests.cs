@@ -7,14 +7,23 @@ public class EveryPopupTests() : ScreenTest(developer: true)
 {
     private const double Week = 7 * 86400;
 
+    // The day on which the challenge gives boxes with a popup of their own.
+    private const double WeekAndSunday = Week + 4 * 86400;
+
     private BoardEntity Player => Game.Master.BoardEntity;
+
+    private static DailyChallengeDayHandler Challenge => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
     public void A_player_who_was_away_meets_each_due_popup_once_and_the_gift_before_the_offers()
     {
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
+        Bench.AlsoRun("DailyChallenge");
         Game.Reopen(Week);
-        Assert.Equal([nameof(CalendarPopup), nameof(StarterPackPopup), nameof(BoardEventPopup)], ComeHome());
+        Assert.Equal(
+            [nameof(CalendarPopup), nameof(StarterPackPopup), nameof(DailyChallengeDayPopup), nameof(BoardEventPopup)],
+            ComeHome()
+        );
 
         Tap("PlayButton");
         Assert.Empty(ComeHome());
@@ -26,7 +35,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     public void Escape_closes_each_popup_and_gives_the_board_back()
     {
         Arrange(user => user.Level = 9);
-        Game.Reopen(Week);
+        Bench.AlsoRun("DailyChallenge");
+        Game.Reopen(WeekAndSunday);
         ComeHome();
         var boardData = Game.Master.MainBoardData;
         EscapeFrom(
@@ -46,6 +56,9 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowCalendarPopup(true),
             () => PopupManager.ShowShopClick(true),
             () => PopupManager.ShowInstantStarterPackClick(true),
+            () => PopupManager.ShowDailyChallengeMain(Challenge),
+            () => PopupManager.ShowDailyChallengeInfo(Challenge),
+            () => PopupManager.ShowDailyChallengeWeekInfo(Challenge),
             PopupManager.ShowBoardEventPopupClick
         );
 
@@ -60,6 +73,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowBoosterBuy(boardData.BoosterItemList[0], true),
             () => PopupManager.ShowBubblePopPopup(Game.Put("11_3 bubbled", 3, 4)),
             () => PopupManager.ShowPickBoxSelectionPopup(Game.Put("510_1", 3, 4)),
+            () => PopupManager.ShowDailyChallengePickChestConceptReward(Game.Put("3032_1", 3, 4)),
             () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, "")
         );
 

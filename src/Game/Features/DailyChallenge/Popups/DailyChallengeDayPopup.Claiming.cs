@@ -16,7 +16,7 @@ public sealed partial class DailyChallengeDayPopup
         if (_isClaiming || Day.TaskClaim(row.Config.TaskID) is not { } claim)
             return;
         (_isClaiming, _hasClaimed) = (true, true);
-        await claim.Payment.ShowAndKeep(new(), Life);
+        await claim.Payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
         using (ScreenInput.Hold(this))
         {
             var points = WeekTrack.Collect(row.WeeklyPoints, row.Config.WeeklyPoint);
@@ -26,7 +26,7 @@ public sealed partial class DailyChallengeDayPopup
         }
         foreach (var (step, prize) in claim.WeekSteps)
         {
-            await prize.ShowAndKeep(new(), Life);
+            await prize.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
             WeekTrack.Tick(step);
         }
         using (ScreenInput.Hold(this))
@@ -43,7 +43,7 @@ public sealed partial class DailyChallengeDayPopup
         if (_isClaiming || Day.BigRewardClaim() is not { } payment)
             return;
         (_isClaiming, _hasClaimed) = (true, true);
-        await payment.ShowAndKeep(new() { Figure = "gift-box" }, Life);
+        await payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon, Figure = "gift-box" }, Life);
         ShowBigReward();
         _ = AnimationLoop.Named("PopIn").StartAnim(BigRewardTick);
         _isClaiming = false;

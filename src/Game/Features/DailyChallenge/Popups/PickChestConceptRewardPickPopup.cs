@@ -53,7 +53,7 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
         _box.Board.DestroyItem(_box, false, false, true, false);
         var payment = day.Pay(_wishes[_chosen], "");
         ClosePopupClick();
-        payment.Show();
+        payment.Show(new() { Ribbon = day.Concept.ShowRibbon });
     }
 }
 

@@ -21,6 +21,9 @@ public sealed class DailyChallengeConcept
     /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
     public float RibbonHue;
 
+    /// <summary>The ribbon over what it pays.</summary>
+    public HeaderAnimationType ShowRibbon;
+
     /// <summary>The outline of the letters on it and on the wall.</summary>
     public string Rim = "";
 
