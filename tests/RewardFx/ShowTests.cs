@@ -58,6 +58,7 @@ public sealed class ShowTests : RewardGame
     [Fact]
     public void What_follows_a_show_happens_once_although_the_player_taps_it_away_at_once()
     {
+        Game.Frames();
         int ends = 0,
             closings = 0;
         PopupManager.ShowRewardsShowAreaPopup(Request(MainAnimationType.Empty) with { AdditionalEndAction = () => ends++ });
