@@ -42,7 +42,8 @@ public sealed class ScreenBuilder
 
     private async Task Settle()
     {
-        await Async.Delay(SettleSeconds, Life);
+        // Behind the splash nobody sees it settle.
+        await (IsFromSplash ? Async.NextFrame(Life) : Async.Delay(SettleSeconds, Life));
         _boardInitialized = true;
         if (_metaPagesInitialized)
             TogglePlayButton(true);

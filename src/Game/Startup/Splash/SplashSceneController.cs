@@ -5,9 +5,6 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
 {
     private const float MaxConfigFetchTime = 10;
 
-    // Lets the splash fade in before the main scene's first, long frame.
-    private const float FirstLookSeconds = 0.3f;
-
     public Node Dialogs = null!;
 
     private bool _firstSceneLoadStarted;
@@ -51,7 +48,6 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
         Master.SplashScreen.Open();
         Master.Initialize(isAppRestart).Forget();
 
-        await Async.RealDelay(FirstLookSeconds, Life);
         await LoadFirstScene();
     }
 

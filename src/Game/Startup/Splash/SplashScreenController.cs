@@ -1,16 +1,24 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>The picture from the splash scene until the first screen is ready: title, loading bar and teasers.</summary>
+/// <summary>
+/// The picture until the first screen is ready. It goes on showing the publisher's mark; title, loading bar and teasers come for those
+/// who wait longer. A new player meets the title in any case.
+/// </summary>
 public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<FirebaseEvent.SessionStartFunnel>, IVeskStatusListener
 {
     private const float CreepPointsPerSecond = 20;
     private const float TeaserSeconds = 2;
     private const float FadeSeconds = 0.25f;
+    private const float MarkSeconds = 0.6f;
+    private const float PatienceSeconds = 1;
+    private const float FirstMeetingSeconds = 0.9f;
 
     // The steps of a local start all end within a few frames; the bar follows them at a pace the eye can.
-    private const float ShownPointsPerSecond = 110;
+    private const float ShownPointsPerSecond = 200;
 
     public Group Whole = null!;
+    public Node Mark = null!;
+    public Group TitleScreen = null!;
     public Picture SplashScreenBackground = null!;
     public Node Title = null!;
     public Node ProgressRoot = null!;
@@ -28,7 +36,8 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     private string _loadingText = "";
     private int _writtenPercentage = -1;
     private bool _isSplashScreenImageSet,
-        _isOpen;
+        _isOpen,
+        _isTitleShown;
 
     /// <summary>How far the start has come. It only grows, until a restart.</summary>
     public int Percentage => (int)_percentage;
@@ -52,13 +61,24 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
         HelpButton.Init();
     }
 
-    public void HideStatusTexts() => ProgressRoot.SetActive(false);
+    public void HideStatusTexts()
+    {
+        ShowTitle();
+        ProgressRoot.SetActive(false);
+    }
 
-    /// <summary>Fills the bar and fades away.</summary>
+    /// <summary>Fills the bar, if there is one, and fades away.</summary>
     public async Task Finish()
     {
         SetLoadingBarValue(100);
-        await Async.Until(() => _shown >= 100, Life);
+        if (_isTitleShown)
+            await Async.Until(() => _shown >= 100, Life);
+        await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
+        if (!_isTitleShown && MasterController.Instance.IsFirstSession)
+        {
+            HideStatusTexts();
+            await Async.Delay(FirstMeetingSeconds, Life);
+        }
         await Whole.Fade(0, FadeSeconds).Wait(Life);
     }
 
@@ -71,7 +91,9 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     public void ResetController()
     {
         _shown = _percentage = _creepTo = 0;
-        Whole.Alpha = 1;
+        Whole.Alpha = TitleScreen.Alpha = 1;
+        _isTitleShown = true;
+        Mark.SetActive(false);
         ShowBar();
     }
 
@@ -109,10 +131,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     protected override void OnCreate()
     {
         base.OnCreate();
-        Whole.Alpha = 0;
-        Whole.Fade(1, FadeSeconds);
-        Title.SetScale(0.7f);
-        Title.ScaleTo(1, 0.5f).With(Ease.OutBack);
+        TitleScreen.Alpha = 0;
         ShowBar();
     }
 
@@ -127,6 +146,19 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
         if (_teaserAge >= TeaserSeconds)
             ShowNextTeaser();
         ShowBar();
+        // Once all is loaded the board is only a moment away.
+        if (Time.RealNow > (_percentage < 99 ? 1 : 3) * PatienceSeconds)
+            ShowTitle();
+    }
+
+    private void ShowTitle()
+    {
+        if (_isTitleShown)
+            return;
+        _isTitleShown = true;
+        TitleScreen.Fade(1, FadeSeconds).OnComplete(() => Mark.SetActive(false));
+        Title.SetScale(0.7f);
+        Title.ScaleTo(1, 0.5f).With(Ease.OutBack);
     }
 
     /// <param name="percentage">What has been reached.</param>
