@@ -84,4 +84,17 @@ public sealed class PlatformTests : EngineTest
         Assert.InRange(output[50], 0.9f, 1);
         Assert.Equal(0, output[150]);
     }
+
+    [Fact]
+    public void A_giant_picture_is_refused_by_its_header()
+    {
+        // A picture of 30,000 x 30,000 pixels of which only the first bytes exist.
+        byte[] giant = [.. Convert.FromHexString("89504E470D0A1A0A0000000D49484452000075300000753008020000009E5C8D14")];
+        Assert.Null(Sprite.FromPng(giant));
+        Assert.Null(Sprite.FromPng([1, 2, 3]));
+        using var bitmap = new SkiaSharp.SKBitmap(4100, 1);
+        Assert.Null(Sprite.FromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray()));
+        using var good = new SkiaSharp.SKBitmap(4096, 1);
+        Assert.NotNull(Sprite.FromPng(good.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray()));
+    }
 }

@@ -30,6 +30,29 @@ public sealed class HostileServiceTests : IDisposable
         Assert.NotEmpty(_game.Master.BoardEntity.BoardTask.ActiveTasks);
     }
 
+    [Theory]
+    [InlineData(int.MaxValue)]
+    [InlineData(1_000_000)]
+    [InlineData(int.MinValue)]
+    public void ACalendarWithAbsurdNumbersHoldsUpNeitherThisStartNorOneFromTheCache(int number)
+    {
+        var calendar = JObject.Parse(Assets.Text(DefaultRecords.PathOf("default_feature_calendar_config")));
+        foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
+            value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
+        var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
+        var answer = new JObject { ["features"] = new JObject { [Features.KeyFeatureCalendar] = feature } };
+        Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
+
+        var clock = System.Diagnostics.Stopwatch.StartNew();
+        _game.Start();
+        Assert.Equal(
+            number,
+            VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar)!.WeeklyRotation!.CycleWeeks
+        );
+        _game.Reopen();
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 15);
+    }
+
     [Fact]
     public void APlayerOfGroupAKeepsGroupAndLessonsThroughAStartWithoutServiceOrCache()
     {

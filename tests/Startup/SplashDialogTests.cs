@@ -57,6 +57,28 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
+    public void AVeryLongRemoteMessageScrollsInsideItsPanel()
+    {
+        var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));
+        Serve(
+            Features.KeyCustomSplashDialog,
+            new
+            {
+                retry = 1,
+                attribute = "long",
+                msg_list = new[] { new { lang = "en", msg = message } },
+            }
+        );
+        var popup = StartUntil<SplashScreenVeskPopup>();
+        _game.Step(1);
+        var scroll = popup.DescriptionText.Node.Parent!.Get<ScrollView>()!;
+        Assert.False(popup.DescriptionText.Overflows);
+        Assert.True(scroll.Range.Y > 1000);
+        _game.Tap("SplashScreenVeskPopup/CloseButton");
+        _game.Settle();
+    }
+
+    [Fact]
     public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesTheSave()
     {
         Serve(

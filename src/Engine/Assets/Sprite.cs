@@ -8,6 +8,8 @@ namespace Engine;
 /// <summary>A picture of <c>art/</c>, by name. Its pixels are made when it is first drawn, as fine as it is needed.</summary>
 public sealed partial class Sprite
 {
+    private const int LargestSide = 4096;
+
     private const string StandIn = "gift";
 
     private static readonly ConcurrentDictionary<string, Sprite> Known = new();
@@ -55,9 +57,15 @@ public sealed partial class Sprite
 
     public static bool Exists(string name) => PathOf(name) is not null;
 
-    /// <summary>Null for bytes that are no picture.</summary>
-    public static Sprite? FromPng(byte[] bytes) =>
-        SKImage.FromEncodedData(bytes)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
+    /// <summary>Null for bytes that are no picture, or one so large that reading it would stall the game.</summary>
+    public static Sprite? FromPng(byte[] bytes)
+    {
+        using var data = SKData.CreateCopy(bytes);
+        using (var header = SKCodec.Create(data))
+            if (header is null || Math.Max(header.Info.Width, header.Info.Height) > LargestSide)
+                return null;
+        return SKImage.FromEncodedData(data)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
+    }
 
     /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
     public static void WarmUp(params string[] folders) =>

@@ -26,9 +26,13 @@ public sealed record HttpResponse(int Status, string Text = "", string? Error = 
 public static class Http
 {
     internal const string TimedOut = "Request timeout";
+    private const int LargestAnswer = 20_000_000;
 
     private static readonly Lazy<HttpClient> Client = new(() =>
         new HttpClient(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All })
+        {
+            MaxResponseContentBufferSize = LargestAnswer,
+        }
     );
 
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> StandIns = [];

@@ -5,7 +5,23 @@ public static class FileDownloader
 {
     public static bool IsFileDownloaded(string url) => DataFiles.Exists(FileOf(url));
 
-    public static Sprite? CreateSpriteFromDisk(string url) => DataFiles.ReadBytes(FileOf(url)) is { } bytes ? Sprite.FromPng(bytes) : null;
+    /// <summary>A stored picture that cannot be shown goes, so that it is fetched anew.</summary>
+    public static Sprite? CreateSpriteFromDisk(string url)
+    {
+        try
+        {
+            if (DataFiles.ReadBytes(FileOf(url)) is not { } bytes)
+                return null;
+            if (Sprite.FromPng(bytes) is { } sprite)
+                return sprite;
+            DataFiles.Delete(FileOf(url));
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarning("FileDownloader stored image Error: " + failure.Message);
+        }
+        return null;
+    }
 
     public static async Task<bool> DownloadAndSaveImageFromURL(string url)
     {
@@ -15,7 +31,15 @@ public static class FileDownloader
             LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
             return false;
         }
-        DataFiles.WriteBytes(FileOf(url), response.Bytes);
+        try
+        {
+            DataFiles.WriteBytes(FileOf(url), response.Bytes);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarning("FileDownloader Image cannot be stored: " + failure.Message);
+            return false;
+        }
         LogManager.Log("FileDownloader Image download Success: " + FileOf(url));
         return true;
     }

@@ -13,6 +13,9 @@ public abstract class SplashDialog : BaseSubscriber
     protected void Show()
     {
         PopupHolder.SetActive(true);
+        // What a server wrote may be of any length: beyond the panel it scrolls.
+        if (DescriptionText.Overflows)
+            DescriptionText.Node.Size = DescriptionText.PreferredSize with { X = DescriptionText.Node.Size.X };
         Panel.SetScale(0.7f);
         Panel.ScaleTo(1, 0.38f).With(Ease.OutBack);
     }

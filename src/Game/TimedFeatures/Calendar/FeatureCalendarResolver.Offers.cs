@@ -82,7 +82,8 @@ public static partial class FeatureCalendarResolver
         var shown = new Dictionary<SeasonalOfferDateRange, int>();
         var thisWeek = WeeksUntil(timeMs);
         SeasonalOfferDateRange? pick = null;
-        for (var week = thisWeek - (ComputeIntervalDays(candidates[^1]) / 7 + 2); week <= thisWeek; week++)
+        var weeks = Math.Clamp(ComputeIntervalDays(candidates[^1]) / 7, 0, WeeksLookedAt) + 2;
+        for (var week = thisWeek - weeks; week <= thisWeek; week++)
         {
             var midweek = WeekAnchorMs + week * MsPerWeek + MsPerWeek / 2;
             pick = candidates.Where(range => Contains(range, midweek)).MinBy(shown.GetValueOrDefault);

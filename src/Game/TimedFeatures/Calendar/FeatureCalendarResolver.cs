@@ -10,6 +10,9 @@ public static partial class FeatureCalendarResolver
         MsPerDay = 24 * MsPerHour,
         MsPerWeek = 7 * MsPerDay;
 
+    /// <summary>A calendar comes from outside, and nothing that lies years ahead matters to the player.</summary>
+    private const int WeeksLookedAt = 520;
+
     public static int GetCurrentCycleWeek(long nowMs, int cycleWeeks) => Wrap(WeeksUntil(nowMs), cycleWeeks);
 
     public static long GetWeekMondayMs(long nowMs) => WeekAnchorMs + WeeksUntil(nowMs) * MsPerWeek;
@@ -128,7 +131,7 @@ public static partial class FeatureCalendarResolver
     {
         if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
             yield break;
-        for (var offset = -1; offset <= (lastOffset ?? rotation.CycleWeeks - 1); offset++)
+        for (var offset = -1; offset <= (lastOffset ?? Math.Min(rotation.CycleWeeks, WeeksLookedAt) - 1); offset++)
         {
             var (index, start) = WeekAt(rotation, nowMs, offset);
             if (weeks.Find(week => week.WeekIndex == index) is { } found)
