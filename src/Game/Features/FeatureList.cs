@@ -7,6 +7,8 @@ public static class FeatureList
 
     public static readonly IReadOnlyList<GameFeature> All =
     [
+        // Whoever has packs of cards to give asks whether their album runs.
+        new CardAlbumFeature(),
         // The events enter their items in the album, and the sales ask it what the player knows.
         new ItemCollectionFeature(),
         new PrizeWheelFeature(),

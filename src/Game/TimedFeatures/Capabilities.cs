@@ -85,10 +85,12 @@ public interface IBoardEventProcessHandler
     void ProcessBoardEvent();
 }
 
-/// <summary>An album of cards.</summary>
+/// <summary>Whoever knows the albums of cards.</summary>
 public interface ICardCollectionHandler
 {
+    /// <summary>The player collects: packs are worth something.</summary>
     bool IsActive { get; }
 
-    ICustomRewardInfo GetCardPackBubbleInfo(ItemInfo pack);
+    /// <summary>None for a joker, which needs no explaining.</summary>
+    ICustomRewardInfo? GetCardPackBubbleInfo(ItemInfo pack);
 }

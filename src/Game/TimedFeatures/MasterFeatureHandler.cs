@@ -43,7 +43,7 @@ public partial class MasterFeatureHandler
         if (boardEntity == null || _isHandlersInitialized)
             return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
-        // No card collection runs, so a pack of cards in any reward is paid as its stand-in.
+        // While no album of cards runs, a pack in any reward is paid as its stand-in.
         ItemRewardConvertHandler.AddItemRewardConvertLogic(
             FeatureType.CardCollection,
             VeskClient.GetFeatureValue<VeskCardCollectionConfig>(Features.KeyCardCollectionConfig)?.BackupConfigs

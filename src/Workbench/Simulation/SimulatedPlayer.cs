@@ -111,7 +111,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         Wait(SecondsToRead);
         if (game.PopupName == "none" || !game.TakesInput || (CanAffordMakeover && TapIfVisible("TaskDoneButton")))
             return;
-        if (!TapIfVisible("NewCharacterPopup/UnlockButton", "Popup/CloseButton", "ContinueButton") && game.PopupName != "none")
+        string[] answers = ["NewCharacterPopup/UnlockButton", "CardPackRewardPopup/CollectButton", "CardPackRewardPopup/BackClickButton"];
+        if (!TapIfVisible([.. answers, "Popup/CloseButton", "Popup/MainButton", "ContinueButton"]) && game.PopupName != "none")
             Tap(new(Screen.Width / 2, 100));
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>A show without a chest: the rewards appear by themselves, and an early tap hurries them.</summary>
-public sealed class EmptyAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : MainRewardsShowAreaAnimationBase(view, request)
+public class EmptyAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : MainRewardsShowAreaAnimationBase(view, request)
 {
     public override Task PlaySecondTapAnimation()
     {

@@ -24,9 +24,9 @@ public sealed class BaseRewardImageInfo : Component, IDeselectHandler
 
     public void OnClicked()
     {
-        if (_infoBaseController is null && _customRewardInfo is ItemBubbleInfo)
+        if (_infoBaseController is null && _customRewardInfo is IRewardBubbleInfo bubble)
         {
-            _infoBaseController = Views.Create<RewardImageInfoBaseController>("ItemBubbleInfoController", Node);
+            _infoBaseController = Views.Create<RewardImageInfoBaseController>(bubble.View, Node);
             _infoBaseController.SetCustomInfo(this, _customRewardInfo);
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
         }

@@ -7,7 +7,11 @@ public interface ICustomRewardInfo
 }
 
 /// <summary>Information that opens in a bubble when the reward is tapped.</summary>
-public interface IRewardBubbleInfo : ICustomRewardInfo;
+public interface IRewardBubbleInfo : ICustomRewardInfo
+{
+    /// <summary>The name of the bubble's view.</summary>
+    string View => "ItemBubbleInfoController";
+}
 
 /// <summary>The rewards inside a reward, as its bubble lists them.</summary>
 public struct ItemBubbleInfo : IRewardBubbleInfo

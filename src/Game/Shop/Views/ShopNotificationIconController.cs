@@ -6,7 +6,10 @@ public sealed class ShopNotificationIconController
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<DailySuppliesEvents.Refresh>,
         IEventReceiver<DailySuppliesEvents.Activate>,
-        IEventReceiver<DailySuppliesEvents.SlotGained>
+        IEventReceiver<DailySuppliesEvents.SlotGained>,
+        IEventReceiver<CardSalesEvents.Refresh>,
+        IEventReceiver<CardSalesEvents.SlotGained>,
+        IEventReceiver<CardSalesEvents.ActivityChanged>
 {
     public void OnEvent(BoardEvent.InitializeBoard e) => Arrange();
 
@@ -16,10 +19,19 @@ public sealed class ShopNotificationIconController
 
     public void OnEvent(DailySuppliesEvents.SlotGained e) => Arrange();
 
+    public void OnEvent(CardSalesEvents.Refresh e) => Arrange();
+
+    public void OnEvent(CardSalesEvents.SlotGained e) => Arrange();
+
+    public void OnEvent(CardSalesEvents.ActivityChanged e) => Arrange();
+
     private void Arrange()
     {
         var badge = Node.Get<NotificationBadge>()!;
-        if (Live.Features?.GetDailySuppliesHandler()?.HasFreeFilledSlot() == true)
+        if (
+            Live.Features?.GetDailySuppliesHandler()?.HasFreeFilledSlot() == true
+            || CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.CardSales?.HasFreeFilledSlot() == true
+        )
             badge.StartNotification(false);
         else
             badge.StopNotification();

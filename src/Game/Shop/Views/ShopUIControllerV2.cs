@@ -6,6 +6,7 @@ public sealed class ShopUIControllerV2
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<HotSalesEvents.Activate>,
         IEventReceiver<DailySuppliesEvents.Activate>,
+        IEventReceiver<CardSalesEvents.ActivityChanged>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
@@ -86,6 +87,8 @@ public sealed class ShopUIControllerV2
 
     public void OnEvent(DailySuppliesEvents.Activate e) => RefreshUI();
 
+    public void OnEvent(CardSalesEvents.ActivityChanged e) => RefreshUI();
+
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => RefreshUI();
@@ -100,6 +103,9 @@ public sealed class ShopUIControllerV2
             Add<ShopDailySuppliesControllerV2>("SuppliesSection", TodayPage).InitializeDailySupplies(supplies);
         else if (supplies != null)
             AddTeaser(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockedLevel);
+
+        if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { CardSales: { CanCreateCardSales: true } cards })
+            Add<ShopCardSalesControllerV2>("CardSalesSection", TodayPage).InitializeCardSales(cards);
 
         if (sales is { IsActive: true })
             Add<ShopHotSalesView>("HotSalesSection", TodayPage).InitializeHotSales(sales);

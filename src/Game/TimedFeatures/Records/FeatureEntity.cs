@@ -39,12 +39,6 @@ public partial class FeatureEntity
     }
 }
 
-/// <summary>The albums of cards that the player has met.</summary>
-public class CardCollectionEntity
-{
-    public List<JToken> AlbumEntities = [];
-}
-
 /// <summary>The items on sale in the shop until its next refresh.</summary>
 public partial class HotSalesEntity
 {

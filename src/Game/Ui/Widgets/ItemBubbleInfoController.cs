@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Ui;
 
 /// <summary>The speech bubble that lists what is inside a reward. It opens towards the free side and grows out of its arrow.</summary>
-public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
+public class ItemBubbleInfoController : RewardImageInfoBaseController
 {
     private const float Gap = 10 + Screen.Height / 55;
     private const float ScreenMargin = 24;
@@ -40,13 +40,8 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
     public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo)
     {
         base.SetCustomInfo(rewardImageInfo, customRewardInfo);
-        var info = (ItemBubbleInfo)customRewardInfo;
-        _below = info.Below;
-        BackgroundImage.Sprite = info.InfoAreaBackgroundSprite ?? BackgroundImage.Sprite;
-        ArrowImage.Sprite = info.InfoAreaArrowSprite ?? ArrowImage.Sprite;
-        if (info.BackgroundHeight > 0)
-            Background.Size = Background.Size.WithY(info.BackgroundHeight);
-        CreateRewardImages(info.RewardImagePrefab ?? nameof(BaseRewardImage), info.UIInfoList ?? []);
+        if (customRewardInfo is ItemBubbleInfo items)
+            ShowItems(items);
         DeactivateInfo();
     }
 
@@ -72,6 +67,16 @@ public sealed class ItemBubbleInfoController : RewardImageInfoBaseController
     }
 
     public override List<Node> GetOnDeselectObjects() => DeselectObjects;
+
+    private void ShowItems(ItemBubbleInfo info)
+    {
+        _below = info.Below;
+        BackgroundImage.Sprite = info.InfoAreaBackgroundSprite ?? BackgroundImage.Sprite;
+        ArrowImage.Sprite = info.InfoAreaArrowSprite ?? ArrowImage.Sprite;
+        if (info.BackgroundHeight > 0)
+            Background.Size = Background.Size.WithY(info.BackgroundHeight);
+        CreateRewardImages(info.RewardImagePrefab ?? nameof(BaseRewardImage), info.UIInfoList ?? []);
+    }
 
     private void CreateRewardImages(string template, BaseRewardImage.UIInfo[] entries)
     {

@@ -10,12 +10,29 @@ public class VeskCardCollectionCardPackConfig
     public int[] SlotGemPrices = [];
     public VeskCardCollectionNormalCardPack[] NormalCardPacks = [];
     public VeskCardCollectionJokerCardPack[] JokerCardPacks = [];
+
+    /// <summary>The pack that an item stands for.</summary>
+    public VeskCardCollectionNormalCardPack? GetNormalCardPack(ItemInfo item)
+    {
+        var type = item.SetID == 1 ? CardPackType.Single : CardPackType.Jumbo;
+        return NormalCardPacks.FirstOrDefault(pack => pack.CardPackType == type && pack.StarCount == item.Level);
+    }
+
+    public VeskCardCollectionJokerCardPack? GetJokerCardPack(int itemSetID) =>
+        JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
+
+    /// <summary>The last price holds on.</summary>
+    public int GetReplaceGemPrice(int replaceCount) =>
+        SlotGemPrices is { Length: > 0 } prices ? prices[Math.Clamp(replaceCount, 0, prices.Length - 1)] : 0;
 }
 
 /// <summary>The item that stands for a pack.</summary>
 public class VeskCardCollectionBaseCardPack
 {
     public string ItemSetIDLevel = "";
+
+    [JsonIgnore]
+    public ItemInfo Item => StringUtils.ParseSetIDAndLevelItemInfo(ItemSetIDLevel);
 }
 
 /// <summary>A pack of drawn cards.</summary>
@@ -24,6 +41,17 @@ public class VeskCardCollectionNormalCardPack : VeskCardCollectionBaseCardPack
     public int StarCount;
     public CardPackType CardPackType;
     public List<VeskCardCollectionCardPackReward> PackRewards = [];
+
+    /// <summary>The most stars that one of its cards is certain to have; 0 if nothing is certain.</summary>
+    public int GetMaxStarReward() =>
+        PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
+
+    /// <summary>The chance of at least one card with that many stars; null if the pack never has one.</summary>
+    public float? GetStarChance(int starCount)
+    {
+        var chances = PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.StarCount == starCount).ToList();
+        return chances.Count == 0 ? null : 1 - chances.Aggregate(1f, (none, chance) => none * (1 - chance.Rate));
+    }
 }
 
 /// <summary>A card of the player's choice.</summary>

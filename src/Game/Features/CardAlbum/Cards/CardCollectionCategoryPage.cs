@@ -1,0 +1,53 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A page of nine cards, with what it pays when it is full.</summary>
+public sealed class CardCollectionCategoryPage : Component
+{
+    public Picture Header = null!;
+    public Label NameText = null!;
+    public Node RewardArea = null!;
+    public Node Rewards = null!;
+    public Node FullStamp = null!;
+    public ProgressBar Progress = null!;
+    public Node Cards = null!;
+
+    private CardCollectionHandler _album = null!;
+    private VeskCardCollectionCategoryConfig _category = null!;
+    private Action<CardCollectionCardIcon> _clicked = null!;
+
+    public void Initialize(CardCollectionHandler album, VeskCardCollectionCategoryConfig category, Action<CardCollectionCardIcon> clicked)
+    {
+        (_album, _category, _clicked) = (album, category, clicked);
+        Header.Color = Color.Parse(album.Content.PageOf(category.ID).Color);
+        NameText.Text = album.Text($"key_category_{category.ID}");
+        int taken = album.AlbumEntity.GetTakenCardCount(category.ID);
+        bool isFull = taken >= category.Cards.Length;
+        RewardArea.SetActive(!isFull);
+        FullStamp.SetActive(isFull);
+        Progress.Initialize(category.Cards.Length, taken);
+        Progress.SetText();
+        foreach (var info in category.Reward?.GetRewardImageInfos() ?? [])
+            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), Rewards).Init(info);
+    }
+
+    /// <param name="isLeft">Its new cards have been seen, and lose their badges.</param>
+    public void ShowCards(bool isNear, bool isLeft)
+    {
+        if (!isNear)
+            Cards.DestroyChildren();
+        else if (Cards.ChildCount == 0)
+            foreach (var card in _album.GetCards(_category))
+                AddCard(card);
+        else if (isLeft)
+            foreach (var icon in Cards.GetAllInChildren<CardCollectionCardIcon>())
+                icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNewlyTaken(_category.ID, icon.Card.ID));
+    }
+
+    private void AddCard(CardCollectionCardViewInfo card)
+    {
+        var icon = Views.Create<CardCollectionCardIcon>(nameof(CardCollectionCardIcon), Cards);
+        icon.Show(_album, card, isSecret: !card.IsTaken);
+        icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNewlyTaken(card.CategoryID, card.ID));
+        icon.CardButton.Clicked += () => _clicked(icon);
+    }
+}

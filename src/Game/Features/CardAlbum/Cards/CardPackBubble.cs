@@ -1,0 +1,38 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What is in a pack of cards.</summary>
+/// <param name="StarCount">The stars that one of them is certain to have.</param>
+public record struct CardPackBubbleInfo(string Text, int StarCount) : IRewardBubbleInfo
+{
+    public readonly string View => "CardPackBubble";
+
+    public bool OpenInfoIcon { get; set; }
+}
+
+/// <summary>The bubble of a pack of cards. Its button leads to the chances.</summary>
+public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
+{
+    public Label InfoText = null!;
+    public List<Node> Stars = [];
+    public Button InfoButton = null!;
+
+    public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo)
+    {
+        base.SetCustomInfo(rewardImageInfo, customRewardInfo);
+        var info = (CardPackBubbleInfo)customRewardInfo;
+        InfoText.Text = info.Text;
+        foreach (var (i, star) in Stars.Index())
+            star.SetActive(i < info.StarCount);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        InfoButton.Clicked += () =>
+        {
+            DeactivateInfo();
+            if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
+                PopupManager.ShowCardCollection(album, PopupType.CardCollectionProbability);
+        };
+    }
+}

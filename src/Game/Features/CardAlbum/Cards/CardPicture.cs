@@ -1,0 +1,45 @@
+using System.Globalization;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Composes a picture before a scene, from what the game has drawn for its items and customers.</summary>
+/// <remarks>
+/// Parts stand one before the other, parted by ";": a name, the place from the middle, the size, and a rotation, all in hundredths of the
+/// picture's width. "11_5 0 -8 60 12" is an item, "granny-bun:CALM 20 -10 80" a customer with a mood of <c>figures/customer</c>, and
+/// anything else a picture. A negative size mirrors it.
+/// </remarks>
+public sealed class CardPicture : Component
+{
+    private const string Customer = "customer";
+
+    public void Show(string backdrop, string parts)
+    {
+        Node.DestroyChildren();
+        Part("Backdrop", Vector2.Zero, Node.Size)
+            .Add<Picture>(picture => (picture.Sprite, picture.Fit) = (Sprite.Get(backdrop), PictureFit.Stretch));
+        foreach (var part in parts.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+            Add(part.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+    }
+
+    private void Add(string[] words)
+    {
+        float[] numbers = [.. words.Skip(1).Select(word => float.Parse(word, CultureInfo.InvariantCulture))];
+        float unit = Node.Size.X / 100;
+        var part = Part(words[0], new Vector2(numbers[0], numbers[1]) * unit, new Vector2(MathF.Abs(numbers[2]) * unit));
+        part.Rotation = numbers.ElementAtOrDefault(3);
+        part.Flipped = numbers[2] < 0;
+        if (Sprite.Exists($"figures/customers/{words[0].Split(':')[0]}"))
+            AddCustomer(part, words[0].Split(':'));
+        else
+            part.Add<Picture>(picture => picture.Sprite = Sprite.Get(char.IsDigit(words[0][0]) ? $"items/{words[0]}" : words[0]));
+    }
+
+    private static void AddCustomer(Node part, string[] name) =>
+        part.Add<Figure>(figure =>
+        {
+            (figure.Data, figure.Art, figure.Frozen) = (FigureData.Get(Customer), $"figures/customers/{name[0]}", true);
+            figure.Clip = name.ElementAtOrDefault(1);
+        });
+
+    private Node Part(string name, Vector2 place, Vector2 size) => new(name, Node) { Size = size, AnchoredPosition = place };
+}

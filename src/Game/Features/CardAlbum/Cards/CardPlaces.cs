@@ -1,0 +1,48 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Where a card out of a pack comes to lie.</summary>
+/// <param name="Fan">Degrees in the fan that the cards form on their way.</param>
+public readonly record struct CardPlace(Vector2 Position, float Scale, float Tilt, float Fan);
+
+/// <summary>Lays the cards of a pack in rows, and times their throw.</summary>
+public static class CardPlaces
+{
+    public const float RiseSeconds = 0.3f,
+        SettleSeconds = 0.34f,
+        ThrowGap = 0.07f;
+    private const float Pitch = 330,
+        RowPitch = 436,
+        FanDegrees = 11,
+        Middle = 150;
+
+    public static float ThrowSeconds(int count) => RiseSeconds + SettleSeconds + ThrowGap * count;
+
+    public static List<CardPlace> For(int count)
+    {
+        int[] rows = RowsOf(count);
+        float scale = rows.Length > 2 ? 0.98f : 1.1f;
+        List<CardPlace> places = [];
+        foreach (var (row, inRow) in rows.Index())
+            for (int i = 0; i < inRow; i++)
+            {
+                float across = i - (inRow - 1) / 2f,
+                    down = row - (rows.Length - 1) / 2f;
+                var position = new Vector2(across * Pitch * scale, Middle - down * RowPitch * scale);
+                float fan = (places.Count - (count - 1) / 2f) * MathF.Min(FanDegrees, 60f / count);
+                places.Add(new(position, scale, -across * 1.6f, fan));
+            }
+        return places;
+    }
+
+    private static int[] RowsOf(int count) =>
+        count switch
+        {
+            <= 3 => [count],
+            4 => [2, 2],
+            5 => [3, 2],
+            6 => [3, 3],
+            7 => [2, 3, 2],
+            8 => [3, 2, 3],
+            _ => [3, 3, .. Enumerable.Repeat(3, (count - 7) / 3), (count - 7) % 3 + 1],
+        };
+}

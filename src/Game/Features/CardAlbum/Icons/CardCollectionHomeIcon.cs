@@ -1,0 +1,43 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The way to the album at home, with a badge for as long as it holds cards that nobody has looked at.</summary>
+public sealed class CardCollectionHomeIcon : BaseHomeIcon
+{
+    public CountdownBackgroundController Countdown = null!;
+
+    private bool _hasNewCards;
+
+    private CardCollectionHandler Album => (CardCollectionHandler)Feature!;
+
+    public void OpenPopup()
+    {
+        PopupManager.RemoveCardCollectionLocationPopupRequests(Album.ID);
+        PopupManager.ShowCardCollection(
+            Album,
+            Album.CollectionState == CardCollectionState.StartTime && !Album.IsTutorialRunning
+                ? PopupType.CardCollectionStart
+                : PopupType.CardCollectionMain
+        );
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += OpenPopup;
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (Album.IsCollectionFinished)
+            Countdown.ArrangeFinished();
+        else
+            Countdown.SetCountdownOnly2TimeScope(Math.Max(0, Album.RemainingTime));
+        if (Album.AlbumEntity.HasNewCards() == _hasNewCards)
+            return;
+        _hasNewCards = !_hasNewCards;
+        ArrangeNotification(_hasNewCards, "", isText: false);
+    }
+}

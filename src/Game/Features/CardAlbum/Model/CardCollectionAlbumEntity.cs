@@ -1,0 +1,169 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The albums of cards that the player has met.</summary>
+public class CardCollectionEntity
+{
+    public List<CardCollectionAlbumEntity> AlbumEntities = [];
+}
+
+/// <summary>What a player has of one album.</summary>
+public class CardCollectionAlbumEntity
+{
+    public int ID;
+    public bool IsTeaserShown;
+    public bool IsStarted;
+    public bool IsAlmostFinishShown;
+
+    /// <summary>The player has seen how it ended: it never comes back.</summary>
+    public bool IsFinishedCompletely;
+    public long StartUnix;
+    public long EndUnix;
+    public bool IsAlbumRewardTaken;
+    public List<CardCollectionCategoryEntity> CategoryEntities = [];
+    public int StarCount;
+    public int RewardReplaceCount;
+    public long RewardReplaceResetTime;
+
+    // The cards that came out of packs, doubles included: the more, the rarer are new ones.
+    public int OneStarCardCount;
+    public int TwoStarCardCount;
+    public int ThreeStarCardCount;
+    public int FourStarCardCount;
+    public int FiveStarCardCount;
+    public List<CardCollectionOpenedCardPack> RewardCardPacks = [];
+    public List<CardCollectionOpenedJoker> RewardJokerPacks = [];
+    public CardSalesEntity? CardSalesEntity;
+
+    public CardCollectionAlbumEntity() { }
+
+    public CardCollectionAlbumEntity(VeskCardCollectionAlbumConfig album)
+    {
+        (ID, StartUnix, EndUnix) = (album.ID, album.StartTime, album.EndTime);
+        CategoryEntities = album.Categories.ConvertAll(category => new CardCollectionCategoryEntity { ID = category.ID });
+    }
+
+    public void OnCardClaimed(int starCount)
+    {
+        switch (starCount)
+        {
+            case 1:
+                OneStarCardCount++;
+                break;
+            case 2:
+                TwoStarCardCount++;
+                break;
+            case 3:
+                ThreeStarCardCount++;
+                break;
+            case 4:
+                FourStarCardCount++;
+                break;
+            case 5:
+                FiveStarCardCount++;
+                break;
+        }
+    }
+
+    public int GetSelectedCardCount(int starCount) =>
+        starCount switch
+        {
+            1 => OneStarCardCount,
+            2 => TwoStarCardCount,
+            3 => ThreeStarCardCount,
+            4 => FourStarCardCount,
+            5 => FiveStarCardCount,
+            _ => 0,
+        };
+
+    /// <returns>False for a double.</returns>
+    public bool TrySetCardAsTaken(int categoryID, int cardID) => Find(categoryID)?.TrySetCardAsTaken(cardID) == true;
+
+    public bool IsCardTaken(int categoryID, int cardID) => Find(categoryID)?.Find(cardID) != null;
+
+    public bool IsCardNewlyTaken(int categoryID, int cardID) => Find(categoryID)?.Find(cardID)?.IsNew == true;
+
+    public int GetTakenCardCount(int categoryID) => Find(categoryID)?.TakenCards.Count ?? 0;
+
+    public int GetTotalTakenCardCount() => CategoryEntities.Sum(category => category.TakenCards.Count);
+
+    public int GetCategoryNewCardCount(int categoryID) => Find(categoryID)?.TakenCards.Count(card => card.IsNew) ?? 0;
+
+    public bool HasNewCards() => CategoryEntities.Exists(category => category.TakenCards.Exists(card => card.IsNew));
+
+    /// <summary>True once for a full page: whoever asks has to pay for it.</summary>
+    public bool IsCategoryReadyToComplete(int categoryID)
+    {
+        if (Find(categoryID) is not { IsRewardTaken: false } category || category.TakenCards.Count < CardCollectionCategoryEntity.CardCount)
+            return false;
+        return category.IsRewardTaken = true;
+    }
+
+    /// <summary>True once, when all pages are paid: whoever asks has to pay for the album.</summary>
+    public bool IsAlbumReadyToComplete()
+    {
+        if (IsAlbumRewardTaken || CategoryEntities.Count == 0 || CategoryEntities.Exists(category => !category.IsRewardTaken))
+            return false;
+        return IsAlbumRewardTaken = true;
+    }
+
+    private CardCollectionCategoryEntity? Find(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
+}
+
+/// <summary>What a player has of one page.</summary>
+public class CardCollectionCategoryEntity
+{
+    public const int CardCount = 9;
+
+    public int ID;
+    public List<CardCollectionCardEntity> TakenCards = [];
+    public bool IsRewardTaken;
+
+    public CardCollectionCardEntity? Find(int cardID) => TakenCards.Find(card => card.CardID == cardID);
+
+    public bool TrySetCardAsTaken(int cardID)
+    {
+        if (Find(cardID) != null)
+            return false;
+        TakenCards.Add(new() { CardID = cardID, IsNew = true });
+        return true;
+    }
+}
+
+/// <summary>A card that the player has.</summary>
+public class CardCollectionCardEntity
+{
+    public int CardID;
+
+    /// <summary>Until its page has been looked at.</summary>
+    public bool IsNew;
+}
+
+/// <summary>A pack that waits among the won items. Once it has been torn open, its cards stay the same.</summary>
+public class CardCollectionOpenedCardPack : ICardItemRecord
+{
+    public int Index { get; set; }
+    public List<CardCollectionOpenedCard> Cards = [];
+}
+
+/// <summary>A card drawn for a pack.</summary>
+public class CardCollectionOpenedCard
+{
+    public int CategoryID;
+    public int CardID;
+}
+
+/// <summary>A joker that waits among the won items.</summary>
+public class CardCollectionOpenedJoker : ICardItemRecord
+{
+    public int Index { get; set; }
+
+    /// <summary>0 until the player has first looked at it.</summary>
+    public long EndTime;
+}
+
+/// <summary>Remembers something about a pack or joker among the won items.</summary>
+public interface ICardItemRecord
+{
+    /// <summary>Its place among the packs and jokers there, from 1 for the one at the bottom.</summary>
+    int Index { get; set; }
+}

@@ -1,0 +1,21 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The stock of the card sale, by the end of each of its periods.</summary>
+public class CardSalesEntity
+{
+    public Dictionary<DateTime, CardSalesItemEntity> CardSales = [];
+}
+
+/// <summary>One period of the card sale.</summary>
+public class CardSalesItemEntity
+{
+    public DateTime FinishDateTime;
+    public List<CardSalesSlotEntity> SlotEntities = [];
+}
+
+/// <summary>What is left in one slot.</summary>
+public class CardSalesSlotEntity
+{
+    public int ID;
+    public int RemainingCount;
+}

@@ -1,0 +1,94 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// A few times the player can have all cards drawn anew.
+public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<CardCollectionEvent.CardPackRewardReplaceReset>
+{
+    private const string ReplaceTrigger = "cardcollection_replace";
+
+    public Button ReplaceButton = null!;
+    public Label ReplaceSlotText = null!;
+    public Label ReplaceGemText = null!;
+    public Node ReplaceGemMark = null!;
+    public Node ReplaceAdMark = null!;
+    public CountdownBackgroundController ReplaceClock = null!;
+
+    private bool UseGems => Handler.Album.CardPackData.UseGemForReplace;
+
+    public void OnReplaceClicked()
+    {
+        if (_popupState != PopupState.Claim || Packs.LeftSlotCount == 0)
+            return;
+        if (!UseGems)
+        {
+            ReplaceButton.Node.GetOrAdd<RewardedHandler>().Follow(RewardedHandler.TryShowAd(ReplaceTrigger), Replace);
+            return;
+        }
+        int price = Packs.GetReplaceGemPrice();
+        if (Live.Player!.User.Gem < price)
+        {
+            ShopHandler.Warn(ReplaceButton.Node, "key_not_enough_gem");
+            return;
+        }
+        Live.Player.User.ChangeGem(-price);
+        EventBus<FirebaseEvent.GemSpend>.Raise(new(Live.Player, price, ReplaceTrigger));
+        Replace();
+    }
+
+    public void OnEvent(CardCollectionEvent.CardPackRewardReplaceReset e)
+    {
+        if (_popupState == PopupState.Claim)
+            ShowReplaceButton();
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (ReplaceClock.Node.Active && Handler != null)
+            ReplaceClock.SetCountdownOnly2TimeScope(Math.Max(0, Packs.ReplaceResetRemainingTime));
+    }
+
+    private void ShowButtons()
+    {
+        TapToText.Text = Handler.Text("key_card_pack_tap_to_collect");
+        TapToText.Fade(Packs.UseReplace ? 0 : 1, 0.2f);
+        if (!Packs.UseReplace)
+            return;
+        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node })
+        {
+            button.SetActive(true);
+            AnimationLoop.Named("PopIn").StartAnim(button);
+        }
+        ShowReplaceButton();
+    }
+
+    private void ShowReplaceButton()
+    {
+        int left = Packs.LeftSlotCount;
+        ReplaceButton.Interactable = left > 0;
+        ReplaceGemMark.SetActive(UseGems);
+        ReplaceAdMark.SetActive(!UseGems);
+        ReplaceGemText.Text = $"{Packs.GetReplaceGemPrice()}";
+        ReplaceSlotText.Text = Handler.Text("key_card_pack_slot", left);
+        ReplaceSlotText.Node.SetActive(left > 0);
+        ReplaceClock.Node.SetActive(left == 0);
+    }
+
+    private void Replace()
+    {
+        Packs.Replace();
+        ShowReplaceButton();
+        TurnCards().Forget();
+    }
+
+    private async Task TurnCards()
+    {
+        using var hold = ScreenInput.Hold();
+        _popupState = PopupState.Opening;
+        await Task.WhenAll(_cardIcons.Select(icon => icon.Turn(() => icon.ShowBack())));
+        await Async.Delay(0.15f, Life);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine, CustomHapticController.Haptics.Success);
+        await Task.WhenAll(_cardIcons.Zip(Packs.Cards, (icon, card) => icon.Turn(() => icon.Show(Handler, card))));
+        StampNewCards();
+        _popupState = PopupState.Claim;
+    }
+}

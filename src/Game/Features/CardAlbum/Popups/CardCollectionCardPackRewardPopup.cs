@@ -1,0 +1,146 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A pack is torn open, throws its cards, and hands them over to the book.</summary>
+public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPopup
+{
+    private const int OpeningSignal = 1;
+
+    public Figure CardPackSpine = null!;
+    public Node Light = null!;
+    public Label HeaderText = null!;
+    public Label TapToText = null!;
+    public Node CardsSpawnRect = null!;
+    public Button BackClickButton = null!;
+    public Button CollectButton = null!;
+
+    private readonly List<CardCollectionCardIcon> _cardIcons = [];
+    private PopupState _popupState;
+
+    private enum PopupState
+    {
+        TapToOpen,
+        Opening,
+        Claim,
+        Collected,
+    }
+
+    /// <summary>Left before the cards are taken, the pack stays where it lay, with the same cards in it.</summary>
+    public override Action CloseAction => _popupState is PopupState.TapToOpen or PopupState.Claim ? ClosePopupClick : StayOpen;
+
+    protected override string Kind => "card_pack_reward";
+
+    private CardCollectionCardPackRewardController Packs => Handler.Packs;
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        HeaderText.Text = handler.Text("key_card_pack_open_title");
+        CardPackSpine.SetSkins(Packs.NormalCardPack.ItemSetIDLevel);
+        CardPackSpine.Play("UP");
+        CardPackSpine.Queue("IDLE", loop: true);
+        CardPackSpine.Signalled += (_, signal) =>
+        {
+            if (signal == OpeningSignal)
+                ThrowCards().Forget();
+        };
+        CollectButton.Node.SetActive(false);
+        ReplaceButton.Node.SetActive(false);
+        BackClickButton.Clicked += OnBackClicked;
+    }
+
+    public void OnCollectClicked()
+    {
+        if (_popupState != PopupState.Claim)
+            return;
+        _popupState = PopupState.Collected;
+        // Booked before anything moves: whatever happens to the show, the cards are in the book.
+        Packs.ClaimCardPackReward();
+        Collect().Forget();
+    }
+
+    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) => _popupState != PopupState.Collected;
+
+    private void OnBackClicked()
+    {
+        if (_popupState == PopupState.TapToOpen)
+            OpenCardPack();
+        else if (!Packs.UseReplace)
+            OnCollectClicked();
+    }
+
+    private void OpenCardPack()
+    {
+        _popupState = PopupState.Opening;
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackRipping, CustomHapticController.Haptics.ButtonPress);
+        TapToText.Fade(0, 0.15f);
+        HeaderText.Fade(0, 0.3f);
+        CardPackSpine.Play("OPEN");
+    }
+
+    private async Task ThrowCards()
+    {
+        using var hold = ScreenInput.Hold();
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackThrow);
+        Effects.Play("Confetti", CardPackSpine.Node.WorldPosition);
+        var places = CardPlaces.For(Packs.Cards.Count);
+        foreach (var (i, card) in Packs.Cards.Index())
+        {
+            var icon = Views.Create<CardCollectionCardIcon>(nameof(CardCollectionCardIcon), CardsSpawnRect);
+            icon.Show(Handler, card);
+            icon.CardButton.Enabled = false;
+            _cardIcons.Add(icon);
+            Throw(icon.Node, places[i], i);
+        }
+        await Async.Delay(CardPlaces.ThrowSeconds(_cardIcons.Count), Life);
+        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Soft));
+        CardPackSpine.Node.SetActive(false);
+        StampNewCards();
+        ShowButtons();
+        _popupState = PopupState.Claim;
+    }
+
+    /// <summary>Up out of the pack in a fan, and down into its row.</summary>
+    private static void Throw(Node card, CardPlace place, int index)
+    {
+        float delay = index * CardPlaces.ThrowGap;
+        card.AnchoredPosition = new(0, -80);
+        card.SetScale(0.2f);
+        card.Rotation = -place.Fan;
+        card.MoveAnchored(new(place.Fan * 16, 420 - MathF.Abs(place.Fan) * 5), CardPlaces.RiseSeconds).With(Ease.OutCubic).Delay(delay);
+        card.ScaleTo(place.Scale * 0.86f, CardPlaces.RiseSeconds).With(Ease.OutBack).Delay(delay);
+        card.MoveAnchored(place.Position, CardPlaces.SettleSeconds).With(Ease.InOutCubic).Delay(delay + CardPlaces.RiseSeconds);
+        card.ScaleTo(place.Scale, CardPlaces.SettleSeconds).With(Ease.OutBack).Delay(delay + CardPlaces.RiseSeconds);
+        card.Rotate(place.Tilt, CardPlaces.SettleSeconds).With(Ease.OutBack).Delay(delay + CardPlaces.RiseSeconds);
+    }
+
+    private void HideButtons()
+    {
+        CollectButton.Node.ScaleTo(0, 0.15f);
+        ReplaceButton.Node.ScaleTo(0, 0.15f);
+        ReplaceSlotText.Node.SetActive(false);
+        ReplaceClock.Node.SetActive(false);
+        TapToText.Fade(0, 0.15f);
+    }
+
+    private void StampNewCards()
+    {
+        int stamped = 0;
+        foreach (var icon in _cardIcons.Where(icon => icon.Card.IsNewCard))
+            icon.ShowNew(0.1f * stamped++);
+    }
+
+    private async Task Collect()
+    {
+        using var hold = ScreenInput.Hold();
+        HideButtons();
+        if (_cardIcons.FindAll(icon => icon.Card.IsTaken) is { Count: > 0 } doubles)
+        {
+            SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardToStar);
+            await Task.WhenAll(doubles.Select(icon => icon.TurnIntoStars()));
+            await Async.Delay(0.45f, Life);
+        }
+        HandOver(_cardIcons.Select(icon => icon.Node));
+    }
+}

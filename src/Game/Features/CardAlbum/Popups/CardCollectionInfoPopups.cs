@@ -1,0 +1,93 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Explains the album on three pages.</summary>
+public sealed class CardCollectionInfoPopup : CardCollectionPopup
+{
+    public QVScrollSnapBehaviour Pager = null!;
+    public List<Label> TitleTexts = [];
+    public List<Label> TutorialTexts = [];
+    public List<Picture> PageDots = [];
+    public List<Node> AnimateObjects = [];
+    public Sprite DotOn = null!,
+        DotOff = null!;
+
+    private readonly List<int> _openedPages = [];
+
+    protected override string Kind => "info";
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        if (handler.IsTutorialRunning)
+            Lessons.Finish(TutorialIndex.Tutorial_3003);
+        foreach (var (i, title) in TitleTexts.Index())
+            title.Text = handler.Text($"key_info_popup_page_{i + 1}_title");
+        foreach (var (i, text) in TutorialTexts.Index())
+            text.Text = handler.Text($"key_info_popup_page_{i + 1}_text0");
+        foreach (var (i, part) in AnimateObjects.Index())
+        {
+            part.SetScale(0);
+            part.ScaleTo(1, 0.32f).With(Ease.OutBack).Delay(0.2f * (i + 1));
+        }
+    }
+
+    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+
+    public override bool DisableDismissWithBackgroundClick() => false;
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        int page = Pager.GetNearestPage();
+        foreach (var (i, dot) in PageDots.Index())
+            dot.Sprite = i == page ? DotOn : DotOff;
+        if (_openedPages.Contains(page + 1))
+            return;
+        _openedPages.Add(page + 1);
+        Detail = string.Join('_', _openedPages);
+    }
+}
+
+/// <summary>Tells the chances of every pack.</summary>
+public sealed class CardCollectionCardProbabilityPopup : CardCollectionPopup
+{
+    public Node Packs = null!;
+
+    protected override bool IsGemFrontPopups => true;
+
+    protected override string Kind => "probability";
+
+    public override string GetName() => "CardPackProbability";
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        TitleText?.Text = handler.Text("key_card_probability_popup_title");
+        foreach (var pack in handler.Album.CardPackData.NormalCardPacks)
+            Views.Create<CardPackProbability>(nameof(CardPackProbability), Packs).Show(handler, pack);
+    }
+
+    public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+}
+
+/// <summary>One pack, and how likely it holds a card of each star count.</summary>
+public sealed class CardPackProbability : Component
+{
+    public Picture ItemImage = null!;
+    public Label TitleText = null!;
+    public Label PackInfoText = null!;
+    public List<Label> Chances = [];
+
+    public void Show(CardCollectionHandler album, VeskCardCollectionNormalCardPack pack)
+    {
+        ItemImage.Sprite = pack.Item.GetItemInfoSprite();
+        TitleText.Text = Localizer.Text($"key_item_{pack.ItemSetIDLevel}");
+        PackInfoText.Text = album.Text("key_card_pack_item_bubble_info", pack.PackRewards.Count);
+        foreach (var (i, label) in Chances.Index())
+        {
+            var chance = pack.GetStarChance(i + 1);
+            label.Node.Parent!.SetActive(chance > 0);
+            label.Text = $"{MathF.Round(100 * (chance ?? 0))} %";
+        }
+    }
+}

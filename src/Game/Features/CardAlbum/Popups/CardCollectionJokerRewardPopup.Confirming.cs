@@ -1,0 +1,93 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// The chosen card is shown large, confirmed, and turned over.
+public sealed partial class CardCollectionJokerRewardPopup
+{
+    private const float BeforeTurn = 0.35f;
+
+    public Node ListScreen = null!;
+    public Node ConfirmOverlay = null!;
+    public Node ConfirmButtons = null!;
+    public Label ConfirmTitleText = null!;
+    public Label ConfirmInfoText = null!;
+    public CardCollectionCardIcon ConfirmCard = null!;
+    public Button ContinueOverlayButton = null!;
+    public Label TapToContinueText = null!;
+
+    private bool _isConfirmed;
+
+    public void OnTakeClicked()
+    {
+        if (_selected == null)
+            return;
+        ConfirmCard.Show(Handler, _selected.Card);
+        ListScreen.SetActive(false);
+        ConfirmOverlay.SetActive(true);
+        AnimationLoop.Named("PopIn").StartAnim(ConfirmOverlay);
+    }
+
+    public void OnCancelClicked()
+    {
+        ConfirmOverlay.SetActive(false);
+        ListScreen.SetActive(true);
+    }
+
+    public void OnConfirmClicked()
+    {
+        if (_isConfirmed)
+            return;
+        _isConfirmed = true;
+        Handler.Packs.ClaimJokerReward(ConfirmCard.Card);
+        Reveal().Forget();
+    }
+
+    public void OnContinueClicked() => Collect().Forget();
+
+    private void InitializeConfirmation()
+    {
+        ConfirmTitleText.Text = Handler.Text("key_joker_popup_confirm_title");
+        ConfirmInfoText.Text = Handler.Text("key_joker_popup_confirm_info");
+        ConfirmCard.CardButton.Enabled = false;
+        ConfirmOverlay.SetActive(false);
+        ContinueOverlayButton.Node.SetActive(false);
+    }
+
+    private void GoBack()
+    {
+        if (ConfirmOverlay.Active)
+            OnCancelClicked();
+        else
+            ClosePopupClick();
+    }
+
+    private async Task Reveal()
+    {
+        using var hold = ScreenInput.Hold();
+        ConfirmButtons.SetActive(false);
+        ConfirmTitleText.Text = Handler.Text("key_joker_popup_reward_title");
+        ConfirmInfoText.Text = Handler.Text("key_joker_popup_reward_info");
+        ConfirmCard.ShowBack(Handler.Packs.Joker.Item.GetItemInfoSprite());
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardTurn);
+        await ConfirmCard.Node.PunchRotation(8, BeforeTurn).Wait(Life);
+        await ConfirmCard.Turn(ConfirmCard.ShowFace);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardShine, CustomHapticController.Haptics.Success);
+        Effects.Play("Confetti", ConfirmCard.Node.WorldPosition);
+        if (ConfirmCard.Card.IsNewCard)
+            ConfirmCard.ShowNew();
+        ContinueOverlayButton.Node.SetActive(true);
+        TapToContinueText.Alpha = 0;
+        await TapToContinueText.Fade(1, 0.3f).Wait(Life);
+    }
+
+    private async Task Collect()
+    {
+        using var hold = ScreenInput.Hold();
+        ContinueOverlayButton.Node.SetActive(false);
+        if (ConfirmCard.Card.IsTaken)
+        {
+            SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardToStar);
+            await ConfirmCard.TurnIntoStars();
+        }
+        HandOver([ConfirmCard.Node]);
+    }
+}

@@ -1,0 +1,143 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>A joker becomes the card that the player picks from the whole album.</summary>
+public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
+{
+    public Label InfoText = null!;
+    public ScrollView List = null!;
+    public Button ShowCardsButton = null!;
+    public Node ShowCardsTick = null!;
+    public Label ShowCardsText = null!;
+    public Button TakeButton = null!;
+    public Label TakeButtonText = null!;
+
+    private readonly List<JokerCategory> _categories = [];
+    private CardCollectionCardIcon? _selected;
+
+    public override Action CloseAction => _isConfirmed ? StayOpen : GoBack;
+
+    protected override string Kind => "joker_card_reward";
+
+    private bool IsCommonJoker => Handler.Packs.Joker.CardType == CardType.Common;
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        TitleText?.Text = handler.Text(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
+        InfoText.Text = handler.Text("key_joker_popup_top_info");
+        ShowCardsText.Text = handler.Text("key_joker_popup_bottom_info");
+        TakeButtonText.Text = handler.Text("key_joker_popup_button_take");
+        Countdown?.Node.SetActive(handler.Packs.JokerEndTime > 0);
+        InitializeConfirmation();
+
+        // Without a card to give, the missing ones would be an empty list.
+        bool onlyMissing = handler
+            .Album.Categories.SelectMany(handler.GetCards)
+            .Any(card => card.IsNewCard && !(IsCommonJoker && card.IsGolden));
+        ShowCardsTick.SetActive(onlyMissing);
+        Select(null);
+        FillList().Forget();
+    }
+
+    public void OnShowCardsClicked()
+    {
+        ShowCardsTick.SetActive(!ShowCardsTick.Active);
+        _categories.ForEach(category => category.Filter(ShowCardsTick.Active));
+        Select(null);
+    }
+
+    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) => !_isConfirmed;
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (Handler is not { Packs.JokerEndTime: > 0 and var end } || _isConfirmed)
+            return;
+        long left = end - DateUtils.CurrentMillisecond();
+        Countdown?.SetCountdownOnly2TimeScope(Math.Max(0, left));
+        if (left < 1)
+            ClosePopupClick();
+    }
+
+    // A page with each frame, so that the popup opens without a jolt.
+    private async Task FillList()
+    {
+        foreach (var category in Handler.Album.Categories)
+        {
+            var row = Views.Create<JokerCategory>(nameof(JokerCategory), List.Content);
+            row.Initialize(Handler, category, IsCommonJoker, OnCardClicked);
+            row.Filter(ShowCardsTick.Active);
+            _categories.Add(row);
+            await Async.NextFrame(Life);
+        }
+    }
+
+    private void OnCardClicked(CardCollectionCardIcon icon)
+    {
+        if (IsCommonJoker && icon.Card.IsGolden)
+        {
+            AnimationLoop.Named("Refuse").StartAnim(icon.Node);
+            ShopHandler.Warn(icon.Node, "key_warning_pick_common_joker_card");
+            return;
+        }
+        Select(icon);
+    }
+
+    private void Select(CardCollectionCardIcon? icon)
+    {
+        foreach (var category in _categories)
+            category.Mark(icon);
+        _selected = icon;
+        TakeButton.Interactable = icon != null;
+    }
+}
+
+/// <summary>A page of the album in the joker's list.</summary>
+public sealed class JokerCategory : Component
+{
+    private const float CardScale = 0.72f;
+
+    public Label NameText = null!;
+    public Label ProgressText = null!;
+    public Picture Header = null!;
+    public Node Cards = null!;
+
+    private readonly List<(Node Slot, CardCollectionCardIcon Icon, Node Tick)> _cards = [];
+
+    public void Initialize(
+        CardCollectionHandler album,
+        VeskCardCollectionCategoryConfig category,
+        bool isCommonJoker,
+        Action<CardCollectionCardIcon> clicked
+    )
+    {
+        NameText.Text = album.Text($"key_category_{category.ID}");
+        ProgressText.Text = $"{album.AlbumEntity.GetTakenCardCount(category.ID)}/{category.Cards.Length}";
+        Header.Color = Color.Parse(album.Content.PageOf(category.ID).Color);
+        foreach (var card in album.GetCards(category))
+        {
+            var slot = Views.Create("JokerCard", Cards);
+            var icon = slot.GetInChildren<CardCollectionCardIcon>()!;
+            icon.Node.SetScale(CardScale);
+            icon.Show(album, card);
+            icon.CardButton.Clicked += () => clicked(icon);
+            slot.Find("Lock")!.SetActive(isCommonJoker && card.IsGolden);
+            _cards.Add((slot, icon, slot.Find("Tick")!));
+        }
+    }
+
+    public void Filter(bool onlyMissing)
+    {
+        foreach (var (slot, icon, _) in _cards)
+            slot.SetActive(!onlyMissing || icon.Card.IsNewCard);
+        Node.SetActive(_cards.Exists(card => card.Slot.Active));
+    }
+
+    public void Mark(CardCollectionCardIcon? selected)
+    {
+        foreach (var (_, icon, tick) in _cards)
+            tick.SetActive(icon == selected);
+    }
+}

@@ -1,0 +1,83 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// The pages of cards. Only the one in view and its neighbours hold their cards.
+public sealed partial class CardCollectionMainPopup
+{
+    private const float HighlightScale = 2.3f;
+
+    public QVScrollSnapBehaviour Pager = null!;
+    public Label ActivePageText = null!;
+    public Button PageLeftArrowButton = null!;
+    public Button PageRightArrowButton = null!;
+
+    /// <summary>Dims the page behind an enlarged card.</summary>
+    public Button Highlight = null!;
+    public CardCollectionCardIcon HighlightedCard = null!;
+
+    private readonly List<CardCollectionCategoryPage> _pages = [];
+    private int _shownPage;
+
+    public void OpenPage(int page)
+    {
+        AlbumPage.SetActive(false);
+        CategoriesPage.SetActive(true);
+        Pager.startingPage = page - 1;
+        if (Pager.DidInit)
+            Pager.SetPage(page - 1);
+        TurnedTo(page);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+    }
+
+    public void OnPageBackClicked() => ShowContents();
+
+    public void CloseHighlight()
+    {
+        Highlight.Node.SetActive(false);
+        SoundHapticRaiser.RaiseButtonPress();
+    }
+
+    private void InitializePages()
+    {
+        foreach (var category in Handler.Album.Categories)
+        {
+            var page = Views.Create<CardCollectionCategoryPage>(nameof(CardCollectionCategoryPage), Pager.ScrollView.Content);
+            page.Initialize(Handler, category, ShowCard);
+            _pages.Add(page);
+        }
+        // Cards fill the page, so it has to turn under a finger that lies on one.
+        Pager.ScrollView.DragsFromButtons = true;
+        Highlight.Clicked += CloseHighlight;
+        Highlight.Node.SetActive(false);
+    }
+
+    private void WatchPages()
+    {
+        if (!CategoriesPage.Active || !Pager.DidInit || Pager.GetNearestPage() + 1 is var page && page == _shownPage)
+            return;
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+        TurnedTo(page);
+    }
+
+    private void TurnedTo(int page)
+    {
+        foreach (var (i, each) in _pages.Index())
+            each.ShowCards(Math.Abs(i + 1 - page) <= 1, isLeft: i + 1 != page);
+        _shownPage = page;
+        ActivePageText.Text = $"{page} / {_pages.Count}";
+        PageLeftArrowButton.Node.SetActive(page > 1);
+        PageRightArrowButton.Node.SetActive(page < _pages.Count);
+        Handler.MarkSeen(page);
+    }
+
+    private void ShowCard(CardCollectionCardIcon icon)
+    {
+        HighlightedCard.Show(Handler, icon.Card, isSecret: !icon.Card.IsTaken);
+        Highlight.Node.SetActive(true);
+        Highlight.Node.Get<Picture>()!.Fade(0.8f, 0.2f);
+        var card = HighlightedCard.Node;
+        var (place, scale) = (card.AnchoredPosition, new Vector2(HighlightScale));
+        (card.WorldPosition, card.Scale) = (icon.Node.WorldPosition, icon.Node.Scale);
+        card.MoveAnchored(Vector2.Zero, 0.28f).With(Ease.OutCubic);
+        card.ScaleTo(scale, 0.32f).With(Ease.OutBack);
+    }
+}

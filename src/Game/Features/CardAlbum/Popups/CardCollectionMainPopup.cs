@@ -1,0 +1,149 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The book: a table of contents, and behind each picture a page of cards.</summary>
+public sealed partial class CardCollectionMainPopup
+    : CardCollectionPopup,
+        ITutorialPopup,
+        IEventReceiver<CardCollectionEvent.StarCountChanged>
+{
+    private const float TileGap = 0.05f;
+
+    public Node AlbumPage = null!;
+    public Node CategoriesPage = null!;
+    public Node ActiveHeader = null!;
+    public Node FinishedHeader = null!;
+    public Label FinishedText = null!;
+    public Node AlbumRewards = null!;
+    public ProgressBar CompletionBar = null!;
+    public Node Tiles = null!;
+    public Button InfoButton = null!;
+    public Node CloseButton = null!;
+    public Button StarStoreButton = null!;
+    public Label StarAmountText = null!;
+    public NotificationBadge StarStoreBadge = null!;
+    public Node StarStoreLock = null!;
+
+    private bool _isFinished;
+
+    /// <summary>The back key first closes an enlarged card, then turns back to the contents.</summary>
+    public override Action CloseAction => Handler.IsTutorialRunning ? StayOpen : GoBack;
+
+    protected override string Kind => "main";
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        handler.AlbumEntity.IsTeaserShown = true;
+        ShowRewards(AlbumRewards, handler.Album.Reward);
+        InitializePages();
+        ShowContents();
+        ShowEnd();
+        PlayTiles();
+        if (_isFinished)
+            handler.FinishCompletely();
+        else
+            EventBusRaiser.SaveBoard();
+    }
+
+    public void OnInfoClicked() => PopupManager.ShowCardCollection(Handler, PopupType.CardCollectionInfo);
+
+    public void OnStarStoreClicked()
+    {
+        if (_isFinished || !Handler.IsActive)
+        {
+            AnimationLoop.Named("Refuse").StartAnim(StarStoreLock);
+            return;
+        }
+        PopupManager.ShowCardCollection(Handler, PopupType.CardCollectionStarStore);
+    }
+
+    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature != Handler ? null
+        : step == TutorialIndex.Tutorial_3002 ? Tiles
+        : step == TutorialIndex.Tutorial_3003 ? InfoButton.Node
+        : null;
+
+    public void OnEvent(CardCollectionEvent.StarCountChanged e) => ShowStars();
+
+    /// <summary>The book stays, and tells how it ended.</summary>
+    public override void OnEvent(CardCollectionEvent.FinishCollectionOnUpdateTick e)
+    {
+        if (e.Handler != Handler || _isFinished)
+            return;
+        ShowEnd();
+        if (Handler.IsStarted)
+            Handler.FinishCompletely();
+        else
+            PopupManager.DismissPopup(this);
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        // The lesson leads on to the help, and not out of the book.
+        CloseButton.SetActive(!Handler.IsTutorialRunning);
+        WatchPages();
+    }
+
+    private void GoBack()
+    {
+        if (Highlight.Node.Active)
+            CloseHighlight();
+        else if (CategoriesPage.Active)
+            ShowContents();
+        else
+            ClosePopupClick();
+    }
+
+    private void ShowContents()
+    {
+        _shownPage = 0;
+        AlbumPage.SetActive(true);
+        CategoriesPage.SetActive(false);
+        var album = Handler.AlbumEntity;
+        CompletionBar.Initialize(Handler.Album.Categories.Sum(category => category.Cards.Length), album.GetTotalTakenCardCount());
+        CompletionBar.SetText();
+        if (Tiles.ChildCount == 0)
+            foreach (var category in Handler.Album.Categories)
+                Views.Create<CardCollectionCategoryTile>(nameof(CardCollectionCategoryTile), Tiles).TileButton.Clicked += () =>
+                    OpenPage(category.ID);
+        foreach (var (tile, category) in Tiles.Children.Zip(Handler.Album.Categories))
+            tile.Get<CardCollectionCategoryTile>()!.ShowWithProgress(Handler, category);
+        ShowStars();
+    }
+
+    private void ShowEnd()
+    {
+        _isFinished = Handler.IsCollectionFinished;
+        ActiveHeader.SetActive(!_isFinished);
+        FinishedHeader.SetActive(_isFinished);
+        StarStoreLock.SetActive(_isFinished);
+        if (_isFinished)
+            FinishedText.Text = Handler.Text(
+                Handler.FeatureEndType == FeatureEndType.MaxReached
+                    ? "key_main_popup_album_header_complete"
+                    : "key_main_popup_album_header_incomplete"
+            );
+        ShowStars();
+    }
+
+    private void ShowStars()
+    {
+        StarAmountText.Text = $"{Handler.AlbumEntity.StarCount}";
+        StarStoreBadge.StopNotification();
+        if (!_isFinished && Handler.IsActive && Handler.CanOpenStarStoreChest())
+            StarStoreBadge.StartNotification(isText: false);
+    }
+
+    /// <summary>Row by row.</summary>
+    private void PlayTiles()
+    {
+        foreach (var (i, tile) in Tiles.Children.Index())
+        {
+            tile.SetScale(0);
+            tile.ScaleTo(1, 0.32f).With(Ease.OutBack).Delay(0.25f + TileGap * (i / 3 + i % 3));
+        }
+    }
+}

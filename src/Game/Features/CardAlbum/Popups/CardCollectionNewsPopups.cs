@@ -1,0 +1,104 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Tells something about the album, and shows what the full book pays.</summary>
+public abstract class CardCollectionNewsPopup : CardCollectionPopup
+{
+    public Label TopInfoText = null!;
+    public Label BottomInfoText = null!;
+    public Node GrandPrize = null!;
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        ShowRewards(GrandPrize, handler.Album.Reward);
+    }
+
+    protected void MarkTeaserShown()
+    {
+        Handler.AlbumEntity.IsTeaserShown = true;
+        EventBusRaiser.SaveBoard();
+    }
+}
+
+/// <summary>A new book is coming, for players of a higher level.</summary>
+public sealed class CardCollectionTeaserPopup : CardCollectionNewsPopup
+{
+    protected override string Kind => "teaser_eligibility";
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        TopInfoText.Text = handler.Text("key_popup_new_album");
+        BottomInfoText.Text = handler.Text("key_teaser_popup_info", handler.Album.UnlockLevel);
+        MarkTeaserShown();
+    }
+}
+
+/// <summary>Opens the book. A player who has never had one is taught first.</summary>
+public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
+{
+    protected override string Kind => "start";
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        TopInfoText.Text = handler.Text("key_popup_new_album");
+        BottomInfoText.Text = handler.Text("key_start_popup_info");
+        MarkTeaserShown();
+        if (handler.IsTutorialCompleted)
+            handler.StartCollection();
+        else
+            Lessons.Teach(handler);
+    }
+
+    /// <summary>The lesson leads to the book by itself.</summary>
+    public override void ClosePopupClick()
+    {
+        if (!Handler.IsActive)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
+        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain);
+        PopupManager.DismissPopup(this);
+    }
+}
+
+/// <summary>The last call.</summary>
+public sealed class CardCollectionAlmostFinishedPopup : CardCollectionNewsPopup
+{
+    public List<Label> Units = [];
+
+    protected override string Kind => "almost_finished";
+
+    public override void Initialize(CardCollectionHandler handler)
+    {
+        base.Initialize(handler);
+        TopInfoText.Text = handler.Text("key_hurry_up");
+        BottomInfoText.Text = handler.Text("key_almost_finished_popup_info", handler.AlbumEntity.StarCount);
+        handler.AlbumEntity.IsAlmostFinishShown = true;
+        EventBusRaiser.SaveBoard();
+        ShowTime();
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain);
+        PopupManager.DismissPopup(this);
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        ShowTime();
+    }
+
+    private void ShowTime()
+    {
+        var left = TimeSpan.FromMilliseconds(Math.Max(0, Handler.RemainingTime));
+        foreach (var (label, value) in Units.Zip([left.Days, left.Hours, left.Minutes, left.Seconds]))
+            label.Text = $"{value}";
+    }
+}

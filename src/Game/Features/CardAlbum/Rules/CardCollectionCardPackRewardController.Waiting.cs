@@ -1,0 +1,62 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// What is remembered of packs and jokers follows them through the pile of won items.
+public sealed partial class CardCollectionCardPackRewardController
+{
+    private int PlaceOf(RewardEntity reward) => player.User.ActiveRewards.TakeWhile(other => other != reward).Count(IsCard) + 1;
+
+    private void RemoveOpened()
+    {
+        if (_opened != null)
+            Remove(_opened);
+        _opened = null;
+    }
+
+    private void Remove(RewardEntity reward)
+    {
+        int place = PlaceOf(reward);
+        var item = Live.MainBoard.GetBoardItemData(reward.SetID, reward.Level, true);
+        player.User.RemoveActiveReward(reward);
+        Forget(Album.RewardCardPacks, place);
+        Forget(Album.RewardJokerPacks, place);
+        if (item != null)
+            EventBus<FirebaseEvent.RewardGet>.Raise(new(player, item));
+    }
+
+    private static void Forget<T>(List<T> records, int place)
+        where T : ICardItemRecord
+    {
+        records.RemoveAll(record => record.Index == place);
+        foreach (var above in records.FindAll(record => record.Index > place))
+            above.Index--;
+    }
+
+    private bool OpenJoker(ItemInfo item)
+    {
+        if (Config.GetJokerCardPack(item.SetID) is not { } joker)
+            return false;
+        (Joker, JokerEndTime) = (joker, 0);
+        if (handler.Album.UseJokerTimer)
+        {
+            var record = Remember(Album.RewardJokerPacks, PlaceOf(_opened!));
+            if (record.EndTime < 1)
+                record.EndTime = DateUtils.CurrentMillisecond() + handler.Album.JokerUseTime;
+            JokerEndTime = record.EndTime;
+        }
+        EventBusRaiser.SaveBoard();
+        return true;
+    }
+
+    private void RemoveLostJokers()
+    {
+        long now = DateUtils.CurrentMillisecond();
+        foreach (var lost in Album.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now))
+        {
+            if (player.User.ActiveRewards.Where(IsCard).ElementAtOrDefault(lost.Index - 1) is { } reward)
+                Remove(reward);
+            else
+                Album.RewardJokerPacks.Remove(lost);
+            EventBusRaiser.RewardAreaUIUpdate();
+        }
+    }
+}

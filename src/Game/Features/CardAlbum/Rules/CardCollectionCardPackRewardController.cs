@@ -1,0 +1,150 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The pack or joker that the player looks at, and those that wait among the won items.</summary>
+public sealed partial class CardCollectionCardPackRewardController(BoardEntity player, CardCollectionHandler handler)
+{
+    private readonly CardPackDraw _draw = new(handler.Album, handler.AlbumEntity);
+    private RewardEntity? _opened;
+
+    /// <summary>The cards of the open pack.</summary>
+    public List<CardCollectionCardViewInfo> Cards { get; } = [];
+
+    public VeskCardCollectionNormalCardPack NormalCardPack { get; private set; } = null!;
+
+    public VeskCardCollectionJokerCardPack Joker { get; private set; } = null!;
+
+    /// <summary>When the joker is lost; 0 if it can wait.</summary>
+    public long JokerEndTime { get; private set; }
+
+    /// <summary>How often the cards can still be drawn anew.</summary>
+    public int LeftSlotCount => Math.Max(0, Config.SlotCount - Album.RewardReplaceCount);
+
+    public bool UseReplace => Config is { UseReplace: true, SlotCount: > 0 };
+
+    public long ReplaceResetRemainingTime => Album.RewardReplaceResetTime - DateUtils.CurrentMillisecond();
+
+    private CardCollectionAlbumEntity Album => handler.AlbumEntity;
+
+    private VeskCardCollectionCardPackConfig Config => handler.Album.CardPackData;
+
+    /// <summary>An item has come to lie on top of the other packs and jokers.</summary>
+    public void OnArrived(ItemInfo item)
+    {
+        int place = player.User.ActiveRewards.Count(IsCard);
+        if (IsJoker(item))
+            Remember(Album.RewardJokerPacks, place).EndTime = 0;
+        else
+            Remember(Album.RewardCardPacks, place).Cards = [];
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>Takes up the topmost won item. A pack that was opened before has the same cards.</summary>
+    /// <returns>False for one that the configuration does not know.</returns>
+    public bool Open(ItemInfo item)
+    {
+        _opened = player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (item.SetID, item.Level));
+        if (_opened == null)
+            return false;
+        if (IsJoker(item))
+            return OpenJoker(item);
+        if (Config.GetNormalCardPack(item) is not { } pack)
+            return false;
+        NormalCardPack = pack;
+        Cards.Clear();
+        Cards.AddRange(
+            from saved in Remember(Album.RewardCardPacks, PlaceOf(_opened)).Cards
+            let card = handler.FindCard(saved.CategoryID, saved.CardID)
+            where card != null
+            select CardCollectionCardViewInfo.Of(saved.CategoryID, card, Album)
+        );
+        if (Cards.Count == 0)
+            Draw();
+        EventBusRaiser.SaveBoard();
+        return true;
+    }
+
+    /// <summary>Draws all cards anew, which uses up one of the few chances to do so.</summary>
+    public void Replace()
+    {
+        Album.RewardReplaceCount++;
+        if (LeftSlotCount == 0)
+            Album.RewardReplaceResetTime = DateUtils.CurrentMillisecond() + Config.SlotResetEndTime;
+        Draw();
+        EventBusRaiser.SaveBoard();
+    }
+
+    public int GetReplaceGemPrice() => Config.GetReplaceGemPrice(LeftSlotCount > 0 ? Album.RewardReplaceCount : 0);
+
+    /// <summary>Puts the cards of the pack into the album. All that follows from it is booked in the same moment.</summary>
+    public void ClaimCardPackReward()
+    {
+        RemoveOpened();
+        foreach (var card in Cards)
+            Album.OnCardClaimed(card.StarCount);
+        Claim(Cards, NormalCardPack.ItemSetIDLevel, "card_pack");
+    }
+
+    public void ClaimJokerReward(CardCollectionCardViewInfo card)
+    {
+        RemoveOpened();
+        Claim([card], Joker.ItemSetIDLevel, "joker");
+    }
+
+    /// <summary>Every frame.</summary>
+    public void Process()
+    {
+        if (Config.SlotCount > 0 && Album.RewardReplaceCount >= Config.SlotCount && ReplaceResetRemainingTime <= 0)
+        {
+            Album.RewardReplaceCount = 0;
+            EventBus<CardCollectionEvent.CardPackRewardReplaceReset>.Raise(new());
+        }
+        if (handler.Album.UseJokerTimer)
+            RemoveLostJokers();
+    }
+
+    private static bool IsJoker(ItemInfo item) => item.SetID is 3 or 4;
+
+    private static bool IsCard(RewardEntity reward) => CardCollectionHandlerManager.IsCardItem(new(reward.SetID, reward.Level));
+
+    private static T Remember<T>(List<T> records, int place)
+        where T : ICardItemRecord, new()
+    {
+        if (records.Find(record => record.Index == place) is { } known)
+            return known;
+        records.Add(new() { Index = place });
+        return records[^1];
+    }
+
+    private void Draw()
+    {
+        _draw.Draw(NormalCardPack, Cards);
+        Remember(Album.RewardCardPacks, PlaceOf(_opened!)).Cards = Cards.ConvertAll(card => new CardCollectionOpenedCard
+        {
+            CategoryID = card.CategoryID,
+            CardID = card.ID,
+        });
+    }
+
+    private void Claim(IEnumerable<CardCollectionCardViewInfo> cards, string packSetIDLevel, string trigger)
+    {
+        int stars = Album.StarCount;
+        foreach (var card in cards)
+        {
+            bool isNew = Album.TrySetCardAsTaken(card.CategoryID, card.ID);
+            if (!isNew)
+            {
+                Album.StarCount += card.StarCount;
+                EventBus<FirebaseEvent.CardCollectionCardStarGet>.Raise(
+                    new(card.StarCount, handler.ID, card.CategoryID, card.ID, trigger, Album.StarCount)
+                );
+            }
+            EventBus<FirebaseEvent.CardCollectionCardGet>.Raise(
+                new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", trigger, card.StarCount, card.CardType)
+            );
+        }
+        if (stars != Album.StarCount)
+            EventBus<CardCollectionEvent.StarCountChanged>.Raise(new(Album.StarCount));
+        handler.CheckCategoryCompletions();
+        EventBusRaiser.RewardAreaUIUpdate();
+    }
+}

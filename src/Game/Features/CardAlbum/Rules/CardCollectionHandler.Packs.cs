@@ -1,0 +1,43 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// Packs and jokers are opened where they lie, above the main board.
+public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandler
+{
+    private const float LongestFlight = 6;
+
+    /// <summary>Cards on their way from a popup to the book; the icon over the Home button comes for them.</summary>
+    internal List<Node> FlyingCards { get; private set; } = [];
+
+    public void OnNonSpawnableBoardItemClick(ItemInfo itemInfo)
+    {
+        if (!IsActive || _manager.ActiveCardCollectionHandler != this || !Packs.Open(itemInfo))
+            return;
+        PopupManager.ShowCardCollection(
+            this,
+            itemInfo.SetID is 3 or 4 ? PopupType.CardCollectionJokerCard : PopupType.CardCollectionCardPackReward
+        );
+    }
+
+    public CardPackBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) =>
+        Album.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is 1 or 2
+            ? new CardPackBubbleInfo(Text("key_card_pack_item_bubble_info", known.PackRewards.Count), known.GetMaxStarReward())
+            {
+                OpenInfoIcon = true,
+            }
+            : null;
+
+    /// <summary>Takes the cards from a popup that closes. When they are in the book, its full pages are celebrated.</summary>
+    internal async Task BringHome(IEnumerable<Node> cards)
+    {
+        // Nothing may come between the cards and what they have completed.
+        using (ScreenInput.Hold())
+        {
+            FlyingCards = [.. cards];
+            await Async.Until(() => FlyingCards.Count == 0, LongestFlight);
+            // The screen may have gone with them.
+            FlyingCards.ForEach(card => card.Destroy());
+            FlyingCards = [];
+        }
+        CelebrateCompletions();
+    }
+}

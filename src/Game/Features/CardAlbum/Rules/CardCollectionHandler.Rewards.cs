@@ -1,0 +1,89 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+// Pages and the album are paid in the moment in which their last card arrives. The player sees it when the cards have flown home.
+public sealed partial class CardCollectionHandler
+{
+    private readonly Queue<(int CategoryID, Payment Payment)> _completedCategories = [];
+    private Payment? _completedAlbum;
+
+    public VeskCardCollectionCardConfig? FindCard(int categoryID, int cardID) =>
+        Album.Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
+
+    public List<CardCollectionCardViewInfo> GetCards(VeskCardCollectionCategoryConfig category) =>
+        [.. category.Cards.Select(card => CardCollectionCardViewInfo.Of(category.ID, card, AlbumEntity))];
+
+    /// <summary>The player looks at a page: none of its cards is new any more.</summary>
+    public void MarkSeen(int categoryID)
+    {
+        var newCards = AlbumEntity
+            .CategoryEntities.Where(category => category.ID == categoryID)
+            .SelectMany(category => category.TakenCards);
+        foreach (var card in newCards)
+            card.IsNew = false;
+        SaveBoard();
+    }
+
+    public bool CanOpenStarStoreChest() => Album.StarStoreConfig.ChestConfigs.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
+
+    /// <returns>None if the stars don't reach.</returns>
+    public Payment? BuyStarStoreChest(VeskCardCollectionStarStoreChestConfig chest)
+    {
+        if (chest.StarPrice > AlbumEntity.StarCount || chest.Reward is not { } reward || !IsActive)
+            return null;
+        AlbumEntity.StarCount -= chest.StarPrice;
+        var payment = reward.Pay($"{TriggerHeader}starstore_{ID}_{reward.ID}");
+        EventBus<CardCollectionEvent.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
+        EventBus<FirebaseEvent.CardCollectionCardStarSpend>.Raise(new(chest.StarPrice, $"star_chest_{reward.ID}", AlbumEntity.StarCount));
+        return payment;
+    }
+
+    /// <summary>Pays what the last cards have completed.</summary>
+    public void CheckCategoryCompletions()
+    {
+        foreach (var category in Album.Categories.FindAll(category => AlbumEntity.IsCategoryReadyToComplete(category.ID)))
+        {
+            var payment = category.Reward.Pay($"{TriggerHeader}categorycomplete_{ID}_{category.ID}");
+            _completedCategories.Enqueue((category.ID, payment));
+        }
+        if (AlbumEntity.IsAlbumReadyToComplete())
+        {
+            _completedAlbum = Album.Reward.Pay($"{TriggerHeader}albumcomplete_{ID}");
+            FinishCollection(FeatureEndType.MaxReached);
+        }
+        SaveBoard();
+    }
+
+    /// <summary>Shows each completed page, then the album. The pages' rewards fly together after the last show.</summary>
+    public void CelebrateCompletions() => CelebrateNext([]);
+
+    private void CelebrateNext(List<IEpisodeReward> shown)
+    {
+        if (_completedCategories.TryDequeue(out var page))
+        {
+            shown.AddRange(page.Payment.Rewards);
+            RewardsShowAreaRaiser.Raise(page.Payment.Rewards, new CardPageLook(this, page.CategoryID), () => CelebrateNext(shown));
+            return;
+        }
+        var album = _completedAlbum;
+        _completedAlbum = null;
+        if (album != null)
+            RewardsShowAreaRaiser.Raise(album.Rewards, new CardAlbumLook(this), () => GoHomeWith([.. shown, .. album.Rewards]).Forget());
+        else if (shown.Count > 0)
+            new Payment(shown).Fly();
+    }
+
+    /// <summary>The full book is looked at where it stands.</summary>
+    private async Task GoHomeWith(List<IEpisodeReward> rewards)
+    {
+        if (!Live.IsHomeShown)
+            EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+        await Async.Until(() => Live.IsHomeShown && !Pointer.Blocked, 5);
+        new Payment(rewards).Fly(() =>
+        {
+            TryOpenFinishPopup();
+            PopupManager.InvokePopups();
+        });
+    }
+}

@@ -1,0 +1,198 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Where an album stands.</summary>
+public enum CardCollectionState
+{
+    /// <summary>The player may collect, but has no record yet.</summary>
+    None,
+    BeforeStart,
+
+    /// <summary>The player is on too low a level to hear of it.</summary>
+    ActiveNonEligible,
+    ActiveEligiblyOnlyTeaser,
+
+    /// <summary>The player may begin.</summary>
+    StartTime,
+    Active,
+    Finished,
+}
+
+/// <summary>One album from its teaser to its end.</summary>
+public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEventProcessHandler, IContentTextsHandler
+{
+    private const string TriggerHeader = "cardcollection_";
+
+    private readonly BoardEntity _player;
+    private readonly CardCollectionHandlerManager _manager;
+    private CardCollectionAlbumEntity? _record;
+
+    public CardCollectionHandler(BoardEntity player, VeskCardCollectionAlbumConfig album, CardCollectionHandlerManager manager)
+    {
+        (ID, _player, Album, _manager) = (album.ID, player, album, manager);
+        Content = CardAlbumContent.Load(album.AddressableLabel);
+    }
+
+    public VeskCardCollectionAlbumConfig Album { get; }
+
+    /// <summary>The album's pictures.</summary>
+    public CardAlbumContent Content { get; }
+
+    public CardCollectionState CollectionState { get; private set; }
+
+    public FeatureEndType FeatureEndType { get; private set; }
+
+    public CardCollectionCardPackRewardController Packs { get; private set; } = null!;
+
+    public CardSalesHandler CardSales { get; private set; } = null!;
+
+    public CardCollectionAlbumEntity AlbumEntity => _record!;
+
+    public override bool IsActive => CollectionState == CardCollectionState.Active;
+
+    public bool IsStarted => _record is { IsStarted: true };
+
+    public bool IsCollectionFinished => CollectionState == CardCollectionState.Finished;
+
+    public long RemainingTime => Album.EndTime - DateUtils.CurrentMillisecond();
+
+    public string? LocalizationTableName => Content.TextTable;
+
+    /// <summary>There is something to show: a teaser, an album to fill, or how it ended.</summary>
+    internal bool IsDue => IsInitialized && _record is { IsFinishedCompletely: false } && (!IsCollectionFinished || IsStarted);
+
+    internal bool IsOver => !IsInitialized;
+
+    public string Text(string key, object? argument = null) =>
+        Localizer.Instance.GetLocalizedStringFromTable(Content.TextTable, key, argument);
+
+    public override void Initialize()
+    {
+        IsInitialized = true;
+        Begin();
+    }
+
+    public void ProcessBoardEvent() => Process();
+
+    public override void Process()
+    {
+        if (!IsInitialized)
+            return;
+        switch (CollectionState)
+        {
+            case CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible when GetState() != CollectionState:
+            case CardCollectionState.ActiveEligiblyOnlyTeaser when GetState() == CardCollectionState.StartTime:
+                Begin();
+                break;
+            case CardCollectionState.ActiveEligiblyOnlyTeaser or CardCollectionState.StartTime when RemainingTime < 1:
+                FinishCollection(FeatureEndType.TimeOut);
+                break;
+            case CardCollectionState.Active when RemainingTime < 0:
+                FinishCollection(FeatureEndType.TimeOut);
+                break;
+            case CardCollectionState.Active:
+                Packs.Process();
+                CardSales.Process();
+                TryOpenAlmostFinishedPopup();
+                break;
+        }
+    }
+
+    /// <summary>The player has opened the album, and understood it.</summary>
+    public void StartCollection()
+    {
+        if (CollectionState != CardCollectionState.StartTime)
+            return;
+        AlbumEntity.IsStarted = true;
+        CollectionState = CardCollectionState.Active;
+        OnCollectionActive(true);
+        SaveBoard();
+    }
+
+    /// <summary>Time is up, or the last page is full.</summary>
+    public void FinishCollection(FeatureEndType featureEndType)
+    {
+        PopupManager.RemoveCardCollectionLocationPopupRequests(ID);
+        bool wasActive = IsActive;
+        (CollectionState, FeatureEndType) = (CardCollectionState.Finished, featureEndType);
+        if (featureEndType == FeatureEndType.TimeOut)
+            TryOpenFinishPopup();
+        if (wasActive)
+            OnCollectionActive(false);
+        EventBus<CardCollectionEvent.FinishCollectionOnUpdateTick>.Raise(new(featureEndType, this));
+        if (IsTutorialRunning)
+            EventBus<MetaEvent.ForceFinishSequentialSteps>.Raise(new());
+        if (!IsStarted)
+            FinishCompletely();
+    }
+
+    /// <summary>The player has seen how it ended.</summary>
+    public void FinishCompletely()
+    {
+        PopupManager.RemoveCardCollectionLocationPopupRequests(ID);
+        if (IsStarted)
+            AlbumEntity.IsFinishedCompletely = true;
+        SaveBoard();
+        IsInitialized = false;
+        _manager.SetActiveCollection();
+    }
+
+    /// <summary>From now on this is the album that the player sees.</summary>
+    internal void InitializeCollectionHandler()
+    {
+        Packs = new(_player, this);
+        CardSales = new(_player, this);
+        if (IsCollectionFinished)
+            FeatureEndType = AlbumEntity.IsAlbumRewardTaken ? FeatureEndType.MaxReached : FeatureEndType.TimeOut;
+        if (IsActive)
+            OnCollectionActive(true);
+        ArrangePopups();
+    }
+
+    internal CardCollectionState GetState()
+    {
+        long now = DateUtils.CurrentMillisecond();
+        int level = _player.User.Level;
+        return now > Album.EndTime ? CardCollectionState.Finished
+            : now < Album.StartTime ? CardCollectionState.BeforeStart
+            : level < Album.TeaserLevel ? CardCollectionState.ActiveNonEligible
+            : level < Album.UnlockLevel ? CardCollectionState.ActiveEligiblyOnlyTeaser
+            : _record == null ? CardCollectionState.None
+            : !_record.IsStarted ? CardCollectionState.StartTime
+            : _record.IsAlbumRewardTaken ? CardCollectionState.Finished
+            : CardCollectionState.Active;
+    }
+
+    /// <summary>Looks where the album stands, when the game starts and when its time or the player's level has come.</summary>
+    private void Begin()
+    {
+        _record ??= _manager.FindRecord(ID);
+        CollectionState = GetState();
+        if (CollectionState is CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible)
+            return;
+        if (_record == null && !IsCollectionFinished)
+        {
+            _record = _manager.CreateRecord(Album);
+            CollectionState = GetState();
+        }
+        if (!IsDue)
+        {
+            IsInitialized = false;
+            return;
+        }
+        if (_manager.ActiveCardCollectionHandler == this)
+            ArrangePopups();
+        else
+            _manager.SetActiveCollection();
+    }
+
+    private void OnCollectionActive(bool isActive)
+    {
+        ItemRewardConvertHandler.ChangeFeatureStatus(
+            FeatureType.CardCollection,
+            isActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
+        );
+        EventBus<CardSalesEvents.ActivityChanged>.Raise(new(isActive));
+    }
+}

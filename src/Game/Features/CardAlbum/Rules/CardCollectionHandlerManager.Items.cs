@@ -1,0 +1,86 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
+public sealed partial class CardCollectionHandlerManager
+    : IItemRewardConvertHandler,
+        IExtraRewardItemOnBoardTaskHandler,
+        IEventReceiver<BoardEvent.ActiveRewardAdded>
+{
+    private const string ConversionTrigger = "card_pack_conversion";
+
+    internal static bool IsCardItem(ItemInfo item) => Live.MainBoard.GetBoardItemData(item, true)?.IsCardCollectionItem() == true;
+
+    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        if (e.ItemRewardConvertType == ItemRewardConvertType.FeatureItem)
+        {
+            foreach (var tasks in AllTasks())
+                TryAddExtraRewardItemToActiveTasks(tasks);
+            return;
+        }
+        _player.User.ActiveRewards.ForEach(Exchange);
+        EventBus<BoardEvent.UpdateLastRewardUIFromRewardArea>.Raise(new());
+        foreach (var task in AllTasks().SelectMany(tasks => tasks))
+            RemoveCardItems(task);
+        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+    }
+
+    public void OnEvent(BoardEvent.ActiveRewardAdded e)
+    {
+        if (!IsCardItem(new(e.SetID, e.Level)))
+            return;
+        if (IsActive)
+            ActiveCardCollectionHandler!.Packs.OnArrived(new(e.SetID, e.Level));
+        else if (_player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (e.SetID, e.Level)) is { } arrived)
+            Exchange(arrived);
+    }
+
+    public void TryAddExtraRewardItemToActiveTasks(List<BoardTaskItem> tasks)
+    {
+        if (!IsActive)
+            return;
+        foreach (var task in tasks.Where(task => task.BoardTaskType != BoardTaskType.Special))
+            SetCardItem(task, GetBoardTaskExtraRewardItem(task));
+        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+    }
+
+    public void TryAddExtraRewardItemToActiveTimeTask(BoardTaskItem task, GameItemReward itemReward)
+    {
+        if (IsActive)
+            SetCardItem(task, itemReward);
+    }
+
+    private static void SetCardItem(BoardTaskItem task, GameItemReward? item)
+    {
+        RemoveCardItems(task);
+        if (item != null)
+            (task.ExtraItems ??= []).Add(new() { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity });
+    }
+
+    private static void RemoveCardItems(BoardTaskItem task) => task.ExtraItems?.RemoveAll(item => IsCardItem(item.ToItemInfo()));
+
+    private GameItemReward? GetBoardTaskExtraRewardItem(BoardTaskItem task)
+    {
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            return task.ExtraItems?.Find(item => IsCardItem(item.ToItemInfo()));
+        bool isOfEvent = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
+        var (rewards, pay) = isOfEvent ? (Config.EventTaskRewards, task.XP) : (Config.TaskRewards, task.CoinReward);
+        return rewards.Find(reward => reward.MinAmount <= pay && pay <= reward.MaxAmount)?.Item;
+    }
+
+    private IEnumerable<List<BoardTaskItem>> AllTasks() =>
+        (_player.BoardEventEntities ?? [])
+            .Select(board => board?.BoardTask?.ActiveTasks)
+            .Prepend(_player.BoardTask?.ActiveTasks)
+            .OfType<List<BoardTaskItem>>();
+
+    private void Exchange(RewardEntity reward)
+    {
+        if (!ItemRewardConvertHandler.TryGetGameItem(FeatureType.CardCollection, reward.SetID, reward.Level, out var standIn))
+            return;
+        (reward.SetID, reward.Level) = (standIn.SetID, standIn.Level);
+        EventBus<FirebaseEvent.RewardSpawn>.Raise(new(_player, Live.MainBoard.GetBoardItemData(standIn, true), ConversionTrigger));
+    }
+}

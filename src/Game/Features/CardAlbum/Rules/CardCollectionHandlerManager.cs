@@ -1,0 +1,75 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Keeps the albums, knows which one the player collects, and answers for it to the rest of the game.</summary>
+public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, ICardCollectionHandler, IMainSceneStartedHandler
+{
+    private readonly BoardEntity _player;
+    private readonly SeasonalCycleConfig? _cycle;
+    private readonly List<CardCollectionHandler> _albums = [];
+
+    public CardCollectionHandlerManager(BoardEntity player, VeskCardCollectionConfig config, SeasonalCycleConfig? cycle)
+    {
+        ID = FeatureIDs.CardCollectionTemp;
+        (_player, Config, _cycle) = (player, config, cycle);
+    }
+
+    public static CardCollectionHandlerManager? Current => Live.Features?.GetHandler<CardCollectionHandlerManager>();
+
+    public VeskCardCollectionConfig Config { get; }
+
+    /// <summary>The one album that the player sees: of those that are due the one that began first.</summary>
+    public CardCollectionHandler? ActiveCardCollectionHandler { get; private set; }
+
+    public override bool IsActive => ActiveCardCollectionHandler is { IsActive: true };
+
+    private List<CardCollectionAlbumEntity> Records => (_player.FeatureEntity!.CardCollectionEntity ??= new()).AlbumEntities;
+
+    public override void Initialize()
+    {
+        // Whoever asks for an album while it starts finds it here.
+        ActivateProcessing();
+        IsInitialized = true;
+        if (Config.Disable)
+            return;
+        var albums = CardAlbumSeasons.Resolve(Config.Collections, _cycle, Records, DateUtils.CurrentMillisecond());
+        foreach (var album in albums.OrderBy(album => album.StartTime))
+        {
+            if (album.DisableCollection)
+            {
+                Records.RemoveAll(record => record.ID == album.ID);
+                continue;
+            }
+            var handler = new CardCollectionHandler(_player, album, this);
+            _albums.Add(handler);
+            GetMasterFeatureHandler().StartHandler(handler);
+        }
+    }
+
+    public void OnMainSceneStarted()
+    {
+        EventBus<SoundEvent.AddSFXDataList>.Raise(new(CardSounds.All));
+        InitializeItemRewardConversion();
+    }
+
+    public ICustomRewardInfo? GetCardPackBubbleInfo(ItemInfo pack) => ActiveCardCollectionHandler?.GetCardPackBubbleInfo(pack);
+
+    internal CardCollectionAlbumEntity? FindRecord(int albumID) => Records.Find(record => record.ID == albumID);
+
+    internal CardCollectionAlbumEntity CreateRecord(VeskCardCollectionAlbumConfig album)
+    {
+        var record = new CardCollectionAlbumEntity(album);
+        Records.Add(record);
+        return record;
+    }
+
+    /// <summary>Called whenever an album has become due or is over for good.</summary>
+    internal void SetActiveCollection()
+    {
+        if (ActiveCardCollectionHandler is { IsOver: true })
+            ActiveCardCollectionHandler = null;
+        if (_albums.Find(album => album.IsDue) is not { } due || due == ActiveCardCollectionHandler)
+            return;
+        ActiveCardCollectionHandler = due;
+        due.InitializeCollectionHandler();
+    }
+}

@@ -1,0 +1,110 @@
+using static VevazAzovaz.Shop.PurchaseResult;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Sells a few card packs while the album runs. Their stock is renewed in periods that are counted from the album's start.</summary>
+public sealed class CardSalesHandler
+{
+    private const string Trigger = "card_sales";
+
+    private readonly BoardEntity _player;
+    private readonly CardCollectionHandler _album;
+    private readonly VeskCardSalesConfig _config;
+
+    public CardSalesHandler(BoardEntity player, CardCollectionHandler album)
+    {
+        (_player, _album, _config) = (player, album, album.Album.CardSalesConfig);
+        if (IsOpen)
+            OpenPeriod();
+    }
+
+    public List<CardSaleSlot> Slots { get; } = [];
+
+    public long FinishTimeMs { get; private set; }
+
+    public long RemainingTime => FinishTimeMs - DateUtils.CurrentMillisecond();
+
+    public int AlbumID => _album.ID;
+
+    /// <summary>Packs can only be opened while the player collects.</summary>
+    public bool CanCreateCardSales => IsOpen && _album.IsActive;
+
+    public string Title => _album.Text("key_shop_card_sales_title");
+
+    private bool IsOpen => !_config.DisableCardSales && _config.CardSaleList.Length > 0;
+
+    private bool UseTimer => _config is { UseTimer: true, DurationMs: > 0 };
+
+    public bool HasFreeFilledSlot() =>
+        CanCreateCardSales && Slots.Exists(slot => slot is { SlotType: SupplyPriceType.Free, HasCount: true });
+
+    public void Process()
+    {
+        if (!IsOpen || !UseTimer || RemainingTime >= 0)
+            return;
+        OpenPeriod();
+        EventBus<CardSalesEvents.Refresh>.Raise(new());
+    }
+
+    public FreeResult TryPurchaseWithFree(CardSaleSlot slot)
+    {
+        if (!slot.HasCount)
+            return FreeResult.FailOutOfStock;
+        GainReward(slot, $"{Trigger}_free");
+        return FreeResult.Success;
+    }
+
+    public GemResult TryPurchaseWithGem(CardSaleSlot slot)
+    {
+        if (!slot.HasCount)
+            return GemResult.FailOutOfStock;
+        if (_player.User.Gem < slot.GemCost)
+            return GemResult.FailNotEnoughGem;
+        _player.User.ChangeGem(-slot.GemCost);
+        GainReward(slot, Trigger);
+        EventBus<FirebaseEvent.GemSpend>.Raise(new(_player, slot.GemCost, Trigger));
+        return GemResult.Success;
+    }
+
+    public RewardedResult TryPurchaseWithRewarded(CardSaleSlot slot) =>
+        slot.HasCount ? RewardedHandler.TryShowAd(Trigger) : RewardedResult.FailOutOfStock;
+
+    public void PurchaseWithRewarded(CardSaleSlot slot) => GainReward(slot, $"{Trigger}_rewarded");
+
+    private void GainReward(CardSaleSlot slot, string trigger)
+    {
+        var item = slot.Reward.ToItemInfo();
+        _player.User.ChangeActiveRewards(item.SetID, item.Level, slot.Reward.Quantity, trigger);
+        // Without a clock nothing would ever be restocked.
+        if (UseTimer)
+            slot.DecrementRemainingCount();
+        EventBus<CardSalesEvents.SlotGained>.Raise(new(slot));
+        EventBus<FirebaseEvent.CardCollectionCardSalesGet>.Raise(new(slot));
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>A period that was met before keeps its stock.</summary>
+    private void OpenPeriod()
+    {
+        long start = _album.Album.StartTime,
+            elapsed = Math.Max(0, DateUtils.CurrentMillisecond() - start);
+        FinishTimeMs = UseTimer ? start + _config.DurationMs * (elapsed / _config.DurationMs + 1) : _album.Album.EndTime;
+        var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
+        var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
+        if (!periods.TryGetValue(finish, out var period))
+        {
+            periods.Clear();
+            periods[finish] = period = new() { FinishDateTime = finish };
+        }
+        Slots.Clear();
+        foreach (var config in _config.CardSaleList.Where(slot => slot.ItemReward != null).OrderBy(slot => slot.SlotID))
+        {
+            var stock = period.SlotEntities.Find(entity => entity.ID == config.SlotID);
+            if (stock == null)
+                period.SlotEntities.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
+            stock.RemainingCount = Math.Min(stock.RemainingCount, config.InitialStock);
+            Slots.Add(new(config, stock));
+        }
+        EventBusRaiser.SaveBoard();
+    }
+}

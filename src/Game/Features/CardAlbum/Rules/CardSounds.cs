@@ -1,0 +1,18 @@
+using static VevazAzovaz.Sound.SoundController;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The sounds of cards and pages.</summary>
+internal static class CardSounds
+{
+    public static readonly List<SFXData> All =
+    [
+        .. Enum.GetValues<Sounds>()
+            .Where(kind => kind is >= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn)
+            .Select(kind => new SFXData
+            {
+                SoundType = kind,
+                SFXItem = new() { Clip = SFXConfig.ClipOf(kind) },
+            }),
+    ];
+}

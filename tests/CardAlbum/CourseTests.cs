@@ -1,0 +1,64 @@
+namespace Tests.CardAlbumTests;
+
+public sealed class CourseTests : AlbumTest
+{
+    /// <summary>From the workbench's first day to the hour between two albums.</summary>
+    private const double UntilTheGap = 2_841_000;
+
+    [Fact]
+    public void Without_an_album_a_pack_is_a_casket_from_the_moment_it_arrives()
+    {
+        Collect(level: 5, isStarted: false);
+        Win("1_3");
+        Assert.Equal(["603_1"], Won);
+    }
+
+    [Fact]
+    public void Customers_pay_with_packs_until_the_book_closes_and_the_next_opens_on_its_day()
+    {
+        Collect();
+        var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
+        task.CoinReward = 100;
+        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
+        Assert.Equal("1_2", task.ExtraItems!.Single().SetIDLevel);
+        Win("1_1", "2_5");
+
+        Game.Reopen(UntilTheGap);
+        Settle();
+        Assert.Equal(["601_1", "610_1"], Won);
+        Assert.DoesNotContain(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
+        Assert.Equal((2008, CardCollectionState.Finished), (Album.ID, Album.CollectionState));
+
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
+        for (int popups = 0; popups < 5 && Game.PopupName != nameof(CardCollectionMainPopup); popups++)
+        {
+            PopupManager.DismissPopup(PopupManager.GetActivePopup());
+            Settle();
+        }
+        Assert.Equal(nameof(CardCollectionMainPopup), Game.PopupName);
+        Assert.Null(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler);
+
+        Game.MoveClock(3000 - 60 * 10);
+        Game.Step(0.1f);
+        Assert.Null(CardCollectionHandlerManager.Current.ActiveCardCollectionHandler);
+        Game.MoveClock(60 * 11);
+        Game.Step(0.1f);
+        Assert.Equal((2009, CardCollectionState.StartTime), (Album.ID, Album.CollectionState));
+    }
+
+    [Fact]
+    public void The_shop_gives_a_pack_away_each_day()
+    {
+        Collect();
+        Assert.True(Album.CardSales.HasFreeFilledSlot());
+        Assert.Equal(PurchaseResult.FreeResult.Success, Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]));
+        Assert.Equal(["1_1"], Won);
+        Game.Reopen(60);
+        Assert.Equal(PurchaseResult.FreeResult.FailOutOfStock, Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]));
+        Assert.Equal(2, Album.CardSales.Slots[1].RemainingCount);
+        Game.MoveClock(22 * 3600);
+        Game.Step(0.1f);
+        Assert.True(Album.CardSales.HasFreeFilledSlot());
+    }
+}

@@ -1,0 +1,127 @@
+namespace Tests.CardAlbumTests;
+
+public sealed class PackTests : AlbumTest
+{
+    [Fact]
+    public void An_opened_pack_keeps_its_cards_over_a_crash_until_they_are_taken()
+    {
+        Collect();
+        Win("1_1", "1_3", "1_2");
+        OpenPack();
+        var cards = Text(Album.Packs.Cards);
+        Kill();
+        Assert.Equal(["1_1", "1_3", "1_2"], Won);
+        OpenPack();
+        Assert.Equal(cards, Text(Album.Packs.Cards));
+
+        Tap("CollectButton");
+        Kill();
+        Assert.Equal(["1_1", "1_3"], Won);
+        Assert.Equal([1, 2], Record.RewardCardPacks.Select(pack => pack.Index));
+    }
+
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.5f)]
+    [InlineData(2)]
+    public void After_a_crash_the_pack_waits_or_its_cards_are_in_the_book(float seconds)
+    {
+        Collect();
+        Win("1_5");
+        OpenPack();
+        var cards = Album.Packs.Cards.ToList();
+        Game.Tap("CollectButton");
+        Game.Step(seconds);
+        Kill();
+        bool waits = Won.Length > 0;
+        Assert.Equal(waits ? 0 : cards.Count, Record.GetTotalTakenCardCount());
+        if (!waits)
+            return;
+        OpenPack();
+        Assert.Equal(Text(cards), Text(Album.Packs.Cards));
+    }
+
+    [Fact]
+    public void Drawing_anew_costs_more_each_time_and_ends_for_some_hours()
+    {
+        Collect();
+        User.Gem = 75;
+        Win("1_4");
+        OpenPack();
+        var seen = new HashSet<string> { Text(Album.Packs.Cards) };
+        foreach (int left in new[] { 65, 45, 5 })
+        {
+            Tap("ReplaceButton");
+            Assert.Equal(left, User.Gem);
+            Assert.True(seen.Add(Text(Album.Packs.Cards)));
+        }
+        Tap("ReplaceButton");
+        Assert.Equal((5, 0), (User.Gem, Album.Packs.LeftSlotCount));
+        Game.MoveClock(8 * 3600 + 1);
+        Game.Step(0.1f);
+        Assert.Equal((3, 10), (Album.Packs.LeftSlotCount, Album.Packs.GetReplaceGemPrice()));
+    }
+
+    [Fact]
+    public void A_pack_pays_its_pages_and_the_book_and_leads_home_to_it()
+    {
+        Collect();
+        foreach (var category in Album.Album.Categories)
+        {
+            Game.CallCheat("FillPage", $"CategoryID={category.ID}", $"Missing={(category.ID <= 2 ? 1 : 0)}");
+            if (category.ID > 2)
+                Record.IsCategoryReadyToComplete(category.ID);
+        }
+        Win("1_2", "1_1");
+        Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
+        int gems = User.Gem;
+        OpenPack();
+        Tap("CollectButton");
+        int paid = new[] { 1, 2 }.Sum(page => Album.Album.Categories[page - 1].Reward!.Collectables![1].Quantity) + 200;
+        Assert.Equal(gems + paid, User.Gem);
+        // Nobody collects any more, so the other pack is worth its stand-in.
+        Assert.Contains("602_1", Won);
+
+        for (int shows = 0; shows < 3; shows++)
+        {
+            Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
+            var show = PopupManager.GetActivePopup<RewardsShowAreaView>();
+            for (int taps = 0; show.IsAlive(); taps++)
+            {
+                Assert.InRange(taps, 0, 3);
+                Game.StepUntil(() => Game.TakesInput);
+                Game.Tap("ContinueButton");
+                Game.Step(0.1f);
+            }
+        }
+        Game.StepUntil(() => PopupManager.IsPopupActive<CardCollectionMainPopup>(), 30);
+        Settle();
+        Assert.Equal("home", Game.ScreenName);
+        Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
+        Assert.Equal(gems + paid, User.Gem);
+        Assert.True(Sees("CardCollectionMainPopup/FinishedHeader"));
+    }
+
+    [Fact]
+    public void A_joker_becomes_the_card_of_ones_choice_but_the_common_one_no_golden_card()
+    {
+        Collect();
+        Game.CallCheat("FillPage", "Missing=1");
+        Record.TrySetCardAsTaken(1, 9);
+        Win("3_1");
+        Tap("RewardsController/Button");
+        // Page 2 lacks a common card, the pages from 7 on only golden ones.
+        var icons = PopupManager
+            .GetActivePopup<CardCollectionJokerRewardPopup>()!
+            .List.Node.GetAllInChildren<CardCollectionCardIcon>(activeOnly: true);
+        icons.Find(icon => icon.Card.IsGolden)!.CardButton.Click();
+        Tap("TakeButton");
+        Assert.False(Sees("ConfirmOverlay"));
+        icons.Find(icon => icon.Card is { CategoryID: 2, ID: 9 })!.CardButton.Click();
+        Tap("TakeButton");
+        Game.Tap("ConfirmButtons/ConfirmButton");
+        Game.Step(0.1f);
+        Assert.True(Record.IsCardTaken(2, 9));
+        Assert.Empty(Won);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Tests.CardAlbumTests;
+
+public class SeasonTests
+{
+    private const int Length = 56;
+    private static readonly DateTime Second = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
+    private static readonly SeasonalCycleConfig Cycle = DefaultRecords
+        .Load<VeskFeatureCalendarConfig>("default_feature_calendar_config")!
+        .CardCollectionCycle!;
+
+    [Theory]
+    [InlineData(false, false, "2002 2003")]
+    [InlineData(true, false, "2001 2002 2003")]
+    [InlineData(true, true, "2002 2003")]
+    public void The_last_album_stays_until_it_is_put_away(bool hasRecord, bool isPutAway, string albums)
+    {
+        List<CardCollectionAlbumEntity> records = hasRecord ? [new() { ID = 2001, IsFinishedCompletely = isPutAway }] : [];
+        Assert.Equal(albums, string.Join(' ', Resolve(records, Second).Select(album => album.ID)));
+    }
+
+    [Fact]
+    public void An_album_lasts_eight_weeks_less_an_hour_and_calls_for_the_last_time_three_days_before()
+    {
+        var (current, next) = (Resolve([], Second.AddDays(20))[0], Resolve([], Second.AddDays(20))[1]);
+        long start = DateUtils.TotalMilliseconds(Second),
+            end = DateUtils.TotalMilliseconds(Second.AddDays(Length).AddHours(-1));
+        Assert.Equal((start, end, end - 3 * 86_400_000L), (current.StartTime, current.EndTime, current.AlmostEndTime));
+        Assert.Equal(DateUtils.TotalMilliseconds(Second.AddDays(Length)), next.StartTime);
+    }
+
+    private static List<VeskCardCollectionAlbumConfig> Resolve(List<CardCollectionAlbumEntity> records, DateTime now) =>
+        CardAlbumSeasons.Resolve([Gossip.Album()], Cycle, records, DateUtils.TotalMilliseconds(now));
+}
