@@ -7,6 +7,8 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
     public Picture DailyChallengeImage = null!;
     public CountdownBackgroundController Countdown = null!;
 
+    private int _shownCount;
+
     private DailyChallengeDayHandler Day => (DailyChallengeDayHandler)Feature!;
 
     protected override void OnCreate()
@@ -40,6 +42,9 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
     private void ShowBadge()
     {
         int count = Day.ClaimableCount;
+        if (count > _shownCount)
+            _ = AnimationLoop.Named("Punch").StartAnim(DailyChallengeImage.Node);
+        _shownCount = count;
         NotificationBadge.SetNotificationText(count);
         if (count > 0)
             NotificationBadge.StartNotification(isText: true);

@@ -6,7 +6,8 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed partial class DailyChallengeDayPopup
 {
     private const float MoveSeconds = 0.32f,
-        MoveStagger = 0.05f;
+        MoveStagger = 0.05f,
+        ShowFadeSeconds = 0.3f;
 
     private bool _isClaiming,
         _hasClaimed;
@@ -19,6 +20,7 @@ public sealed partial class DailyChallengeDayPopup
         await claim.Payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
         using (ScreenInput.Hold(this))
         {
+            await Async.Delay(ShowFadeSeconds, Life);
             var points = WeekTrack.Collect(row.WeeklyPoints, row.Config.WeeklyPoint);
             await row.ChangeTo(State.Claimed);
             await FillBigReward();
@@ -43,7 +45,7 @@ public sealed partial class DailyChallengeDayPopup
         if (_isClaiming || Day.BigRewardClaim() is not { } payment)
             return;
         (_isClaiming, _hasClaimed) = (true, true);
-        await payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon, Figure = "gift-box" }, Life);
+        await payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon, Figure = Day.Concept.ShowFigure }, Life);
         ShowBigReward();
         _ = AnimationLoop.Named("PopIn").StartAnim(BigRewardTick);
         _isClaiming = false;
@@ -73,17 +75,18 @@ public sealed partial class DailyChallengeDayPopup
         var golden = _rows.FindAll(row => row.Shown == State.Locked);
         if (golden.Count == 0 || !Day.IsExtraTasksOpened)
             return;
-        await golden[0].Unlock();
-        foreach (var row in golden.Skip(1))
+        await golden[0].Unlock(Node);
+        foreach (var row in golden)
         {
+            (row.Entity.LastProgress, row.Entity.LastTaskState) = (row.Entity.Progress, row.Entity.TaskState);
+            if (row == golden[0])
+                continue;
             row.Show(row.Entity.TaskState);
             row.Body.SetScale(0);
-            Rearrange();
-            await AnimationLoop.Named("PopIn").StartAnim(row.Body).Wait(Life);
         }
-        foreach (var row in golden)
-            (row.Entity.LastProgress, row.Entity.LastTaskState) = (row.Entity.Progress, row.Entity.TaskState);
         Rearrange();
+        foreach (var row in golden.Skip(1))
+            await AnimationLoop.Named("PopIn").StartAnim(row.Body).Wait(Life);
     }
 
     /// <summary>Each row takes its new place in the list, and glides there from the old one.</summary>

@@ -140,6 +140,9 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup
         BigRewardClaimButton.Node.SetActive(Day.IsBigRewardClaimable);
         _beckoning?.Kill();
         if (Day.IsBigRewardClaimable)
-            _beckoning = AnimationLoop.Named("Pulse").StartAnim(BigRewardClaimButton.Node);
+            _beckoning = AnimationLoop
+                .Named("PopIn")
+                .StartAnim(BigRewardClaimButton.Node)
+                .OnComplete(() => _beckoning = AnimationLoop.Named("Pulse").StartAnim(BigRewardClaimButton.Node));
     }
 }

@@ -66,7 +66,15 @@ public sealed class DailyChallengeTaskItem : Component
     public void ShowLockedText()
     {
         int left = _day.Config.TaskConfigList.Count - _day.CompletedTaskCount;
-        LockedText.Text = left == 0 ? "" : Localizer.Text(left > 1 ? "key_task_locked" : "key_task_locked_single", left);
+        LockedText.Text = Localizer.Text(
+            left switch
+            {
+                0 => "key_task_unlocked",
+                1 => "key_task_locked_single",
+                _ => "key_task_locked",
+            },
+            left
+        );
     }
 
     private static string PictureOf(FeatureTaskType type) =>
@@ -112,8 +120,10 @@ public sealed class DailyChallengeTaskItem : Component
     }
 
     /// <summary>The lock springs, and the first golden task comes out from under it.</summary>
-    public async Task Unlock()
+    /// <param name="stage">The list would cut it off.</param>
+    public async Task Unlock(Node stage)
     {
+        Lock.Node.SetParent(stage);
         SoundHapticRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
         await Lock.PlayOnce("LOCK_ANIM");
         Effects.Play("Confetti", Lock.Node.WorldPosition);

@@ -21,6 +21,9 @@ public sealed class DailyChallengeConcept
     /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
     public float RibbonHue;
 
+    /// <summary>What the big reward comes out of.</summary>
+    public string ShowFigure = "gift-box";
+
     /// <summary>The ribbon over what it pays.</summary>
     public HeaderAnimationType ShowRibbon;
 
