@@ -8,6 +8,7 @@ public sealed class TextTests : EngineTest
     [InlineData("最初の|お客さまは|お買い物中")]
     [InlineData("引っ越しの|「ごほうび」|カード")]
     [InlineData("이건 |끌어서 |합쳐 |보세요!")]
+    [InlineData("What |a comb! |A comb")]
     [InlineData("Two – |or |three? |Well-|worn: |1 %")]
     public void Lines_end_only_between_phrases(string text)
     {

@@ -16,7 +16,7 @@ internal static class LineBreaks
         if (IsOneOf(NeverFirst, after) || IsOneOf(NeverLast, before))
             return false;
         if (before is ' ' or '-' || IsOneOf(EndsPhrase, before))
-            return true;
+            return !EndsWithLoneLetter(letters[..(at - 1)]);
         if (!IsHiragana(before))
             return IsOneOf(NeverLast, after) && IsJapanese(before);
         if (before is 'お' or 'ご')
@@ -28,6 +28,12 @@ internal static class LineBreaks
 
     /// <summary>The last resort where not even one phrase fits into the line.</summary>
     public static bool MayTear(int before, int after) => !IsOneOf(NeverFirst, after) && (IsJapanese(before) || IsJapanese(after));
+
+    // As the "a" in "a comb", which would hang at the end of its line.
+    private static bool EndsWithLoneLetter(ReadOnlySpan<Letter> letters) =>
+        letters is [.., { Code: < 0x250 and var letter }]
+        && char.IsLetter((char)letter)
+        && (letters.Length == 1 || letters[^2].Code == ' ');
 
     private static bool IsPolitePrefix(ReadOnlySpan<Letter> letters, int at) =>
         letters[at].Code is 'お' or 'ご' && at + 1 < letters.Length && (IsKanji(letters[at + 1].Code) || IsKatakana(letters[at + 1].Code));

@@ -112,8 +112,11 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         if (game.PopupName == "none" || !game.TakesInput || (CanAffordMakeover && TapIfVisible("TaskDoneButton")))
             return;
         string[] answers = ["NewCharacterPopup/UnlockButton", "CardPackRewardPopup/CollectButton", "CardPackRewardPopup/BackClickButton"];
-        if (!TapIfVisible([.. answers, "Popup/CloseButton", "Popup/MainButton", "ContinueButton"]) && game.PopupName != "none")
-            Tap(new(Screen.Width / 2, 100));
+        if (TapIfVisible([.. answers, "Popup/CloseButton", "Popup/MainButton", "ContinueButton"]) || game.PopupName == "none")
+            return;
+        Tap(new(Screen.Width / 2, 100));
+        if (game.TakesInput && game.PopupName != "none")
+            game.PressKey(Key.Escape);
     }
 
     /// <summary>Spends the coins on makeovers, and goes back to the board.</summary>
