@@ -4,11 +4,12 @@ public sealed class TextTests : EngineTest
 {
     [Theory]
     [InlineData("プレゼントよ！|ごほうびはここに|届くの。|タップで|ボードへ。")]
-    [InlineData("この|言語で|ゲームを|再起動します。")]
+    [InlineData("この言語で|ゲームを|再起動します。")]
     [InlineData("最初の|お客さまは|お買い物中")]
     [InlineData("引っ越しの|「ごほうび」|カード")]
     [InlineData("이건 |끌어서 |합쳐 |보세요!")]
-    [InlineData("What |a comb! |A comb")]
+    [InlineData("What |a comb! |A comb. |I say |no. |My mirror |too.")]
+    [InlineData("あの人の|「タクシー」よ。|この花")]
     [InlineData("Two – |or |three? |Well-|worn: |1 %")]
     public void Lines_end_only_between_phrases(string text)
     {

@@ -5,7 +5,9 @@ internal static class LineBreaks
 {
     private const string NeverFirst = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—";
     private const string NeverLast = "（「『【¡¿(";
-    private const string EndsPhrase = "、。！？…）」』】";
+    private const string EndsPhrase = "、。！？…",
+        Closes = "）」』】",
+        EndsSentence = ".!?…";
 
     // One of these between two kanji ends a phrase; any other belongs to the word, as in 買い物 and 引っ越し.
     private const string Particles = "はがをにでともへのやかなばねよ";
@@ -15,25 +17,34 @@ internal static class LineBreaks
         var (before, after) = (letters[at - 1].Code, letters[at].Code);
         if (IsOneOf(NeverFirst, after) || IsOneOf(NeverLast, before))
             return false;
-        if (before is ' ' or '-' || IsOneOf(EndsPhrase, before))
-            return !EndsWithLoneLetter(letters[..(at - 1)]);
+        if (before is ' ' or '-')
+            return !Hangs(letters[..(at - 1)]);
+        if (IsOneOf(EndsPhrase, before) || IsOneOf(Closes, before))
+            return IsOneOf(EndsPhrase, before) || !IsHiragana(after);
         if (!IsHiragana(before))
             return IsOneOf(NeverLast, after) && IsJapanese(before);
         if (before is 'お' or 'ご')
             return false;
         if (IsHiragana(after))
             return before == 'を' || IsPolitePrefix(letters, at);
+        if (before == 'の' && at > 1 && letters[at - 2].Code is 'こ' or 'そ' or 'あ')
+            return false;
         return !IsKanji(after) || at < 2 || !IsKanji(letters[at - 2].Code) || IsOneOf(Particles, before);
     }
 
     /// <summary>The last resort where not even one phrase fits into the line.</summary>
     public static bool MayTear(int before, int after) => !IsOneOf(NeverFirst, after) && (IsJapanese(before) || IsJapanese(after));
 
-    // As the "a" in "a comb", which would hang at the end of its line.
-    private static bool EndsWithLoneLetter(ReadOnlySpan<Letter> letters) =>
-        letters is [.., { Code: < 0x250 and var letter }]
-        && char.IsLetter((char)letter)
-        && (letters.Length == 1 || letters[^2].Code == ' ');
+    // A lone letter, as in "a comb", or a short word that has just begun a sentence.
+    private static bool Hangs(ReadOnlySpan<Letter> letters)
+    {
+        var length = 0;
+        while (length < letters.Length && letters[^(length + 1)].Code is < 0x250 and var letter && char.IsLetter((char)letter))
+            length++;
+        var isWord = length > 0 && (length == letters.Length || letters[^(length + 1)].Code == ' ');
+        return isWord
+            && (length == 1 || (length <= 3 && length + 1 < letters.Length && IsOneOf(EndsSentence, letters[^(length + 2)].Code)));
+    }
 
     private static bool IsPolitePrefix(ReadOnlySpan<Letter> letters, int at) =>
         letters[at].Code is 'お' or 'ご' && at + 1 < letters.Length && (IsKanji(letters[at + 1].Code) || IsKatakana(letters[at + 1].Code));
