@@ -78,12 +78,14 @@ public class ConversionTests
             "c62x3",
             Describe(
                 RewardsShowAreaRaiser.Convert(
-                    new DailyJackpotItemData
-                    {
-                        GemAmount = 3,
-                        BoosterID = 1,
-                        BoosterAmount = 1,
-                    }
+                    new DailyJackpotHandler().RewardsOf(
+                        new()
+                        {
+                            GemAmount = 3,
+                            BoosterID = 1,
+                            BoosterAmount = 1,
+                        }
+                    )
                 )
             )
         );

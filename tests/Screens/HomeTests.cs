@@ -57,24 +57,6 @@ public class HomeTests : ScreenTest
         Assert.False(User.AllDailyJackpotCompleted);
     }
 
-    [Fact]
-    public void JackpotPrizesOfOneKindFlyTogether()
-    {
-        var rewards = PrizeTally.OfJackpot(
-            Game.Board.BoardData,
-            [
-                new() { SpawnerSetID = 111, SpawnerLevelID = 1 },
-                new() { GemAmount = 3 },
-                new() { BoosterID = 9, BoosterAmount = 1 },
-                new() { EnergyAmount = 20 },
-                new() { SpawnerSetID = 111, SpawnerLevelID = 1 },
-                new() { GemAmount = 4 },
-            ],
-            []
-        );
-        Assert.Equal([(61, 20, false), (62, 7, false), (111, 2, true)], rewards.Select(reward => (reward.Id, reward.Count, reward.Last)));
-    }
-
     private sealed class SwitchLog
         : List<string>,
             IEventReceiver<CameraEvent.CameraChangedRequest>,

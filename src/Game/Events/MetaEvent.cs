@@ -22,8 +22,6 @@ public static partial class MetaEvent
 
     public record struct MetaEditOptionGroupSelected(bool IsVisit, MetaTaskItem MetaTaskItem) : IEvent;
 
-    public record struct DisappearJackpotButton : IEvent;
-
     public record struct ContentFirstInit(int Index) : IEvent;
 
     public record struct AutoHidingContentVisibilityChange(bool IsVisible, int Index) : IEvent;

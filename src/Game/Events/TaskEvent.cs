@@ -48,8 +48,6 @@ public static partial class TaskEvent
 
     public record struct EventLevelsFinished : IEvent;
 
-    public record struct DailyJackpotDismissed(List<DailyJackpotItemData> RewardedItems, bool PlayRewardedAnimations) : IEvent;
-
     public record struct SetLevelUpOnItems : IEvent;
 
     public record struct CreateTimeLimitedTask(BoardTaskItem BoardTaskItem) : IEvent;

@@ -7,17 +7,6 @@ public static partial class RewardDataConverter
 
     public static GameItemReward Convert(BundleItemExtra extra) => Item(extra.SetID, extra.LevelID, extra.Amount);
 
-    public static IReward? Convert(DailyJackpotItemData slot) =>
-        slot switch
-        {
-            { BoosterID: not 0 } => Booster(slot.BoosterID, slot.BoosterAmount),
-            { EnergyAmount: not 0 } => Currency((int)CollectableType.Energy, slot.EnergyAmount),
-            { SpawnerSetID: not 0 } => Item(slot.SpawnerSetID, slot.SpawnerLevelID, 0),
-            { GemAmount: not 0 } => Currency((int)CollectableType.Gem, slot.GemAmount),
-            { JackpotLevel: not 0 } => new GameEmptyReward(),
-            _ => null,
-        };
-
     public static IReward Convert(EndlessTreasureItem item) => Item(item.SetId, item.Level, item.Quantity, item.Sorting);
 
     public static IReward Convert(EndlessTreasureBooster booster) => Booster(booster.Id, booster.Quantity, booster.Sorting);

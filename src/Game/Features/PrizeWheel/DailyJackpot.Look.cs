@@ -19,7 +19,7 @@ public sealed partial class DailyJackpot
         {
             { JackpotLevel: > 0 } => new(Sprite.Get("chest-open"), Localizer.Text("key_jackpot_prize")),
             { GemSpriteDouble: true, GemAmount: > 0 } => new(Sprite.Get("items/62_3"), $"{prize.GemAmount}"),
-            _ => RewardFace.Of(RewardsShowAreaRaiser.Convert(prize).FirstOrDefault()),
+            _ => RewardFace.Of(RewardsShowAreaRaiser.Convert(Jackpot.RewardsOf(prize)).FirstOrDefault()),
         };
 
     private void InitializeWheel()

@@ -74,8 +74,7 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
         Hint.Fade(0, 0.2f);
         if (_isTutorialActive)
             Lessons.Finish(TutorialIndex.Tutorial_125);
-        Jackpot.CompleteSpin(_offer, DrawnPrize, _isDayChange);
-        RunOut().Forget();
+        RunOut(Jackpot.CompleteSpin(_offer, DrawnPrize, _isDayChange)).Forget();
     }
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
@@ -99,22 +98,20 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
         SpinMachine.StartSpinning();
     }
 
-    private async Task RunOut()
+    private async Task RunOut(Payment prize)
     {
         await SpinMachine.PlayStopAnimation(_drawnSlot);
         CheerPrize();
         await Async.Delay(AdmireSeconds, Life);
         await AnimationLoop.Named("PopOut").StartAnim(Stage).Wait(Life);
-        RewardsShowAreaRaiser.Raise(DrawnPrize, CloseWithPrize);
+        prize.Show(closed: CloseWithPrize);
     }
 
-    private AnimMiddleActionReturn CloseWithPrize()
+    private void CloseWithPrize()
     {
         PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
         // The next spin follows by itself, but the golden one is not pushed at a player who could not have those before it.
         if (Jackpot.GetOffer()?.Level == Jackpot.SpinLevel)
             PopupManager.EnqueueDailyJackpot();
-        EventBus<TaskEvent.DailyJackpotDismissed>.Raise(new([DrawnPrize], PlayRewardedAnimations: true));
-        return default;
     }
 }

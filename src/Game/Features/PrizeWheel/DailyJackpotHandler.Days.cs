@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 // A new day brings the spins back.
-public sealed partial class DailyJackpotHandler : IFeatureIconHandler, IEventReceiver<MetaEvent.DisappearJackpotButton>
+public sealed partial class DailyJackpotHandler : IFeatureIconHandler
 {
     private const int LastFreeSpinLevel = 2;
 
@@ -32,12 +32,6 @@ public sealed partial class DailyJackpotHandler : IFeatureIconHandler, IEventRec
     }
 
     public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "DailyJackpotIcon" : null;
-
-    public void OnEvent(MetaEvent.DisappearJackpotButton e)
-    {
-        User.AllDailyJackpotCompleted = true;
-        SaveBoard();
-    }
 
     /// <summary>A clock set back to before the last spin brings the day back, too.</summary>
     private void ResetAfterSetClock()

@@ -17,43 +17,42 @@ public sealed partial class DailyJackpotHandler
             _ => "",
         };
 
+    /// <summary>One thing, or all that a jackpot holds.</summary>
+    public IEnumerable<IReward> RewardsOf(DailyJackpotItemData prize)
+    {
+        if (prize.GemAmount >= 1)
+            return [Currency(CollectableType.Gem, prize.GemAmount)];
+        if (prize.EnergyAmount >= 1)
+            return [Currency(CollectableType.Energy, prize.EnergyAmount)];
+        if (prize.BoosterID >= 1)
+            return [new GameBoosterReward { Id = prize.BoosterID, Quantity = prize.BoosterAmount }];
+        if (prize.SpawnerSetID >= 1)
+            return [new GameItemReward { SetIDLevel = $"{prize.SpawnerSetID}_{prize.SpawnerLevelID}", Quantity = 1 }];
+        if (BalanceJackpotConfig.JackpotHitLevels.Find(hit => hit.Level == prize.JackpotLevel) is not { } jackpot)
+            return [];
+        return
+        [
+            Currency(CollectableType.Gem, jackpot.GemReward),
+            Currency(CollectableType.Energy, jackpot.EnergyReward),
+            .. jackpot.BoosterRewards.Select(booster => new GameBoosterReward { Id = booster.ID, Quantity = booster.Amount }),
+            .. jackpot.ItemRewards.Select(item => new GameItemReward { SetIDLevel = $"{item.Id}_{item.Level}", Quantity = item.Quantity }),
+        ];
+
+        static GameCollectableReward Currency(CollectableType kind, int amount) => new() { Id = (int)kind, Quantity = amount };
+    }
+
     /// <param name="isOfYesterday">The spin began before midnight, so it takes nothing from the new day.</param>
-    public void CompleteSpin(SpinOffer spin, DailyJackpotItemData prize, bool isOfYesterday)
+    public Payment CompleteSpin(SpinOffer spin, DailyJackpotItemData prize, bool isOfYesterday)
     {
         User.LastFreeSpinCompletedMs = DateUtils.CurrentLocalMillisecond();
         if (!isOfYesterday)
             User.DailyJackpotSpinLevel = spin.Level + 1;
-        Pay(prize);
-        GetMasterFeatureHandler().Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.SpinJackpot), feature => feature.SpinJackpot());
-        EventBusRaiser.SaveBoard();
-        EventBus<FirebaseEvent.JackpotEnter>.Raise(new(GetName(prize), spin.Level, Live.Player!));
         if (spin.IsGolden && !isOfYesterday)
-            EventBus<MetaEvent.DisappearJackpotButton>.Raise(new());
-    }
-
-    private static void Pay(DailyJackpotItemData prize)
-    {
-        bool isJackpot = prize.JackpotLevel > 0;
-        string trigger = isJackpot ? $"{Trigger}_jackpot_{prize.JackpotLevel}" : Trigger;
-        foreach (var reward in RewardsShowAreaRaiser.Convert(prize))
-        {
-            switch (reward)
-            {
-                case CurrencyEpisodeReward { Id: (int)CollectableType.Gem } gems:
-                    User.ChangeGem(gems.Quantity, false, false);
-                    EventBusRaiser.FirebaseGemGet(Live.Player!, gems.Quantity, trigger);
-                    break;
-                case CurrencyEpisodeReward energy:
-                    User.ChangeEnergy(energy.Quantity, false, false);
-                    EventBus<FirebaseEvent.EnergyGet>.Raise(new(Live.Player!, energy.Quantity, trigger));
-                    break;
-                case GameplayBoosterEpisodeReward booster:
-                    User.ChangeBooster(booster.Id, booster.Quantity, trigger, false);
-                    break;
-                case ItemEpisodeReward item:
-                    User.ChangeActiveRewards(item.Id, item.Level, item.Quantity, isJackpot ? "" : trigger);
-                    break;
-            }
-        }
+            User.AllDailyJackpotCompleted = true;
+        var payment = RewardsOf(prize)
+            .Where(reward => reward.GetAmount() > 0)
+            .Pay(prize.JackpotLevel > 0 ? $"{Trigger}_jackpot_{prize.JackpotLevel}" : Trigger);
+        EventBus<FirebaseEvent.JackpotEnter>.Raise(new(GetName(prize), spin.Level, Live.Player!));
+        return payment;
     }
 }

@@ -7,7 +7,6 @@ public class MetaCollectableController
     : BaseCollectableController,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<MetaEvent.SendOutMetaPurchaseRewards>,
-        IEventReceiver<TaskEvent.DailyJackpotDismissed>,
         IEventReceiver<BoardEvent.EnergyRefillSuccess>,
         IEventReceiver<MetaEvent.SendOutEndlessTreasureRewards>,
         IEventReceiver<MetaEvent.SendNewItemBoxReward>
@@ -33,14 +32,6 @@ public class MetaCollectableController
     {
         if (BoardData != null)
             ProcessPurchaseRewards(e.PackageID, BoardData);
-    }
-
-    public void OnEvent(TaskEvent.DailyJackpotDismissed e)
-    {
-        if (!e.PlayRewardedAnimations)
-            return;
-        var hits = VeskModelBalanceConfig.GetBalanceConfig().BalanceJackpotConfig.JackpotHitLevels;
-        Fly(PrizeTally.OfJackpot(BoardData!, e.RewardedItems, hits), new() { dailyJackpot = true });
     }
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)

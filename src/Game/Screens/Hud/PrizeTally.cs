@@ -12,32 +12,6 @@ public sealed class PrizeTally
 
     private PrizeTally(BoardData board) => _board = board;
 
-    public static List<RewardData> OfJackpot(
-        BoardData board,
-        List<DailyJackpotItemData> prizes,
-        List<BalanceJackpotConfigModel.BalanceJackpotHitModel> hits
-    )
-    {
-        var tally = new PrizeTally(board);
-        foreach (var prize in prizes)
-        {
-            if (prize.GemAmount >= 1)
-                Add(tally._currencies, board.GemSetID, prize.GemAmount);
-            else if (prize.EnergyAmount >= 1)
-                Add(tally._currencies, board.EnergySetID, prize.EnergyAmount);
-            else if (prize.SpawnerSetID >= 1)
-                Add(tally._items, (prize.SpawnerSetID, prize.SpawnerLevelID), 1);
-            else if (prize.BoosterID >= 1)
-                Add(tally._boosters, prize.BoosterID, prize.BoosterAmount);
-            else if (prize.JackpotLevel >= 1 && hits.Find(hit => hit.Level == prize.JackpotLevel) is { } hit)
-                tally.AddHit(hit);
-        }
-
-        List<RewardData>[] kinds = [tally.Currency(board.EnergySetID), tally.Currency(board.GemSetID), tally.Boosters(), tally.Items()];
-        kinds.LastOrDefault(kind => kind.Count > 0)?.ForEach(reward => reward.Last = true);
-        return [.. kinds.SelectMany(kind => kind)];
-    }
-
     public static List<RewardData> OfEndlessOffers(BoardData board, List<EndlessTreasureOfferData> offers)
     {
         var tally = new PrizeTally(board);
@@ -63,16 +37,6 @@ public sealed class PrizeTally
 
     private static void Add<T>(IDictionary<T, int> totals, T key, int amount) =>
         totals[key] = amount + (totals.TryGetValue(key, out var total) ? total : 0);
-
-    private void AddHit(BalanceJackpotConfigModel.BalanceJackpotHitModel hit)
-    {
-        Add(_currencies, _board.GemSetID, hit.GemReward);
-        Add(_currencies, _board.EnergySetID, hit.EnergyReward);
-        foreach (var booster in hit.BoosterRewards)
-            Add(_boosters, booster.ID, booster.Amount);
-        foreach (var item in hit.ItemRewards)
-            Add(_items, (item.Id, item.Level), item.Quantity);
-    }
 
     private List<RewardData> Currency(int set) =>
         _currencies.GetValueOrDefault(set) is > 0 and var amount
