@@ -78,6 +78,33 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
+    public void AnOfferLeadsBackToWhereItWasOpened()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Tap("InfoIcon");
+        season.Close();
+        season.Tap("OfferButton");
+        season.Close();
+        Assert.Equal(nameof(SeasonPassUIController), season.Game.PopupName);
+        season.Close();
+        Assert.Equal("none", season.Game.PopupName);
+
+        PopupManager.ShowShopClick(true);
+        season.Settle();
+        season.Tap("SeasonPassSection/OfferButton");
+        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+        season.Close();
+        Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
+        season.Close();
+
+        season.Tap("EnergyPanelBackground");
+        season.Tap("SeasonPassEnergyStrip/OfferButton");
+        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+        season.Close();
+        Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
+    }
+
+    [Fact]
     public void WithoutAStoreTheFreeTrackStandsAloneAndEndsWithoutALastChance()
     {
         using var season = new SeasonGame(store: false).OpenSeason();

@@ -85,6 +85,16 @@ public interface IBoardEventProcessHandler
     void ProcessBoardEvent();
 }
 
+/// <summary>A feature that points to its offer in places that are not its own. Both views are asked for as the popup opens.</summary>
+public interface IShopTileHandler : IFeatureHandler
+{
+    /// <summary>A <see cref="ShopBaseUIPartControllerV2"/> on top of the shop's first page; null while nothing is for sale.</summary>
+    string? GetShopSection();
+
+    /// <summary>A strip as wide as the cards of the energy popup.</summary>
+    string? GetEnergyStrip();
+}
+
 /// <summary>Whoever knows the albums of cards.</summary>
 public interface ICardCollectionHandler
 {

@@ -15,13 +15,10 @@ public partial class MasterFeatureHandler
     public void TellOfTap(EnergyConsumeResult tap)
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(tap.Spawner.SetID);
-        Tell<ISpawnerEnergyConsumeBaseHandler>(
-            nameof(ISpawnerEnergyConsumeBaseHandler.OnEnergyConsumed),
-            feature =>
-            {
-                if (feature.SpawnerList.Contains(setID))
-                    feature.OnEnergyConsumed(tap);
-            }
-        );
+        Tell<ISpawnerEnergyConsumeBaseHandler>(nameof(ISpawnerEnergyConsumeBaseHandler.OnEnergyConsumed), feature =>
+        {
+            if (feature.SpawnerList.Contains(setID))
+                feature.OnEnergyConsumed(tap);
+        });
     }
 }

@@ -4,6 +4,7 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class SeasonPassBank : Component
 {
     public Picture BankImage = null!;
+    public Picture BankBackground = null!;
     public Label BankTitleText = null!;
     public Label BankDescription = null!;
     public Label BankGemCount = null!;
@@ -16,7 +17,7 @@ public sealed class SeasonPassBank : Component
     {
         _popup = popup;
         var look = popup.Look;
-        BankImage.Sprite = look.BonusBankIcon;
+        (BankImage.Sprite, BankBackground.Sprite) = (look.BonusBankIcon, look.PaidPhaseBackground);
         (BankTitleText.Text, BankTitleText.Color) = (popup.Season.Text("season_pass_bank_title"), look.BankTitleTextColor);
         BankMaxText.Text = popup.Season.Text("season_pass_max_gem_desc").Replace("[1]", $"{popup.Rules.BonusBankTotalGem}");
         (BankMaxText.Color, BankDescription.Color, BankGemCount.Color) = (

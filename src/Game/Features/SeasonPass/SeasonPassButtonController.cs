@@ -29,11 +29,11 @@ public sealed class SeasonPassButtonController
         if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
             return;
         Countdown.SetCountdownOnly2TimeScope(Season.RemainingTime);
-        var state = (record.GetAllPoints(), record.GetUnclaimedRewards(rules, true).Count, record.IsFinished);
+        var state = (record.GetAllPoints(), record.CountUnclaimedRewards(rules, true), record.IsFinished);
         if (state == _shown)
             return;
         _shown = state;
-        Show(rules, record, state.Count);
+        Show(rules, record, state.Item2);
     }
 
     private void Show(SeasonPassJsonData rules, SeasonPassItemEntity record, int unclaimed)

@@ -23,6 +23,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
 
     private void PrepareOffer()
     {
+        Node.Add<BubblePause>();
         Detail = string.Join(
             '_',
             new[] { Season.GetPackage(PassType.GoldPass), Season.OffersSuperPass ? Season.GetPackage(PassType.SuperPass) : null }

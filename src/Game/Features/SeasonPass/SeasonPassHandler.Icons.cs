@@ -25,7 +25,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler
             return;
         }
 
-        bool hasRewards = record.GetUnclaimedRewards(rules, true).Count > 0;
+        bool hasRewards = record.CountUnclaimedRewards(rules, true) > 0;
         if (record.AllRewardsClaimed || (!hasRewards && Season.GetBankGems() == 0))
             PopupManager.ShowSeasonPassFinish(Season);
         else if (hasRewards)
@@ -37,5 +37,5 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler
     /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>
     private bool IsOnStrip() =>
         Season.SeasonPassItemEntity is { IsOpenedBefore: true } record
-        && (CollectsPoints || record.IsFinished || record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!, false).Count > 0);
+        && (CollectsPoints || record.IsFinished || record.CountUnclaimedRewards(Season.ActiveSeasonJsonData!, false) > 0);
 }

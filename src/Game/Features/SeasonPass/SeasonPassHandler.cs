@@ -84,7 +84,10 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase
             record.SetFinished(TutorialController.Instance.ActiveTutorial);
         record.ArrangeWaitingPoints();
         if (MasterController.Instance.IsRolloutSeason)
+        {
             MasterController.Instance.RolloutSeasonPass();
+            EventBusRaiser.SaveDataToCloud(Live.Player!);
+        }
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         InitializeItemRewardConversion();
         EventBusRaiser.SaveBoard();

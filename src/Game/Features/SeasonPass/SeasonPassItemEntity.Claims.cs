@@ -57,6 +57,17 @@ public partial class SeasonPassItemEntity
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
+    /// <summary>Their number, which icons ask for in every frame.</summary>
+    public int CountUnclaimedRewards(SeasonPassJsonData rules, bool includeWaitingPoints)
+    {
+        int reached = rules.FindPhaseFromPoints(includeWaitingPoints ? GetAllPoints() : Point),
+            count = reached > 1 ? CountUnclaimed(rules.FreePhase) : 0;
+        foreach (var phase in rules.Phases)
+            if (phase.PhaseID < reached)
+                count += CountUnclaimed(phase);
+        return count;
+    }
+
     public List<int> GetUnclaimedRewardsFinishPhases(SeasonPassJsonData rules, bool isPaidReward) =>
         [.. UnclaimedAtEnd(rules, isPaidReward).Select(phase => phase.PhaseID)];
 
@@ -86,6 +97,9 @@ public partial class SeasonPassItemEntity
 
     private List<SeasonPassPhaseData> UnclaimedAtEnd(SeasonPassJsonData rules, bool isPaid) =>
         isPaid && !IsPaid ? [] : [.. PhasesBelow(rules, GetAllPoints()).Where(phase => !IsPhaseItemClaimed(phase.PhaseID, isPaid))];
+
+    private int CountUnclaimed(SeasonPassPhaseData phase) =>
+        (Unclaimed(phase, false) == null ? 0 : 1) + (Unclaimed(phase, true) == null ? 0 : 1);
 
     private EndlessTreasureOfferData? Unclaimed(SeasonPassPhaseData phase, bool isPaid) =>
         (isPaid && !IsPaid) || IsPhaseItemClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);

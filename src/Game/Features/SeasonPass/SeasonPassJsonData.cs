@@ -21,7 +21,14 @@ public class SeasonPassJsonData
     public float SuperPointMultiplier;
     public int SuperPointInitialReward;
 
-    public int FindTotalSeasonPoints() => Phases.Sum(phase => phase.TotalPoint);
+    public int FindTotalSeasonPoints()
+    {
+        // Icons ask in every frame, and a query would leave garbage each time.
+        int total = 0;
+        foreach (var phase in Phases)
+            total += phase.TotalPoint;
+        return total;
+    }
 
     public bool IsAllPhasesCompleted(int points) => points >= FindTotalSeasonPoints();
 

@@ -8,9 +8,11 @@ public sealed class SeasonPassScrollableIconPresenter
         IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
     public Picture SeasonImage = null!;
+    public Picture Pill = null!;
     public Label ClockText = null!;
 
     private bool _isPhaseUpdate;
+    private (int Count, long Seconds, bool IsOver)? _shown;
 
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
 
@@ -73,12 +75,17 @@ public sealed class SeasonPassScrollableIconPresenter
     {
         if (Season is not { ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
             return;
-        int count = record.GetUnclaimedRewards(rules, false).Count;
+        int count = record.CountUnclaimedRewards(rules, false);
+        var state = (count, Season.RemainingTime / 1000, Season.IsOver);
+        if (state == _shown)
+            return;
+        _shown = state;
         NotificationBadge.SetNotificationText(count);
         if (count > 0)
             NotificationBadge.StartNotification(isText: true);
         else
             NotificationBadge.StopNotification();
+        Pill.Sprite = Sprite.Get(count > 0 && !Season.IsOver ? "claim-pill" : "timer-pill");
         ClockText.Text =
             Season.IsOver ? Texts.Get("key_finished")
             : count > 0 ? Texts.Get("key_claim_big")

@@ -7,9 +7,12 @@ public sealed partial class SeasonPassUIController
 {
     private const float AdmireSeconds = 0.6f,
         LockSeconds = 0.07f,
+        RowSeconds = 0.15f,
         FastFill = 0.45f,
         NormalFill = 1.1f,
         LeastFill = 0.4f;
+
+    private float _haste = 1;
 
     private async Task Play()
     {
@@ -38,13 +41,8 @@ public sealed partial class SeasonPassUIController
             Track.FocusOnItem(RowInFocus(ReachedPhase));
     }
 
-    /// <summary>The row of the phase in progress, unless something above it waits to be claimed.</summary>
-    private Node RowInFocus(int phase)
-    {
-        if (!Record.IsPhaseItemClaimed(SeasonPassItemEntity.FreePhaseID, false))
-            return _rows[0].Node;
-        return phase < _rows.Count ? _rows[phase].Node : _bank?.Node ?? _rows[^1].Node;
-    }
+    /// <summary>The row of the phase in progress; behind the last stands the bank.</summary>
+    private Node RowInFocus(int phase) => phase < _rows.Count ? _rows[phase].Node : _bank?.Node ?? _rows[^1].Node;
 
     private async Task GlideOverTrack()
     {
@@ -66,6 +64,8 @@ public sealed partial class SeasonPassUIController
         int points = Record.GetAllPoints(),
             from = ReachedPhase,
             to = Rules.FindPhaseFromPoints(points);
+        // Many phases at once go by faster, so that the player never waits long.
+        _haste = MathF.Max(1, (to - from) / 4f);
         for (int phase = from; phase < to; phase++)
         {
             int total = Rules.GetPhaseData(phase)!.TotalPoint;
@@ -75,6 +75,7 @@ public sealed partial class SeasonPassUIController
             ShowPhaseNumber(phase + 1);
             _ = AnimationLoop.Named("Punch").StartAnim(PhaseNoBackground.Node);
             ProgressBar.SetProgressBar(Rules.GetPhaseData(phase + 1)!.TotalPoint, 0);
+            ProgressBar.SetText();
         }
         await Fill(Rules.FindPhasePoints(points), NormalFill);
         if (from < to)
@@ -91,7 +92,7 @@ public sealed partial class SeasonPassUIController
         if (points <= from)
             return;
         SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupProgress);
-        ProgressBar.Duration = MathF.Max((float)(points - from) / ProgressBar.Max * pace, LeastFill);
+        ProgressBar.Duration = MathF.Max((float)(points - from) / ProgressBar.Max * pace, LeastFill) / _haste;
         await ProgressBar.SetFillAmountAsync(
             points,
             new()
@@ -116,7 +117,7 @@ public sealed partial class SeasonPassUIController
         {
             row.Refresh();
             row.PopIn();
-            await Async.Delay(0.15f, Life);
+            await Async.Delay(RowSeconds / _haste, Life);
         }
         await glide;
         _bank?.Refresh();

@@ -36,6 +36,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
     private int _refillPrice,
         _rewardedEnergyGainAmount;
     private long _shownSeconds;
+    private float _stripsHeight;
 
     public override Action CloseAction => ClosePopupClick;
 
@@ -82,6 +83,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         ShowGemOffer();
         ShowAdOffer();
         ShowPack();
+        ShowFeatureStrips();
         SendShowEvent();
     }
 
@@ -159,9 +161,29 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
             return;
         Pack.Node.SetActive(true);
         Pack.Initialize(package);
+        MakeRoom(Pack.Node);
+    }
 
+    /// <summary>The energy of events is not sold by features.</summary>
+    private void ShowFeatureStrips()
+    {
+        if (_tutorial || UsesEventEnergy)
+            return;
+        foreach (var view in Live.Features!.GetHandlers<IShopTileHandler>().Select(feature => feature.GetEnergyStrip()).OfType<string>())
+        {
+            var strip = Views.Create(view, Frame);
+            (strip.AnchorMin, strip.AnchorMax) = (Pack.Node.AnchorMin, Pack.Node.AnchorMax);
+            strip.Pivot = Pack.Node.Pivot;
+            strip.AnchoredPosition = Pack.Node.AnchoredPosition - new Vector2(0, _stripsHeight);
+            MakeRoom(strip);
+        }
+    }
+
+    private void MakeRoom(Node strip)
+    {
         // The frame grows downwards; lifting the panel's contents by half of that keeps them in the middle.
-        float room = Pack.Node.Size.Y + PackGap;
+        float room = strip.Size.Y + PackGap;
+        _stripsHeight += room;
         Frame.Size += new Vector2(0, room);
         Frame.AnchoredPosition -= new Vector2(0, room * (1 - Frame.Pivot.Y));
         foreach (var part in Panel.Children)

@@ -7,6 +7,8 @@ public sealed class ShopUIControllerV2
         IEventReceiver<HotSalesEvents.Activate>,
         IEventReceiver<DailySuppliesEvents.Activate>,
         IEventReceiver<CardSalesEvents.ActivityChanged>,
+        IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
+        IEventReceiver<MetaEvent.SeasonSoftFinish>,
         IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
@@ -89,6 +91,10 @@ public sealed class ShopUIControllerV2
 
     public void OnEvent(CardSalesEvents.ActivityChanged e) => RefreshUI();
 
+    public void OnEvent(MetaEvent.ActiveSeasonStatusChange e) => RefreshUI();
+
+    public void OnEvent(MetaEvent.SeasonSoftFinish e) => RefreshUI();
+
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => RefreshUI();
@@ -98,6 +104,10 @@ public sealed class ShopUIControllerV2
 
     private void FillTodayPage()
     {
+        foreach (var section in (Live.Features?.GetHandlers<IShopTileHandler>() ?? []).Select(feature => feature.GetShopSection()))
+            if (section != null)
+                Add<ShopBaseUIPartControllerV2>(section, TodayPage);
+
         var (supplies, sales) = (Live.Features?.GetDailySuppliesHandler(), Live.Features?.GetHotSalesHandler());
         if (supplies is { IsActive: true })
             Add<ShopDailySuppliesControllerV2>("SuppliesSection", TodayPage).InitializeDailySupplies(supplies);

@@ -1,0 +1,38 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The season pass on top of the shop.</summary>
+public sealed class ShopSeasonPassControllerV2 : ShopBaseUIPartControllerV2
+{
+    public Picture BigImage = null!;
+    public Picture Background = null!;
+    public Label Title = null!;
+
+    protected override long RemainingTime => Season.RemainingTime;
+
+    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+
+    public void DiscoverMoreClicked()
+    {
+        if (!Season.Available || Node.GetInParents<ShopPopup>() is not { IsOpeningAnimationFinished: true } shop)
+            return;
+        if (!Device.IsOnline)
+        {
+            ShopHandler.Warn(BigImage.Node, "key_no_internet");
+            return;
+        }
+        SoundHapticRaiser.RaiseButtonPress();
+        PopupManager.RemoveRequestForceTriggers();
+        string trigger = shop.GetTrigger();
+        PopupManager.DismissPopupPreventAutoPopup(shop);
+        PopupManager.ShowSeasonGoldPassPurchase(Season, true, Live.IsHomeShown, trigger, true, false);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (Season.ActiveSeasonAddressable is not { } look)
+            return;
+        (BigImage.Sprite, Background.Sprite) = (look.ShopBigImage, look.PaidPhaseBackground);
+        Title.Text = Season.Text("season_pass_season_title");
+    }
+}
