@@ -32,11 +32,11 @@ internal static class ChallengeChecks
                 yield return $"week {number} has {plan.Count} days";
             if (plan.DistinctBy(day => day.ConceptID).Count() != plan.Count)
                 yield return $"week {number} has a party twice";
-            var pointsToWin = plan.SelectMany(day => day.AllTasks).Sum(task => task.WeeklyPoint);
+            var pointsToWin = plan.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
             foreach (var week in config.WeekConfigDictionary.Values)
                 if (week.RewardList is not [.., var last] || last.NeededPoint > pointsToWin)
                     yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
-            foreach (var day in plan.Where(day => day.AllTasks.DistinctBy(task => task.TaskID).Count() != day.AllTasks.Count()))
+            foreach (var day in plan.Where(day => day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count()))
                 yield return $"party {day.ConceptID} has two tasks of the same number";
             foreach (var spawner in plan.SelectMany(SpawnersWithoutRecord))
                 yield return $"there is no record of what {spawner} holds";
@@ -48,20 +48,22 @@ internal static class ChallengeChecks
             .Get(day.ConceptID)
             .ItemSets.Values.SelectMany(set => set.Items)
             .Where(item => !day.PerishableSpawnerList.Exists(record => record.SetIDLevel == $"{item}"))
-            .Where(item => !day.AllRewards.SelectMany(reward => reward.RewardBoxItems).Any(box => $"{box.SetId}_{box.Level}" == $"{item}"));
+            .Where(item =>
+                !day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Any(box => $"{box.SetId}_{box.Level}" == $"{item}")
+            );
 
     private static IEnumerable<string> RewardFaults(VeskDailyChallengeConfig config)
     {
         var goals = config
             .DayConfigDictionary.Values.SelectMany(plan => plan)
-            .SelectMany(day => day.AllTasks)
+            .SelectMany(day => day.GetAllTasks())
             .Select(task => task.RewardData);
         foreach (var goal in goals.Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
             if (goal.NeededPoint < 1)
                 yield return $"goal {goal.Id} needs no points";
         var days = config.DayConfigDictionary.Values.SelectMany(plan => plan);
         foreach (
-            var reward in days.SelectMany(day => day.AllRewards)
+            var reward in days.SelectMany(day => day.GetAllRewards())
                 .Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList))
         )
             if (reward.Draw() is var parts && (parts.Count == 0 || parts.Exists(part => part.GetAmount() < 1)))

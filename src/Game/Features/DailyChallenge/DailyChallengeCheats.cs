@@ -10,7 +10,7 @@ internal static class DailyChallengeCheats
     public static void CompleteChallengeTask(int taskID = 0)
     {
         var day = Day;
-        foreach (var task in day.Config.AllTasks.Where(task => taskID == 0 || task.TaskID == taskID))
+        foreach (var task in day.Config.GetAllTasks().Where(task => taskID == 0 || task.TaskID == taskID))
             if (day.Entity.GetTaskByID(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
                 day.Advance(task, task.RewardData.NeededPoint);
         EventBusRaiser.SaveBoard();

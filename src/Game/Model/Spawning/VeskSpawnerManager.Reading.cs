@@ -51,7 +51,7 @@ public partial class VeskSpawnerManager
     public void ReadDailyChallengeConfig(VeskDailyChallengeDayConfig day, BoardData boardData)
     {
         Add(
-            [.. day.AllRewards.SelectMany(reward => reward.RewardBoxItems)],
+            [.. day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems)],
             box => $"{box.SetId}_{box.Level}",
             (box, name) => new DailyChallengePickBoxSpawnerAdaptor(name, new() { SpawnedItems = box.SpawnedItemList })
         );

@@ -17,27 +17,33 @@ public sealed partial class DailyChallengeDayPopup
         if (_isClaiming || Day.TaskClaim(row.Config.TaskID) is not { } claim)
             return;
         (_isClaiming, _hasClaimed) = (true, true);
-        await claim.Payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
-        using (ScreenInput.Hold(this))
+        try
         {
-            await Async.Delay(ShowFadeSeconds, Life);
-            var points = WeekTrack.Collect(row.WeeklyPoints, row.Config.WeeklyPoint);
-            await row.ChangeTo(State.Claimed);
-            await FillBigReward();
-            await points;
+            await claim.Payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
+            using (ScreenInput.Hold(this))
+            {
+                await Async.Delay(ShowFadeSeconds, Life);
+                var points = WeekTrack.Collect(row.WeeklyPoints, row.Config.WeeklyPoint);
+                await row.ChangeTo(State.Claimed);
+                await FillBigReward();
+                await points;
+            }
+            foreach (var (step, prize) in claim.WeekSteps)
+            {
+                await prize.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
+                WeekTrack.Tick(step);
+            }
+            using (ScreenInput.Hold(this))
+            {
+                await PutLast(row);
+                await OpenExtraTasks();
+            }
+            ShowBigReward();
         }
-        foreach (var (step, prize) in claim.WeekSteps)
+        finally
         {
-            await prize.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
-            WeekTrack.Tick(step);
+            _isClaiming = false;
         }
-        using (ScreenInput.Hold(this))
-        {
-            await PutLast(row);
-            await OpenExtraTasks();
-        }
-        ShowBigReward();
-        _isClaiming = false;
     }
 
     private async Task ClaimBigReward()
@@ -45,10 +51,16 @@ public sealed partial class DailyChallengeDayPopup
         if (_isClaiming || Day.BigRewardClaim() is not { } payment)
             return;
         (_isClaiming, _hasClaimed) = (true, true);
-        await payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon, Figure = Day.Concept.ShowFigure }, Life);
-        ShowBigReward();
-        _ = AnimationLoop.Named("PopIn").StartAnim(BigRewardTick);
-        _isClaiming = false;
+        try
+        {
+            await payment.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon, Figure = Day.Concept.ShowFigure }, Life);
+            ShowBigReward();
+            _ = AnimationLoop.Named("PopIn").StartAnim(BigRewardTick);
+        }
+        finally
+        {
+            _isClaiming = false;
+        }
     }
 
     private async Task FillBigReward()

@@ -46,7 +46,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup
         }
         DailyProgressBar.Initialize(day.Config.TaskConfigList.Count, day.CompletedTaskCount);
         ShowBigReward();
-        foreach (var task in day.Config.AllTasks)
+        foreach (var task in day.Config.GetAllTasks())
             AddRow(task);
         Arrange();
         UpdateTick();

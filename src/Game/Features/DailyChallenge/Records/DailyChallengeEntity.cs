@@ -27,7 +27,7 @@ public class DailyChallengeDayEntity
     /// <summary>Takes over what the configuration has changed since the day began. What is claimed stays as it is.</summary>
     public void Follow(VeskDailyChallengeDayConfig config)
     {
-        foreach (var task in config.AllTasks)
+        foreach (var task in config.GetAllTasks())
         {
             if (GetTaskByID(task.TaskID) is not { } known)
                 TaskEntityList.Add(new(task));

@@ -57,10 +57,10 @@ public class VeskDailyChallengeDayConfig
     /// <summary>The records of the party's own spawners.</summary>
     public List<BalancePerishableConfigModelItem> PerishableSpawnerList = [];
 
-    public IEnumerable<VeskDailyChallengeTaskConfig> AllTasks => TaskConfigList.Concat(ExtraTaskConfigList);
+    public IEnumerable<VeskDailyChallengeTaskConfig> GetAllTasks() => TaskConfigList.Concat(ExtraTaskConfigList);
 
-    public IEnumerable<DailyChallengeRewardData> AllRewards =>
-        AllTasks.Select(task => task.RewardData).Prepend(BigReward).OfType<DailyChallengeRewardData>();
+    public IEnumerable<DailyChallengeRewardData> GetAllRewards() =>
+        GetAllTasks().Select(task => task.RewardData).Prepend(BigReward).OfType<DailyChallengeRewardData>();
 }
 
 /// <summary>One task of a day.</summary>

@@ -17,7 +17,7 @@ public sealed partial class DailyChallengeDayHandler
     public DailyChallengeClaim? TaskClaim(int taskID)
     {
         if (
-            Config.AllTasks.FirstOrDefault(task => task.TaskID == taskID) is not { } config
+            Config.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID) is not { } config
             || Entity.GetTaskByID(taskID) is not { TaskState: DailyChallengeTaskState.ReadyToClaim } task
         )
             return null;
@@ -53,7 +53,9 @@ public sealed partial class DailyChallengeDayHandler
     {
         if (!Entity.IsBigRewardClaimed)
             EventBus<DailyChallengeTaskShown>.Raise(new(BigGoal));
-        foreach (var task in Config.AllTasks.Where(task => Entity.GetTaskByID(task.TaskID)?.TaskState == DailyChallengeTaskState.Default))
+        foreach (
+            var task in Config.GetAllTasks().Where(task => Entity.GetTaskByID(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
+        )
             EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(task)));
     }
 

@@ -9,9 +9,9 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public bool IsExtraTasksOpened => Config.TaskConfigList.TrueForAll(IsClaimed);
 
-    public bool IsAllTasksCompleted => Config.AllTasks.All(IsClaimed);
+    public bool IsAllTasksCompleted => Config.GetAllTasks().All(IsClaimed);
 
-    public bool IsBigRewardClaimable => IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
+    public bool IsBigRewardClaimable => Config.BigReward != null && IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
 
     public int ClaimableCount =>
         Entity.TaskEntityList.Count(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim) + (IsBigRewardClaimable ? 1 : 0);
@@ -59,7 +59,7 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
     {
         if (!IsActive || !((ITutorialHandler)this).IsTutorialCompleted)
             return;
-        foreach (var config in Config.AllTasks.Where(task => task.DailyChallengeTaskType == type))
+        foreach (var config in Config.GetAllTasks().Where(task => task.DailyChallengeTaskType == type))
             Advance(config, Math.Abs(addedPoint));
     }
 }

@@ -53,7 +53,7 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
     {
         var days = Config.DayConfigDictionary.Values.SelectMany(plan => plan).ToList();
         foreach (
-            var reward in days.SelectMany(day => day.AllRewards)
+            var reward in days.SelectMany(day => day.GetAllRewards())
                 .Concat(Config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList))
         )
             DailyChallengePickBoxSpawnerAdaptor.ConvertDailyChallengeReward(e, reward);
