@@ -1,0 +1,116 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A player of level 9 on the board, in the first minutes of an event's week.</summary>
+public sealed class EventWeek : PlayedGame
+{
+    public const int PinataParty = 1,
+        DateNight = 2,
+        Day = 24 * 3600;
+
+    public EventWeek(int eventID = PinataParty, bool lessons = false)
+        : base(lessons: lessons)
+    {
+        ID = eventID;
+        AlsoRun("PinataParty", "DateNight");
+        Start();
+        User.Level = 9;
+        if (lessons)
+            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or >= 1000)))
+                Master.BoardEntity.AddToCompletedTutorials(step, false, false);
+        SkipIntroductions();
+        User.SaveBoard();
+        Reopen(eventID == PinataParty ? 425_000 : 1_030_000);
+        GoHome();
+    }
+
+    public int ID { get; }
+
+    public RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(ID)!;
+
+    public RecurringEventEntity? Record => Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == ID);
+
+    public RecurringEventPopup? Popup => PopupManager.GetLastActivePopup<BasePopup>() as RecurringEventPopup;
+
+    public static bool IsOnStrip(int eventID) =>
+        SceneController.Instance!.BoardController!.BoardScrollableAreaController.GetFeatureIcon(eventID) is { IsDestroyed: false };
+
+    /// <summary>Accepts the invitation and goes to the board.</summary>
+    public EventWeek Join()
+    {
+        StepUntil(() => Popup?.State == EventState.StartTime);
+        Step(1);
+        Tap("RecurringEventPopup/PlayButton");
+        StepUntil(() => Popup?.State == EventState.Active && TakesInput);
+        Step(1);
+        Tap("RecurringEventPopup/PlayButton");
+        GoToBoard();
+        return this;
+    }
+
+    public void GoToBoard()
+    {
+        Step(1);
+        if (ScreenName == "home")
+            Tap("PlayButtonView/PlayButton");
+        StepUntil(() => ScreenName == "board" && TakesInput);
+        Step(2);
+        for (var i = 0; i < 8 && PopupName != "none"; i++, Step(1))
+            PressKey(Key.Escape);
+    }
+
+    /// <summary>Goes home and closes what other features have to say, until the event speaks or all is quiet.</summary>
+    public void GoHome()
+    {
+        if (ScreenName == "board")
+            Tap("HomeButton");
+        StepUntil(() => ScreenName == "home");
+        Listen();
+    }
+
+    /// <summary>Closes everything but what the event has to say.</summary>
+    public void Listen()
+    {
+        Step(3);
+        for (var i = 0; i < 12 && (!TakesInput || PopupName is not ("none" or nameof(RecurringEventPopup))); i++, Step(2))
+        {
+            if (TakesInput)
+                Dismiss();
+        }
+    }
+
+    /// <summary>Claims the step on the strip and sees its rewards. Then the popup tells what the next one needs, and is closed.</summary>
+    public void Claim()
+    {
+        var step = Handler.Step;
+        Tap(ID == PinataParty ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton");
+        StepUntil(() => Handler.Step > step || ScreenName == "home");
+        Rest();
+        if (Popup?.State != EventState.Active)
+            return;
+        PressKey(Key.Escape);
+        Step(1);
+    }
+
+    /// <summary>Sees all shows through to the end.</summary>
+    public void Rest()
+    {
+        for (var quiet = 0; quiet < 3; Step(1))
+        {
+            quiet = TakesInput && PopupName is "none" or nameof(RecurringEventPopup) ? quiet + 1 : 0;
+            if (TakesInput && quiet == 0)
+                Dismiss();
+        }
+    }
+
+    public void Points(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
+
+    private void Dismiss()
+    {
+        if (PopupName is nameof(RewardsShowAreaView) or nameof(RecurringEventUniqueRewardPopup))
+            Tap("px:560,2300");
+        else
+            PressKey(Key.Escape);
+    }
+}
