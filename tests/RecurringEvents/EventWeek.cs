@@ -9,10 +9,11 @@ public sealed class EventWeek : PlayedGame
         DateNight = 2,
         Day = 24 * 3600;
 
-    public EventWeek(int eventID = PinataParty, bool lessons = false)
+    public EventWeek(int eventID = PinataParty, bool lessons = false, string language = "en")
         : base(lessons: lessons)
     {
         ID = eventID;
+        Device.Language = language;
         AlsoRun("PinataParty", "DateNight");
         Start();
         User.Level = 9;
@@ -31,7 +32,11 @@ public sealed class EventWeek : PlayedGame
 
     public RecurringEventEntity? Record => Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == ID);
 
-    public RecurringEventPopup? Popup => PopupManager.GetLastActivePopup<BasePopup>() as RecurringEventPopup;
+    /// <summary>The event's popup, if it is open.</summary>
+    public RecurringEventPopup? Popup =>
+        PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopup popup && popup.Handler.ID == ID ? popup : null;
+
+    private bool IsQuiet => PopupName == "none" || Popup != null;
 
     public static bool IsOnStrip(int eventID) =>
         SceneController.Instance!.BoardController!.BoardScrollableAreaController.GetFeatureIcon(eventID) is { IsDestroyed: false };
@@ -73,7 +78,7 @@ public sealed class EventWeek : PlayedGame
     public void Listen()
     {
         Step(3);
-        for (var i = 0; i < 12 && (!TakesInput || PopupName is not ("none" or nameof(RecurringEventPopup))); i++, Step(2))
+        for (var i = 0; i < 12 && (!TakesInput || !IsQuiet && PopupName != nameof(RecurringEventClaimRewardsPopup)); i++, Step(2))
         {
             if (TakesInput)
                 Dismiss();
@@ -98,7 +103,7 @@ public sealed class EventWeek : PlayedGame
     {
         for (var quiet = 0; quiet < 3; Step(1))
         {
-            quiet = TakesInput && PopupName is "none" or nameof(RecurringEventPopup) ? quiet + 1 : 0;
+            quiet = TakesInput && IsQuiet ? quiet + 1 : 0;
             if (TakesInput && quiet == 0)
                 Dismiss();
         }

@@ -1,3 +1,4 @@
+using Tests.TasksTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
@@ -33,5 +34,155 @@ public sealed class EventWeekTests
         Assert.False(EventWeek.IsOnStrip(eventID));
         game.GoHome();
         Assert.Equal("none", game.PopupName);
+    }
+
+    /// <summary>The last step is paid at home. Whoever leaves in its show, or before the farewell, finds that farewell on the return.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(1.5f)]
+    [InlineData(4)]
+    [InlineData(9)]
+    public void AfterACrashOnTheLastClaimItIsPaidOnceAndTheFarewellComesOnce(float seconds)
+    {
+        using var game = new EventWeek(EventWeek.DateNight).Join();
+        game.Handler.IncrementStep(7);
+        game.Handler.SetCurrentRewardData();
+        var gems = game.User.Gem;
+        game.Points(90);
+        game.Step(1);
+        game.Tap("RecurringEventIcon/PopupButton");
+        game.Step(seconds);
+
+        game.CrashAndStart();
+        game.Listen();
+        if (game.Handler.IsActive)
+            game.Claim();
+        else
+            game.GoHome();
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.Equal((9, gems + 15), (game.Record!.Step, game.User.Gem));
+        game.Reopen();
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatLiesAroundWhenTimeRunsOutIsPaidAndListedOnce(bool crashes)
+    {
+        using var game = new EventWeek().Join();
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        game.Put("4101_3", 1, 1);
+        game.User.ChangeActiveRewardsFeature(4101, 1, EventWeek.PinataParty, 1, "test");
+        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromDP(new(4101, 5)));
+        game.User.SaveBoard();
+        game.MoveClock(7 * EventWeek.Day);
+        game.Step(1);
+        Assert.Equal(EventState.Finished, game.Handler.EventState);
+        game.GoHome();
+        Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
+        game.Step(1);
+        if (crashes)
+        {
+            game.CrashAndStart();
+            game.GoHome();
+        }
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        // 7, 1 and 36 points cover steps of 10 and 20.
+        Assert.Equal((3, 14), (game.Record!.Step, game.Record.Progress));
+        Assert.Equal((energy + 15, coins + 25), (game.User.Energy, game.User.Coin));
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
+        Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == 4101);
+    }
+
+    [Fact]
+    public void FourWeeksLaterTheOldFarewellComesFirstAndThenAFreshStart()
+    {
+        using var game = new EventWeek().Join();
+        game.Points(35);
+        game.Step(1);
+        game.Claim();
+        game.Reopen(28 * EventWeek.Day);
+        game.GoHome();
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        game.PressKey(Key.Escape);
+        game.Step(2);
+        game.Join();
+        Assert.Equal((1, 0, true), (game.Record!.Step, game.Record.Progress, game.Record.IsStarted));
+        Assert.True(EventWeek.IsOnStrip(EventWeek.PinataParty));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3f)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void ADearTaskBringsThreeThingsAlsoOverACrash(float crashAfter)
+    {
+        using var game = new EventWeek().Join();
+        var card = game.CardOf(BoardTaskType.Default)!;
+        (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (81, null);
+        ((IEventPointsOnBoardTaskHandler)game.Handler).TryAddEventPointsToActiveTasks(game.Tasks.ActiveTasks);
+        Assert.Equal(3, Points(card.BoardTaskItem));
+        game.Supply(card);
+        game.TapOn(card.DoneButton.Node);
+        if (crashAfter > 0)
+        {
+            game.Step(crashAfter);
+            game.CrashAndStart();
+        }
+        game.Rest();
+        Assert.Equal(game.User.Coin > 0 ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == 4101));
+    }
+
+    private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;
+
+    [Fact]
+    public void ACrashInMidFlightLosesNoPoints()
+    {
+        using var game = new EventWeek().Join();
+        game.Put("4101_3", 1, 1);
+        game.Step(0.5f);
+        game.Tap("1,1");
+        game.Step(0.2f);
+        game.Tap("1,1");
+        game.Step(0.4f);
+        game.CrashAndStart();
+        Assert.Equal(7, game.Record!.Progress);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
+    }
+
+    [Theory]
+    [InlineData(EventWeek.PinataParty, 0)]
+    [InlineData(EventWeek.PinataParty, 1001)]
+    [InlineData(EventWeek.PinataParty, 1002)]
+    [InlineData(EventWeek.PinataParty, 1008)]
+    [InlineData(EventWeek.PinataParty, 1003)]
+    [InlineData(EventWeek.DateNight, 0)]
+    public void ThePupilFollowsTheLessonsAlsoAfterACrash(int eventID, int crashIn)
+    {
+        using var game = new EventWeek(eventID, lessons: true);
+        Assert.Equal(EventState.StartTime, game.Popup?.State);
+        game.Step(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        if (crashIn > 0)
+        {
+            new Pupil(game).FollowUntil(crashIn);
+            game.Step(1);
+            game.CrashAndStart();
+            game.GoHome();
+            if (game.Popup?.State == EventState.StartTime)
+                game.Tap("RecurringEventPopup/PlayButton");
+        }
+        var pupil = new Pupil(game);
+        pupil.PlayUntil(() => game.Handler.IsActive, limit: 120);
+        Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
+        Assert.True(game.Record!.IsStarted);
     }
 }

@@ -53,6 +53,7 @@ public partial class RecurringEventPopup
         var hasWon = Handler.IsAllRewardsClaimed();
         ShowSteps();
         CurrentStepProgressBar.Node.SetActive(false);
+        InformationText.Node.Position -= new Vector2(0, FarewellDrop);
         Say(Handler.Text(hasWon ? "key_finish_max_reached" : "key_finish_timeout"), Handler.Text("key_event_ended"));
         foreach (var part in (Node[])[Countdown.Node, PlayButton.Node, InfoButton.Node])
             part.SetActive(false);

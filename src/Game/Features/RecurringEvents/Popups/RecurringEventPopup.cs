@@ -20,6 +20,9 @@ public partial class RecurringEventPopup : BasePopup, ITutorialPopup, IEventRece
     public Label InformationText = null!;
     public Label HeadingText = null!;
 
+    /// <summary>How much lower the farewell is written, as it has the track above it.</summary>
+    public float FarewellDrop = 490;
+
     /// <summary>Tells what the clock counts down to.</summary>
     public Label TeaserText = null!;
 
