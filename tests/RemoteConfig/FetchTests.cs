@@ -23,10 +23,10 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(["check"], LocalConfigService.Requests);
         Assert.Equal(33, RewardedEnergy);
 
-        _game.Publish(Features.KeyHatTrickConfig, new { MainConfig = new { ID = 7 } });
+        _game.Publish(VeskKeys.Prefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
         _game.Start();
         Assert.Equal(["check", "features/1881/WyJxcl9oYXRfdHJpY2tfY29uZmlnIl0="], LocalConfigService.Requests);
-        Assert.Equal(7, VeskClient.GetFeatureValue<VeskHatTrickConfigItem>(Features.KeyHatTrickConfig)!.MainConfig.ID);
+        Assert.Equal(7, VeskClient.GetFeatureValue<VeskHatTrickConfigItem>(VeskKeys.Prefix + "hat_trick_config")!.MainConfig.ID);
         Assert.Equal(33, RewardedEnergy);
     }
 

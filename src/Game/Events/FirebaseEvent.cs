@@ -11,6 +11,9 @@ public static partial class FirebaseEvent
 
     public record struct FeatureCurrencyGet(int ID, int ProgressPoint, string Trigger) : IEvent;
 
+    /// <summary>Something was opened in an event's popup.</summary>
+    public record struct RecurringEventFeaturePick(int ID, string PickType, string PickCoordinates) : IEvent;
+
     public record struct SessionStartFunnel(GameSessionStatus Status, int StatusRank, GameStatusState State, long StepDurationMs) : IEvent;
 
     public record struct AsyncTaskException(string ExceptionMessage) : IEvent;

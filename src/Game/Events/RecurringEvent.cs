@@ -31,6 +31,10 @@ public static partial class RecurringEvent
 
     public record struct EventCurrencyChanged(int ID, int EventCurrency, bool UpdateBoardIcon) : IEvent;
 
+    /// <summary>The player has spent energy for the event.</summary>
+    /// <param name="UpdateText">What is in its bar now.</param>
+    public record struct EnergyConsumed(int RecurringEventId, int UpdateText, int EnergyConsumeAmount) : IEvent;
+
     /// <summary>An item of an event's currency was double-tapped.</summary>
     public record struct CurrencyClicked(ItemController ItemController) : IEvent;
 

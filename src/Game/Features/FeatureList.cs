@@ -16,6 +16,7 @@ public static class FeatureList
         new HotSalesFeature(),
         new RecurringEvents.PinataPartyFeature(),
         new RecurringEvents.DateNightFeature(),
+        new RecurringEvents.HatTrickFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),

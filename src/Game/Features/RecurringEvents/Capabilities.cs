@@ -81,4 +81,7 @@ public enum SpecialOfferTriggerType
 public interface IRecurringEventOfferHandler
 {
     void Offer(RecurringEventHandlerBase recurringEvent, SpecialOfferTriggerType trigger);
+
+    /// <summary>An offer runs that the event's popup may show a button for.</summary>
+    bool HasOffer(RecurringEventHandlerBase recurringEvent) => false;
 }

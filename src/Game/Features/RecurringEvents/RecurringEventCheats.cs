@@ -43,6 +43,17 @@ public static class RecurringEventCheats
         EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(eventID, 0, handler.Progress));
     }
 
+    [Cheat("Gives an event's own currency, such as sticks or hammers")]
+    public static void AddEventCurrency(int eventID, int amount = 10)
+    {
+        if (Find(eventID) is not IEventCurrencyHandler currency)
+            throw new CheatRefusedException($"Event {eventID} has no currency of its own");
+        currency.IncreaseEventCurrency(amount, "cheat", true);
+    }
+
+    [Cheat("Begins an event's turn anew, as if it had just come")]
+    public static void ResetEvent(int eventID) => Find(eventID).Reset();
+
     private static RecurringEventHandlerBase Find(int eventID) =>
         Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
         ?? throw new CheatRefusedException($"There is no event {eventID}");

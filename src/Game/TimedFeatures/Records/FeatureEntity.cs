@@ -11,7 +11,7 @@ public partial class FeatureEntity
     public JToken? OrlansArtStudioRenovationExtraEntity;
     public JToken? GalacticDreamExtraEntity;
     public JToken? PoolRaceExtraEntity;
-    public JToken? HatTrickExtraEntity;
+    public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;
     public JToken? GuessWhoExtraEntity;
     public JToken? AirRaceExtraEntity;
     public JToken? MiniBoardProgressionExtraEntity;

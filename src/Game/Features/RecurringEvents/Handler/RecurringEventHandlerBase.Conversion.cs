@@ -3,14 +3,18 @@ namespace VevazAzovaz.RecurringEvents;
 // The steps may pay items of a feature that does not run: then they pay its stand-ins.
 public abstract partial class RecurringEventHandlerBase : IItemRewardConvertHandler
 {
+    /// <summary>The player's own steps and the configuration's are often one list: converted items match no pair a second time.</summary>
+    protected virtual IEnumerable<RecurringRewardData> ConvertibleRewards =>
+        (_recurringEventEntity?.SavedActiveRewards ?? []).Concat(ModelData.VeskRewards ?? []);
+
     public virtual void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
 
     public virtual void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        // The player's own steps and the configuration's are often one list: converted items match no pair a second time.
-        var steps = (_recurringEventEntity?.SavedActiveRewards ?? []).Concat(ModelData.VeskRewards ?? []);
         foreach (
-            var item in steps.SelectMany(step => (step.Items ?? []).Concat((step.SupRewards ?? []).SelectMany(sup => sup.Items ?? [])))
+            var item in ConvertibleRewards.SelectMany(step =>
+                (step.Items ?? []).Concat((step.SupRewards ?? []).SelectMany(sup => sup.Items ?? []))
+            )
         )
         {
             if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var stand))

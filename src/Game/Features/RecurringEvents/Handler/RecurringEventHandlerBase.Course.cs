@@ -23,7 +23,7 @@ public abstract partial class RecurringEventHandlerBase
         if (!IsProcessing && EventState == EventState.Finished)
             return;
         End(featureEndType);
-        if (!IsStarted)
+        if (!IsOwedFarewell(RecurringEventEntity))
         {
             FinishEvent();
             return;
@@ -65,6 +65,9 @@ public abstract partial class RecurringEventHandlerBase
         FinishInitialize();
         ArrangePopups();
     }
+
+    /// <summary>A turn that the player took no part in just ends.</summary>
+    protected virtual bool IsOwedFarewell(RecurringEventEntity record) => record.IsStarted;
 
     protected virtual void FinishCompletelyInner() => RecurringEventEntity.IsFinishedCompletely = true;
 

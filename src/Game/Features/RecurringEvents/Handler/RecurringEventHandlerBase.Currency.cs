@@ -7,6 +7,9 @@ public abstract partial class RecurringEventHandlerBase
 
     public string GetScaleDownAnimation() => RecurringEventContent.Shared.CurrencyScaleDownAnim;
 
+    /// <summary>Exchanges what is left of a currency of the event's own, once. The payment is still to be shown.</summary>
+    public virtual CurrencyConversion? ConvertEventCurrency() => null;
+
     /// <summary>How many pieces fly from an item that is cashed in.</summary>
     public int GetCurrencyCreationRewardPerLevel(int level)
     {

@@ -65,6 +65,9 @@ public abstract partial class RecurringEventHandlerBase
             GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.Offer(this, trigger);
     }
 
+    /// <summary>Whether a button may lead to an offer.</summary>
+    public bool HasOffer => GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.HasOffer(this) == true;
+
     /// <summary>Called by the popups as they show the start of a turn.</summary>
     public void SetStartShown() => _wasStartShown = true;
 

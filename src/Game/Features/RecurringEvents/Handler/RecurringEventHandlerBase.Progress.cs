@@ -6,6 +6,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>What was settled as the turn ended; none if nothing was owed.</summary>
     public Payment? ClaimableRewardsOnFinish { get; private set; }
 
+    /// <summary>What the player plays for.</summary>
+    public virtual RecurringRewardData? TopPrize => Rewards.LastOrDefault();
+
     public virtual bool IsAllRewardsClaimed() => Step > Rewards.Count;
 
     public bool IsLastStep() => Step == Rewards.Count;
@@ -28,7 +31,8 @@ public abstract partial class RecurringEventHandlerBase
             RecurringEventEntity.Step += stepCount;
     }
 
-    public bool CanRewardClaimable(RecurringRewardData? step) => step != null && !IsAllRewardsClaimed() && Progress >= step.NeededPoint;
+    public virtual bool CanRewardClaimable(RecurringRewardData? step) =>
+        step != null && !IsAllRewardsClaimed() && Progress >= step.NeededPoint;
 
     public bool CanCurrentRewardClaimable() => CanRewardClaimable(CurrentRewardData);
 

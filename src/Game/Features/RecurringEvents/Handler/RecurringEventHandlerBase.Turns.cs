@@ -70,6 +70,13 @@ public abstract partial class RecurringEventHandlerBase
         Initialize();
     }
 
+    /// <summary>For cheats: forgets all of the turn.</summary>
+    public void Reset()
+    {
+        CreateNewCycleEntity();
+        Restart();
+    }
+
     public void SetState()
     {
         var level = User.Level;
@@ -157,7 +164,7 @@ public abstract partial class RecurringEventHandlerBase
         SetSavedEntity(saved);
         // A clock that was wrong can have left a turn that lies ahead.
         IsNewCycleArrivedSession = Math.Abs(ModelData.StartTime - saved.StartUnix) > SameTurnMs;
-        if (IsNewCycleArrivedSession && saved is { IsStarted: true, IsFinishedCompletely: false })
+        if (IsNewCycleArrivedSession && !saved.IsFinishedCompletely && IsOwedFarewell(saved))
         {
             // What the player gathered is still to be settled, by the steps of that turn.
             _oldTurnWaitsForFarewell = true;
@@ -171,7 +178,7 @@ public abstract partial class RecurringEventHandlerBase
         IsNewCycleArrivedSession = false;
         SetState();
 
-        if (saved.IsFinishedCompletely || (EventState == EventState.Finished && !saved.IsStarted))
+        if (saved.IsFinishedCompletely || (EventState == EventState.Finished && !IsOwedFarewell(saved)))
         {
             Sleep();
             return;

@@ -5,6 +5,9 @@ public class RecurringEventHomeIcon
     : BaseHomeIcon,
         IEventReceiver<RecurringEvent.RewardClaimed>,
         IEventReceiver<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>,
+        IEventReceiver<RecurringEvent.EventCurrencyChanged>,
+        IEventReceiver<RecurringEvent.ActivateEvent>,
+        IEventReceiver<RecurringEvent.EventCycle>,
         IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
 {
     public Picture Emblem = null!;
@@ -38,6 +41,24 @@ public class RecurringEventHomeIcon
     public void OnEvent(RecurringEvent.CurrencyHitIconAnimationFirstItemHit e)
     {
         if (e.RecurringEventId == Handler.ID)
+            ShowClaimable();
+    }
+
+    public void OnEvent(RecurringEvent.EventCurrencyChanged e)
+    {
+        if (e.ID == Handler.ID)
+            ShowClaimable();
+    }
+
+    public void OnEvent(RecurringEvent.ActivateEvent e)
+    {
+        if (e.ID == Handler.ID)
+            ShowClaimable();
+    }
+
+    public void OnEvent(RecurringEvent.EventCycle e)
+    {
+        if (e.ID == Handler.ID)
             ShowClaimable();
     }
 
@@ -75,9 +96,13 @@ public class RecurringEventHomeIcon
 
     private void ShowClaimable()
     {
-        var isClaimable = !IsFinished && Handler.CanCurrentRewardClaimable();
+        // An event with a currency of its own shows how much there is to spend.
+        var count =
+            IsFinished ? 0
+            : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() : 0)
+            : Handler.CalculateClaimableStepCount();
         NotificationBadge?.StopNotification();
-        if (isClaimable)
-            ArrangeNotification(true, $"{Handler.CalculateClaimableStepCount()}", true);
+        if (count > 0)
+            ArrangeNotification(true, $"{count}", true);
     }
 }

@@ -19,6 +19,18 @@ public static class RecurringRewardDataExtension
     public static UIInfo[] GetRewardImageInfos(this SupReward sup, Sprite? eventCurrency = null) =>
         Show(sup.GetSortedListSupReward(), sup.EventCurrencyReward, eventCurrency);
 
+    /// <summary>One widget for each, to look at only.</summary>
+    public static List<BaseRewardImage> ShowIn(this IEnumerable<UIInfo> infos, Node parent, float size) =>
+        [
+            .. infos.Select(info =>
+            {
+                var image = Views.Create<BaseRewardImage>(nameof(BaseRewardImage), parent);
+                image.Node.SizeDelta = new(size);
+                image.Init(info with { UseForceXAmount = true, DisableInfoButton = true });
+                return image;
+            }),
+        ];
+
     private static List<IRecurringEventReward> Sorted(
         List<ItemReward>? items,
         List<BoosterReward>? boosters,

@@ -55,7 +55,7 @@ public static partial class PopupManager
         );
 
     private static void OpenMain(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
-        Factory.Show<RecurringEventPopup>(
+        Factory.Show<RecurringEventPopupBase>(
             isUserClick,
             popup => popup.Initialize(handler, isTutorial),
             template: handler.GetPopupPrefab(isTutorial)

@@ -57,7 +57,11 @@ public partial class RecurringEventPopup
         Say(Handler.Text(hasWon ? "key_finish_max_reached" : "key_finish_timeout"), Handler.Text("key_event_ended"));
         foreach (var part in (Node[])[Countdown.Node, PlayButton.Node, InfoButton.Node])
             part.SetActive(false);
+        // What is left is exchanged with the farewell; the popup that tells of it is queued once the event has withdrawn its others.
+        var conversion = Handler.ConvertEventCurrency();
         Handler.FinishEvent();
+        if (conversion != null)
+            PopupManager.EnqueueRecurringEventCurrencyConversionPopup(Handler, conversion);
     }
 
     /// <summary>The track of steps, and how far the current one has come.</summary>
@@ -73,16 +77,11 @@ public partial class RecurringEventPopup
     /// <summary>What it is all for.</summary>
     protected virtual void ShowPrize()
     {
-        if (PrizeParent == null || PrizeRewards == null || Handler.Rewards.LastOrDefault() is not { } last)
+        if (PrizeParent == null || PrizeRewards == null || Handler.TopPrize is not { } prize)
             return;
         PrizeParent.SetActive(true);
         PrizeText?.Text = Localizer.Text("key_event_prize");
-        foreach (var info in last.GetRewardImageInfos())
-        {
-            var image = Views.Create<BaseRewardImage>(nameof(BaseRewardImage), PrizeRewards.Node);
-            image.Node.SizeDelta = new(PrizeSize);
-            image.Init(info with { UseForceXAmount = true, IsPreventPosUpdate = true });
-        }
+        prize.GetRewardImageInfos().ShowIn(PrizeRewards.Node, PrizeSize);
     }
 
     protected void Say(string text, string heading = "")
@@ -99,11 +98,9 @@ public partial class RecurringEventPopup
 
     protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.Text(key);
 
-    /// <summary>Another event has something to say first.</summary>
-    protected virtual bool IsRecurringEventAutoPopupWaiting() => PopupManager.HasPopupRequest<RecurringEventLocation>();
-
-    private void ShowForm()
+    protected override void ShowForm()
     {
+        ShowLook();
         MainParent.SetActive(false);
         foreach (var text in (Label[])[InformationText, TeaserText])
             text.Node.SetActive(false);

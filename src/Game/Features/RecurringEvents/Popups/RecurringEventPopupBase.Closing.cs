@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 // Where each form leads.
-public partial class RecurringEventPopup
+public abstract partial class RecurringEventPopupBase
 {
     public void OnPlayButton()
     {

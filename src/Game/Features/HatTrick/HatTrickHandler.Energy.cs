@@ -1,0 +1,28 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// Spent energy fills a bar, and a full bar pays sticks.
+public sealed partial class HatTrickHandler
+{
+    /// <summary>The row that the bar works on. The last one repeats.</summary>
+    public int GetBarStep() => Math.Min(HatTrickExtraEntity.RewardIndex, Math.Max(0, extraConfig.EnergyStickConfigList.Count - 1));
+
+    public int GetEnergyConsumeAmount(int step) => RowOf(step)?.EnergyConsume ?? int.MaxValue;
+
+    public int GetRewardStickAmount(int step) => RowOf(step)?.StickAmount ?? 0;
+
+    /// <summary>One tap pays at most one fill; the rest stays in the bar.</summary>
+    protected override void CountEnergy(EnergyConsumeResult spent)
+    {
+        ChangeProgress(spent.EnergyConsumeAmount);
+        if (RowOf(HatTrickExtraEntity.RewardIndex) is { } row && Progress >= row.EnergyConsume)
+        {
+            HatTrickExtraEntity.RewardIndex++;
+            RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);
+            IncreaseEventCurrency(row.StickAmount, FromBoard, updateBoardIcon: false);
+        }
+        EventBus<RecurringEvent.EnergyConsumed>.Raise(new(ID, Progress, spent.EnergyConsumeAmount));
+    }
+
+    private HatTrickEnergyStickConfig? RowOf(int step) =>
+        extraConfig.EnergyStickConfigList is { Count: > 0 } rows ? rows[Math.Min(step, rows.Count - 1)] : null;
+}

@@ -1,0 +1,98 @@
+using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
+
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>What a hat can hold.</summary>
+public enum HatTrickRewardType
+{
+    BigReward = 1,
+    SideReward = 2,
+    Empty = 3,
+}
+
+/// <summary>What a hat held. It is in the player's record already.</summary>
+public readonly record struct HatTrickFind(HatTrickRewardType Type, UIInfo[] Images);
+
+// A stick opens a hat: the bunny, which wins the level, a side prize, or nothing.
+public sealed partial class HatTrickHandler
+{
+    private const string FromHat = "hatreward";
+
+    private HatTrickRewardType _lastRewardType = HatTrickRewardType.Empty;
+
+    private RecurringRewardData Level => Rewards[Math.Min(Step, Rewards.Count) - 1];
+
+    public int GetHatLevel() => Math.Min(Step, Rewards.Count);
+
+    public int GetTotalLevelCount() => Rewards.Count;
+
+    public int GetLevelHatCount() => Content.HatsOf(GetHatLevel()).Count;
+
+    public bool IsHatSelected(int index) => HatTrickExtraEntity.PickedHats.Contains(index);
+
+    public UIInfo[] GetCurrentBigRewardImageInfos() => Level.GetRewardImageInfos(Content.StickSprite);
+
+    public UIInfo[] GetGrandPrizeRewardImageInfos() => extraConfig.GrandRewardData.GetRewardImageInfos(Content.StickSprite);
+
+    /// <summary>
+    /// Spends a stick on a hat, draws what it holds and pays it, all in one save. The bunny raises the level at once, and may complete the
+    /// round.
+    /// </summary>
+    public HatTrickFind OpenHat(int index)
+    {
+        OnEventCurrencyUsed();
+        if (!IsHatSelected(index))
+            HatTrickExtraEntity.PickedHats.Add(index);
+        _lastRewardType = DrawRewardType();
+        var side = _lastRewardType == HatTrickRewardType.SideReward ? DrawSideReward() : null;
+        EventBus<FirebaseEvent.RecurringEventFeaturePick>.Raise(new(ID, $"{_lastRewardType}", ""));
+        HatTrickFind find = new(_lastRewardType, []);
+        if (_lastRewardType == HatTrickRewardType.BigReward)
+        {
+            find = find with { Images = GetCurrentBigRewardImageInfos() };
+            Win(ReceiveMainReward(Level), Level.EventCurrencyReward, find.Images);
+            IncreaseHatLevel();
+        }
+        else if (side != null)
+        {
+            find = find with { Images = side.GetRewardImageInfos(Content.StickSprite) };
+            Win(ReceiveSupReward(side, 0), side.EventCurrencyReward, find.Images);
+        }
+        SaveBoard();
+        return find;
+    }
+
+    /// <summary>The hat that is being opened counts already. The bunny is in the last one at the latest.</summary>
+    private HatTrickRewardType DrawRewardType()
+    {
+        var opened = HatTrickExtraEntity.PickedHats.Count;
+        var chances = extraConfig.RewardProbabilityConfigList.Find(level => level.Level == Step)?.RewardProbabilities ?? [];
+        if (opened >= GetLevelHatCount() || (chances.Count > 0 && opened >= chances.Count))
+            return HatTrickRewardType.BigReward;
+        if (chances.Find(row => row.TapNumber == opened) is not { } chance)
+            return HatTrickRewardType.Empty;
+        // Above 0, so that a chance of 0 never wins.
+        var roll = Math.Max(float.Epsilon, Rng.Value);
+        return roll <= chance.BigReward ? HatTrickRewardType.BigReward
+            : roll <= chance.BigReward + chance.SideReward && Level.SupRewards is { Count: > 0 } ? HatTrickRewardType.SideReward
+            : HatTrickRewardType.Empty;
+    }
+
+    /// <summary>No side prize comes a second time before all have come once.</summary>
+    private SupReward DrawSideReward()
+    {
+        var (all, found) = (Level.SupRewards, HatTrickExtraEntity.PickedSideRewards);
+        var open = Enumerable.Range(0, all.Count).Except(found).ToList();
+        var index = Rng.Pick(open.Count > 0 ? open : [.. Enumerable.Range(0, all.Count)]);
+        if (!found.Contains(index))
+            found.Add(index);
+        return all[index];
+    }
+
+    private void Win(Payment payment, EventCurrencyReward? sticks, UIInfo[] images)
+    {
+        AddToInventory(payment, images);
+        if (sticks is { Quantity: > 0 })
+            IncreaseEventCurrency(sticks.Quantity, FromHat, updateBoardIcon: true);
+    }
+}

@@ -1,0 +1,63 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Energy brings sticks, and each opens a hat. Six bunnies make a round, and the round's grand prize.</summary>
+public sealed partial class HatTrickHandler(
+    BoardEntity boardEntity,
+    RecurringEventConfig<HatTrickAddressable> config,
+    HatTrickExtraConfig extraConfig
+) : EnergyEventHandler<HatTrickAddressable>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+{
+    /// <summary>Reports count levels through all rounds as if each had so many.</summary>
+    private const int ReportedLevelsPerCycle = 6;
+
+    public HatTrickExtraConfig ExtraConfig => extraConfig;
+
+    /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
+    public HatTrickExtraEntity HatTrickExtraEntity => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
+
+    /// <summary>What the player plays for.</summary>
+    public override RecurringRewardData? TopPrize => extraConfig.GrandRewardData;
+
+    public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
+
+    public override void Disable()
+    {
+        base.Disable();
+        boardEntity.FeatureEntity?.HatTrickExtraEntity = null;
+    }
+
+    /// <summary>Every round after the first is reported with it.</summary>
+    public override void SendScrollableItemFirebaseEvent()
+    {
+        if (IsFirstCycle())
+            base.SendScrollableItemFirebaseEvent();
+    }
+
+    public override string GetMainRewardFirebaseTrigger() =>
+        $"{Content.CodeName}_{ReportedLevel}_{$"{_lastRewardType}".ToLowerInvariant()}";
+
+    public override string GetSupRewardFirebaseTrigger(int supRewardNumber) => GetMainRewardFirebaseTrigger();
+
+    public override string GetScrollableFeatureParams(int point)
+    {
+        var opened = HatTrickExtraEntity.PickedHats.Count;
+        return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), opened, GetLevelHatCount() - opened, ReportedLevel);
+    }
+
+    protected override IEnumerable<RecurringRewardData> ConvertibleRewards =>
+        extraConfig.GrandRewardData is { } grand ? base.ConvertibleRewards.Append(grand) : base.ConvertibleRewards;
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        boardEntity.FeatureEntity!.HatTrickExtraEntity = new();
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        boardEntity.FeatureEntity!.HatTrickExtraEntity = new();
+    }
+
+    private int ReportedLevel => Step + ReportedLevelsPerCycle * HatTrickExtraEntity.CycleCount;
+}

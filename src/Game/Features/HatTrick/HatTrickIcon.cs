@@ -1,0 +1,116 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>
+/// The show's icon on the strip: the bar that energy fills, and the sticks at hand. When the player pauses, it shows all that she has earned
+/// meanwhile, fill by fill.
+/// </summary>
+public sealed class HatTrickIcon
+    : RecurringEventIcon,
+        IEventReceiver<RecurringEvent.EnergyConsumed>,
+        IEventReceiver<RecurringEvent.EventCurrencyChanged>
+{
+    private const float CLICK_COOLDOWN = 0.5f;
+
+    /// <summary>What the next fill pays.</summary>
+    public Node RewardStick = null!;
+    public Label RewardStickCountText = null!;
+    public NotificationBadge StickBadge = null!;
+
+    private float _quiet;
+    private int _shownStep,
+        _shownSticks;
+    private bool _isBehind,
+        _isAnimating;
+
+    private HatTrickHandler Trick => (HatTrickHandler)Handler;
+
+    public override void UpdateUI()
+    {
+        if (_isAnimating || _isBehind)
+            return;
+        _shownStep = Trick.HatTrickExtraEntity.RewardIndex;
+        ShowRow(Handler.Progress);
+        ShowSticks(Trick.GetEventCurrencyAmount());
+    }
+
+    public void OnEvent(RecurringEvent.EnergyConsumed e)
+    {
+        if (e.RecurringEventId != Handler.ID)
+            return;
+        (_isBehind, _quiet) = (true, 0);
+    }
+
+    public void OnEvent(RecurringEvent.EventCurrencyChanged e)
+    {
+        if (e.ID == Handler.ID && e.UpdateBoardIcon)
+            ShowSticks(e.EventCurrency);
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (!_isBehind || _isAnimating || (_quiet += Time.Delta) < CLICK_COOLDOWN)
+            return;
+        _isBehind = false;
+        CatchUp().Forget();
+    }
+
+    private async Task CatchUp()
+    {
+        _isAnimating = true;
+        try
+        {
+            while (_shownStep < Trick.HatTrickExtraEntity.RewardIndex)
+            {
+                await FillTo(ProgressBar.Max);
+                await FlySticks(Trick.GetRewardStickAmount(_shownStep));
+                _shownStep++;
+                ShowRow(0);
+            }
+            await FillTo(Math.Min(Handler.Progress, ProgressBar.Max));
+            ProgressBar.SetText(Handler.Progress, ProgressBar.Max);
+        }
+        finally
+        {
+            _isAnimating = false;
+        }
+    }
+
+    private Task FillTo(int energy)
+    {
+        ProgressBar.SetText(energy, ProgressBar.Max);
+        return ProgressBar.SetFillAmountAsync(energy, new ProgressBarBase.Options());
+    }
+
+    private async Task FlySticks(int amount)
+    {
+        var isLanded = false;
+        RewardStick.SetScale(0);
+        RecurringEventCurrencyGain.Start(this, Trick.GetEventCurrencySprite(), amount, RewardStick.WorldPosition, StickBadge.Node, () =>
+        {
+            isLanded = true;
+            ShowSticks(_shownSticks + amount);
+        });
+        await Async.Until(() => isLanded, Life);
+        _ = RewardStick.ScaleTo(1, 0.25f).With(Ease.OutBack);
+    }
+
+    private void ShowRow(int energy)
+    {
+        var needed = Trick.GetEnergyConsumeAmount(_shownStep);
+        ProgressBar.Initialize(needed, Math.Min(energy, needed));
+        ProgressBar.SetText(energy, needed);
+        ProgressBar.ProgressTextRatio?.Node.SetActive(!Trick.ExtraConfig.DisableProgressText);
+        RewardStickCountText.Text = $"+{Trick.GetRewardStickAmount(_shownStep)}";
+    }
+
+    private void ShowSticks(int count)
+    {
+        _shownSticks = count;
+        StickBadge.StopNotification();
+        if (count < 1)
+            return;
+        StickBadge.SetNotificationText(count);
+        StickBadge.StartNotification(true);
+    }
+}

@@ -1,0 +1,83 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// The hats of a level come, fidget and go.
+public sealed partial class HatTrickMainPopup
+{
+    private const float SecondsPerHint = 3,
+        ShelfHeight = 104,
+        ExtraDelay = 0.4f;
+
+    /// <summary>Of a level with few shelves, so that its hats don't grow too large.</summary>
+    private const int LeastShelves = 3;
+
+    private readonly List<HatTrickHatContainer> _createdHats = [];
+
+    private bool _isLevelReady;
+    private int _hint;
+
+    /// <summary>One of the lowest row, where the hand hides no other hat.</summary>
+    private Node? HatOfTheLesson => _createdHats.FindLast(hat => !hat.IsSelected)?.Node;
+
+    private async Task CreateLevel(bool isInit)
+    {
+        ScreenInput.Hold(ref _hold, this);
+        _isLevelReady = false;
+        BunnyRewards.Node.DestroyChildren();
+        var prizes = Trick.GetCurrentBigRewardImageInfos().ShowIn(BunnyRewards.Node, 150);
+        if (!isInit)
+            prizes.ForEach(prize => AnimationLoop.Named("PopIn").StartAnim(prize.Node));
+        PlaceHats();
+        var closed = _createdHats.FindAll(hat => !hat.IsSelected);
+        foreach (var (i, hat) in closed.Index())
+            hat.Arrive(Timing.HatBornTimeMaxRange * i / Math.Max(1, closed.Count - 1)).Forget();
+        await Async.Delay(Timing.HatBornTimeMaxRange + ExtraDelay, Life);
+        _isLevelReady = true;
+        _hold?.Dispose();
+        if (isInit)
+            GiveHints().Forget();
+        else
+            OfferSticksIfNoneIsLeft();
+    }
+
+    private void PlaceHats()
+    {
+        LevelParent.DestroyChildren();
+        _createdHats.Clear();
+        var shelves = Trick.Content.ShelvesOf(Trick.GetHatLevel());
+        var (room, rows) = (LevelParent.Size, Math.Max(LeastShelves, shelves.Count));
+        var cell = new Vector2(room.X / Math.Max(LeastShelves, shelves.Max(shelf => shelf.Count)), room.Y / rows);
+        var scale = Math.Min(cell.X / HatTrickHatContainer.Width, (cell.Y - ShelfHeight / 2) / HatTrickHatContainer.Height);
+        foreach (var (row, shelf) in shelves.Index())
+        {
+            var board = Views.Create("HatTrickShelf", LevelParent);
+            board.AnchoredPosition = new(0, room.Y / 2 - (row + 1) * cell.Y);
+            foreach (var (column, look) in shelf.Index())
+            {
+                var hat = Views.Create<HatTrickHatContainer>(nameof(HatTrickHatContainer), LevelParent);
+                hat.Node.AnchoredPosition = board.AnchoredPosition + new Vector2((column - (shelf.Count - 1) / 2f) * cell.X, 0);
+                hat.Node.SetScale(scale);
+                hat.Initialize(_createdHats.Count, look, Trick.IsHatSelected(_createdHats.Count), OnHatClicked);
+                _createdHats.Add(hat);
+            }
+        }
+    }
+
+    /// <summary>Every few seconds another hat cannot sit still.</summary>
+    private async Task GiveHints()
+    {
+        while (true)
+        {
+            await Async.Delay(SecondsPerHint, Life);
+            if (_isLevelReady && _createdHats.FindAll(hat => !hat.IsSelected) is { Count: > 0 } closed)
+                closed[_hint++ * 5 % closed.Count].PlayHatIdleAnimation();
+        }
+    }
+
+    private async Task HatsDisappear()
+    {
+        var spread = Timing.LevelProceedHatDisappearMaxDuration;
+        foreach (var (i, hat) in _createdHats.Index())
+            hat.Disappear(spread * i / Math.Max(1, _createdHats.Count - 1)).Forget();
+        await Async.Delay(spread + Timing.LevelProceedHatDisappearAfterDelay, Life);
+    }
+}

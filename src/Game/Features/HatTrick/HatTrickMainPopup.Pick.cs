@@ -1,0 +1,109 @@
+using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
+
+namespace VevazAzovaz.RecurringEvents;
+
+// A hat is opened. What it holds is the player's before the wand moves; all below only shows it.
+public sealed partial class HatTrickMainPopup
+{
+    /// <summary>The frame of its clip in which the wand touches the hat.</summary>
+    private const int HatTouchFrame = 18;
+
+    private const string WandTap = "Animation";
+
+    private void OnHatClicked(HatTrickHatContainer hat)
+    {
+        if (hat.IsSelected || !_isLevelReady)
+            return;
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ButtonPress);
+        if (!Trick.HaveEventCurrency())
+        {
+            Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerTap);
+            Say("key_no_stick_text", hat);
+            Shake(StickIcon.Node);
+            return;
+        }
+        // In the lesson this begins the event, so that the first hat is its first pick.
+        Lessons.Finish(TutorialIndex.Tutorial_1007);
+        Open(hat).Forget();
+    }
+
+    private async Task Open(HatTrickHatContainer hat)
+    {
+        ScreenInput.Hold(ref _hold, this);
+        _isLevelReady = false;
+        hat.IsSelected = true;
+        var find = Trick.OpenHat(hat.Index);
+        await TapWithWand(hat);
+        hat.Open();
+        Effects.Play("HatPuff", hat.Middle, Node);
+        SoundHapticRaiser.Raise(SoundController.Sounds.HatTrickOpenHat);
+        if (find.Type == HatTrickRewardType.BigReward)
+        {
+            await WinLevel(hat, find.Images);
+            return;
+        }
+        if (find.Type == HatTrickRewardType.SideReward)
+        {
+            await Async.Delay(Timing.SideRewardAnimationStartDelay, Life);
+            await ShowSidePrizes(hat, find.Images);
+        }
+        else
+        {
+            await Async.Delay(Timing.EmptyRewardAnimationStartDelay, Life);
+            Say("key_empty_reward_text", hat);
+        }
+        _isLevelReady = true;
+        _hold?.Dispose();
+        OfferSticksIfNoneIsLeft();
+    }
+
+    private async Task TapWithWand(HatTrickHatContainer hat)
+    {
+        Wand.Node.SetActive(true);
+        Wand.Node.WorldPosition = hat.Middle;
+        Wand.Node.AnchoredPosition += new Vector2(Timing.StickHatPosXOffset, Timing.StickHatPosYOffset);
+        Wand.Speed = Timing.StickTimeScale;
+        Wand.Play(WandTap);
+        await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / Timing.StickTimeScale, Life);
+    }
+
+    /// <summary>The prizes line up over the hats, and then go where they belong.</summary>
+    private async Task ShowSidePrizes(HatTrickHatContainer hat, UIInfo[] prizes)
+    {
+        var images = prizes.ShowIn(Node, 220);
+        foreach (var (i, image) in images.Index())
+        {
+            image.Node.WorldPosition = hat.Middle;
+            var side = (i - (images.Count - 1) / 2f) * Timing.SideItemAnchorXGap;
+            var place = image.Node.AnchoredPosition + new Vector2(side, Timing.SideItemRise);
+            image.Node.SetScale(0.2f);
+            _ = image.Node.ScaleTo(1, 0.4f).With(Ease.OutBack);
+            _ = image.Node.MoveAnchored(place, 0.4f).With(Ease.OutCubic);
+        }
+        await Async.Delay(0.4f + Timing.SideRewardingScreenWaitTime, Life);
+        await Collect(images, Timing.SideRewardingEachItemMoveDelay, Timing.SideItemRewardTargetScale);
+    }
+
+    /// <summary>Sticks go to their counter, all else into the bag.</summary>
+    private async Task Collect(List<BaseRewardImage> images, float delayEach, float scale)
+    {
+        await Task.WhenAll(images.Select((image, i) => Fly(image, i * delayEach)));
+
+        async Task Fly(BaseRewardImage image, float delay)
+        {
+            var isStick = image.CurrentRewardType == GameRewardType.RecurringEventCurrency;
+            var target = isStick ? StickIcon.Node : InventoryButton.Node;
+            await Async.Delay(delay, Life);
+            image.CloseAmountText();
+            _ = image.Node.ScaleTo(isStick ? Timing.BigRewardPanelStickRewardTargetScale : scale, 0.45f).With(Ease.InQuad);
+            await image.Node.Move(target.WorldPosition, 0.45f).With(Ease.InBack).Wait(Life);
+            image.Node.Destroy();
+            SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
+            Effects.Play("HitBurst", target.WorldPosition);
+            Shake(target);
+        }
+    }
+
+    private void Say(string key, HatTrickHatContainer hat) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(hat.Middle, Handler.Text(key));
+}

@@ -1,0 +1,95 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>
+/// An event that lives on the energy which the player spends anyway: taps on spawners bring a currency of its own, its popup spends it, and
+/// what is left at the end is exchanged.
+/// </summary>
+public abstract class EnergyEventHandler<T>(
+    BoardEntity boardEntity,
+    RecurringEventConfig<T> config,
+    List<int>? spawners,
+    RecurringConversionData? conversion
+) : RecurringEventHandler<RecurringEventConfig<T>>(boardEntity, config), IEventCurrencyHandler, ISpawnerEnergyConsumeBaseHandler
+    where T : RecurringEventAddressableBase
+{
+    /// <summary>The trigger of currency that the board brings.</summary>
+    protected const string FromBoard = "board";
+
+    public new T Content => Config.GetAddressable();
+
+    public List<int> SpawnerList { get; } = spawners ?? [];
+
+    public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult)
+    {
+        if (energyConsumeResult.SpawnerUsedEnergy && IsActive)
+            CountEnergy(energyConsumeResult);
+    }
+
+    public int GetEventCurrencyAmount() => RecurringEventEntity.EventCurrency;
+
+    public bool HaveEventCurrency() => GetEventCurrencyAmount() > 0;
+
+    public abstract Sprite? GetEventCurrencySprite();
+
+    public virtual Sprite? GetOfferEventCurrencySprite() => GetEventCurrencySprite();
+
+    public void IncreaseEventCurrency(int currencyAmount, string trigger, bool updateBoardIcon)
+    {
+        RecurringEventEntity.EventCurrency += currencyAmount;
+        SendFeatureCurrencyGetEvent(currencyAmount, trigger);
+        ShowCurrency(updateBoardIcon);
+        SaveBoard();
+    }
+
+    /// <summary>One piece is spent. Whoever calls it saves what it was spent on.</summary>
+    public void OnEventCurrencyUsed()
+    {
+        RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
+        ShowCurrency(updateBoardIcon: true);
+    }
+
+    public override CurrencyConversion? ConvertEventCurrency()
+    {
+        var left = GetEventCurrencyAmount();
+        if (left < 1 || conversion == null || !IsOwedFarewell(RecurringEventEntity))
+            return null;
+        RecurringEventEntity.EventCurrency = 0;
+        var received = new CollectableReward
+        {
+            Id = conversion.CollectableType,
+            Quantity = (int)Math.Ceiling((decimal)conversion.Multiplier * left),
+        };
+        return new(
+            GetEventCurrencySprite(),
+            RewardDataConverter.Convert(received).Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this))
+        );
+    }
+
+    /// <summary>Nothing is claimed by points here.</summary>
+    public override bool CanRewardClaimable(RecurringRewardData? step) => false;
+
+    public override bool CanRewardClaimableOnMeta() => false;
+
+    public override bool IsGoingToMaxOut() => false;
+
+    /// <summary>The player has spent energy on one of the event's spawners while the event runs.</summary>
+    protected abstract void CountEnergy(EnergyConsumeResult spent);
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        RecurringEventEntity.EventCurrency = FirstCurrency;
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        RecurringEventEntity.EventCurrency = FirstCurrency;
+    }
+
+    /// <summary>The lesson spends one before any could be earned.</summary>
+    private int FirstCurrency => Math.Max(1, ModelData.InitialEventCurrency);
+
+    private void ShowCurrency(bool updateBoardIcon) =>
+        EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetEventCurrencyAmount(), updateBoardIcon));
+}

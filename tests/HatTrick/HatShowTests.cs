@@ -1,0 +1,122 @@
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.HatTrickTests;
+
+/// <summary>The show as it is played, by pointer.</summary>
+public sealed class HatShowTests
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ThePupilOpensHerFirstHatAlsoAfterACrash(bool crashes)
+    {
+        using var game = new HatShow(lessons: true);
+        Assert.Equal(EventState.StartTime, game.Form);
+        game.Step(1);
+        game.Tap("HatTrickPopup/PlayButton");
+        if (crashes)
+        {
+            new Pupil(game).FollowUntil(1007);
+            game.CrashAndStart();
+            game.GoHome();
+            if (game.Form == EventState.StartTime)
+                game.Tap("HatTrickPopup/PlayButton");
+        }
+        var pupil = new Pupil(game);
+        pupil.PlayUntil(() => game.Trick.IsActive, limit: 120);
+        Assert.Equal([1001, 1002, 1008, 1007], pupil.Seen);
+        game.Step(4);
+        Assert.Equal(2, game.Sticks);
+        Assert.Equal(EventState.Active, game.Form);
+    }
+
+    [Fact]
+    public void TheSixthBunnyBringsTheGrandPrizeAndAnEncore()
+    {
+        using var game = new HatShow().Join();
+        game.CallCheat("SetHatLevel", "level=5");
+        game.GoHome();
+        game.CallCheat("AddEventCurrency", "eventID=7", "amount=40");
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Step(2);
+        var gems = game.User.Gem;
+        game.FindBunny();
+        game.Continue();
+        Assert.Equal(6, game.Trick.GetHatLevel());
+        game.FindBunny();
+        game.Continue();
+        game.Continue();
+        var sticks = game.Sticks;
+        Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
+
+        Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
+        game.SeeShow();
+        game.Join();
+        Assert.Equal((1, sticks, true), (game.Trick.GetHatLevel(), game.Sticks, game.Trick.IsStarted));
+    }
+
+    /// <summary>The wand is still in the air, the bunny has jumped, or its prizes fly.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(2)]
+    public void AWonLevelStaysWonAfterACrash(float seconds)
+    {
+        using var game = new HatShow().Join();
+        game.CallCheat("AddEventCurrency", "eventID=7", "amount=9");
+        while (game.Trick.GetHatLevel() == 1)
+        {
+            game.StepUntil(() => game.TakesInput);
+            game.Tap("HatTrickHatContainer/ClickButton");
+            game.Step(0.05f);
+        }
+        game.Step(seconds);
+        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        Assert.True(coins >= 20);
+
+        game.CrashAndStart();
+        Assert.Equal((2, coins, sticks), (game.Trick.GetHatLevel(), game.User.Coin, game.Sticks));
+        Assert.Empty(game.Trick.HatTrickExtraEntity.PickedHats);
+    }
+
+    /// <summary>Whoever is on the stage when time runs out may use up her sticks.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AfterTheLastMinuteThePlayGoesOnAndTheFarewellExchangesTheSticksOnce(bool crashes)
+    {
+        using var game = new HatShow().Join();
+        game.MoveClock(23 * 3600);
+        game.Step(1);
+        Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.Form));
+        game.Tap("HatTrickHatContainer/ClickButton");
+        game.Step(4);
+        if (game.Trick.GetHatLevel() > 1)
+            game.Continue();
+        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        Assert.True(sticks is 2 or 3);
+
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.SeeShow();
+        game.Step(2);
+        Assert.Equal(EventState.Finished, game.Form);
+        if (crashes)
+        {
+            game.Step(0.5f);
+            game.CrashAndStart();
+            game.GoHome();
+        }
+        else
+        {
+            game.Step(1);
+            game.Tap("HatTrickPopup/PlayButton");
+            game.Step(1);
+            Assert.Equal(nameof(RecurringEventCurrencyConversionPopup), game.PopupName);
+            game.PressKey(Key.Escape);
+            game.Step(3);
+        }
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(coins + 10 * sticks, game.User.Coin);
+    }
+}
