@@ -34,6 +34,8 @@ internal sealed class Damage
 
     public bool Any { get; private set; }
 
+    public float Share => (float)_hit.AsSpan().Count(true) / _hit.Length;
+
     public void Clear()
     {
         Array.Clear(_hit);

@@ -16,18 +16,18 @@ public sealed partial class Particles
     internal override Rect Bounds =>
         Node.Rect.Grown(Radius.Max + ParticleSize.Max * 4 + (Speed.Max + Math.Abs(Gravity) * Lifetime.Max) * Lifetime.Max);
 
-    internal override int? Look(in DrawState state, out SKRect reach)
+    internal override void Describe(in DrawState state, Look look)
     {
-        reach = default;
         foreach (var particle in _live)
         {
-            var half = particle.Size * SizeOverLife.At(particle.Age / particle.Lifetime) * 0.71f;
-            var at = PlaceOf(particle);
-            var around = new SKRect(at.X - half, -at.Y - half, at.X + half, -at.Y + half);
-            reach = reach.IsEmpty ? around : SKRect.Union(reach, around);
+            var sight = SightOf(particle, state);
+            var half = sight.Size * 0.71f;
             ImageOf(Sprites[particle.Sprite], state);
+            look.Add(
+                HashCode.Combine(sight, particle.Sprite),
+                new SKRect(sight.At.X - half, sight.At.Y - half, sight.At.X + half, sight.At.Y + half)
+            );
         }
-        return _live.Count == 0 ? 0 : HashCode.Combine(_steps, Color);
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
@@ -57,12 +57,18 @@ public sealed partial class Particles
         {
             if (particle.Sprite != kind)
                 continue;
-            var share = particle.Age / particle.Lifetime;
-            var at = PlaceOf(particle);
-            var scale = particle.Size * SizeOverLife.At(share) / Math.Max(image.Width, image.Height);
+            var sight = SightOf(particle, state);
+            var scale = sight.Size / Math.Max(image.Width, image.Height);
             batch.Sources[i] = SKRect.Create(image.Width, image.Height);
-            batch.Places[i] = SKRotationScaleMatrix.CreateDegrees(scale, -particle.Angle, at.X, -at.Y, image.Width / 2f, image.Height / 2f);
-            batch.Tints[i++] = (particle.Color * Color).ToSkia(state.Alpha * AlphaOverLife.At(share));
+            batch.Places[i] = SKRotationScaleMatrix.CreateDegrees(
+                scale,
+                sight.Angle,
+                sight.At.X,
+                sight.At.Y,
+                image.Width / 2f,
+                image.Height / 2f
+            );
+            batch.Tints[i++] = sight.Tint.ToSkia(state.Alpha);
         }
         canvas.DrawAtlas(
             image,
@@ -78,5 +84,23 @@ public sealed partial class Particles
     private SKImage ImageOf(Sprite sprite, in DrawState state) =>
         sprite.Image(ParticleSize.Max * state.PixelsPerUnit / sprite.Points.X, state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
 
-    private Vector2 PlaceOf(in Particle particle) => particle.Position + (WorldSpace ? Node.ToLocal(particle.Origin) : Vector2.Zero);
+    // Drifting motes change by less than anyone can see in most frames, and those need not be drawn.
+    private Sight SightOf(in Particle particle, in DrawState state)
+    {
+        static float Rounded(float value, float step) => MathF.Round(value / step) * step;
+
+        var step = 0.25f / state.PixelsPerUnit;
+        var share = particle.Age / particle.Lifetime;
+        var at = particle.Position + (WorldSpace ? Node.ToLocal(particle.Origin) : Vector2.Zero);
+        var size = Rounded(particle.Size * SizeOverLife.At(share), step);
+        var tint = particle.Color * Color;
+        return new Sight(
+            new Vector2(Rounded(at.X, step), Rounded(-at.Y, step)),
+            size,
+            Rounded(-particle.Angle, 2),
+            tint.WithAlpha(Rounded(tint.A * AlphaOverLife.At(share), 1 / 48f))
+        );
+    }
+
+    private readonly record struct Sight(Vector2 At, float Size, float Angle, Color Tint);
 }

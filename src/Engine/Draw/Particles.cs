@@ -17,7 +17,6 @@ public sealed partial class Particles : Visual, IAnimated
     private readonly List<Particle> _live = [];
     private float _age,
         _owed;
-    private int _steps;
     private bool _emitting,
         _burstDone;
 
@@ -103,7 +102,6 @@ public sealed partial class Particles : Visual, IAnimated
         if (!IsPlaying)
             return;
         var seconds = Time.Delta;
-        _steps++;
         var kept = 0;
         for (var i = 0; i < _live.Count; i++)
         {

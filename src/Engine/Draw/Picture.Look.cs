@@ -6,34 +6,32 @@ namespace Engine;
 public sealed partial class Picture
 {
     // Whatever Draw depends on must be in here, or a window goes on showing the old picture.
-    internal override int? Look(in DrawState state, out SKRect reach)
+    internal override void Describe(in DrawState state, Look look)
     {
-        var area = reach = Area;
+        var area = Area;
         if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)
-        {
-            reach = default;
-            return 0;
-        }
+            return;
 
-        var look = new HashCode();
-        look.Add(area);
-        look.Add(Color);
-        look.Add(Radius);
-        look.Add(Fill);
-        look.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
-        look.Add(HashCode.Combine(Hue, Saturation, Brightness, Glow, Shine));
+        var reach = area;
+        var number = new HashCode();
+        number.Add(area);
+        number.Add(Color);
+        number.Add(Radius);
+        number.Add(Fill);
+        number.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
+        number.Add(HashCode.Combine(Hue, Saturation, Brightness, Glow, Shine));
         foreach (var corner in Corners ?? [])
-            look.Add(corner);
+            number.Add(corner);
         if (Shown is { } sprite)
-            look.Add(RuntimeHelpers.GetHashCode(ImageOf(sprite, area, state, ref reach)));
+            number.Add(RuntimeHelpers.GetHashCode(ImageOf(sprite, area, state, ref reach)));
         if (Shadow.A > 0)
         {
-            look.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
+            number.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
             var shadow = SKRect.Inflate(reach, 3 * ShadowBlur, 3 * ShadowBlur);
             shadow.Offset(ShadowOffset.X, -ShadowOffset.Y);
             reach = SKRect.Union(reach, shadow);
         }
-        return look.ToHashCode();
+        look.Add(number.ToHashCode(), reach);
     }
 
     private SKImage ImageOf(Sprite sprite, SKRect area, in DrawState state, ref SKRect reach)

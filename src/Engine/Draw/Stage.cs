@@ -3,12 +3,10 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>The scene as a window shows it: laid out anew in each frame, but drawn only where something has changed.</summary>
-internal sealed class Stage
+internal sealed partial class Stage
 {
-    // What creeps is followed in steps that no eye can see.
-    private const float StepPixels = 0.25f;
-
     private readonly DrawOrder _order = new();
+    private readonly Look _look = new();
     private readonly Dictionary<Visual, Place> _places = [];
     private readonly List<(SKRectI Area, int Look)> _clips = [];
     private List<Place> _shown = [],
@@ -84,7 +82,7 @@ internal sealed class Stage
         foreach (var gone in _before)
             if (gone.Pass != _pass)
             {
-                Damage.Add(gone.Area);
+                gone.Leave(Damage);
                 _places.Remove(gone.Visual);
             }
     }
@@ -96,21 +94,14 @@ internal sealed class Stage
         place ??= _places[visual] = new Place(visual);
         place.MoveTo(matrix, atOnce: isNew);
         place.State = new DrawState(entry.Alpha, place.Matrix.LargestScale(), _target.Height / Screen.Height);
-
-        var look = visual.Look(place.State, out var reach);
-        var (clipArea, clipLook) = entry.Clip < 0 ? (SKRectI.Round(_target), 0) : _clips[entry.Clip];
-        var area = SKRectI.Intersect(reach.IsEmpty ? default : place.Matrix.ToSkia().MapRect(reach).Outwards(), clipArea);
-        var whole = HashCode.Combine(look, place.Matrix, entry.Alpha, clipLook, area);
+        _look.Clear();
+        visual.Describe(place.State, _look);
 
         // Whoever was behind one that now lies before it has changed places with it.
-        var isSame = !isNew && look is not null && whole == place.Look && place.Index >= highest;
-        highest = Math.Max(highest, isNew ? -1 : place.Index);
-        if (!isSame)
-        {
-            Damage.Add(place.Area);
-            Damage.Add(area);
-        }
-        (place.Look, place.Area, place.Clip, place.Pass, place.Index) = (whole, area, entry.Clip, _pass, _shown.Count);
+        var (clipArea, clipLook) = entry.Clip < 0 ? (SKRectI.Round(_target), 0) : _clips[entry.Clip];
+        place.Renew(_look, HashCode.Combine(place.Matrix, entry.Alpha, clipLook), clipArea, Damage, all: place.Index < highest);
+        highest = Math.Max(highest, place.Index);
+        (place.Clip, place.Pass, place.Index) = (entry.Clip, _pass, _shown.Count);
         _shown.Add(place);
     }
 
@@ -128,36 +119,6 @@ internal sealed class Stage
                     HashCode.Combine(look, matrix, clip.Area, clip.Radius)
                 )
             );
-        }
-    }
-
-    private sealed class Place(Visual visual)
-    {
-        private Matrix3x2 _exact;
-
-        public Visual Visual => visual;
-        public Matrix3x2 Matrix { get; private set; }
-        public DrawState State { get; set; }
-        public SKRectI Area { get; set; }
-        public int Look { get; set; }
-        public int Clip { get; set; }
-        public int Index { get; set; }
-        public int Pass { get; set; }
-
-        /// <summary>What has come to rest stands exactly where it should.</summary>
-        public void MoveTo(in Matrix3x2 matrix, bool atOnce)
-        {
-            if (atOnce || matrix == _exact || !IsNear(matrix))
-                Matrix = matrix;
-            _exact = matrix;
-        }
-
-        private bool IsNear(in Matrix3x2 matrix)
-        {
-            var (rect, off) = (visual.Node.Rect, matrix - Matrix);
-            var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
-            return MathF.Abs(off.M11) * reach.X + MathF.Abs(off.M21) * reach.Y + MathF.Abs(off.M31) < StepPixels
-                && MathF.Abs(off.M12) * reach.X + MathF.Abs(off.M22) * reach.Y + MathF.Abs(off.M32) < StepPixels;
         }
     }
 }

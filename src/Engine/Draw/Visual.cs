@@ -24,15 +24,8 @@ public abstract class Visual : Component
             return t => Color = Color.Lerp(from, to, t);
         });
 
-    /// <summary>
-    /// A number that differs whenever the picture would, whatever the node's place; none if it can't tell, and then it is drawn in
-    /// every frame. The reach holds all that it draws, as on the canvas. Called once in each frame of a window, before drawing.
-    /// </summary>
-    internal virtual int? Look(in DrawState state, out SKRect reach)
-    {
-        reach = Bounds.ToCanvas();
-        return null;
-    }
+    /// <summary>Called in each frame of a window, before drawing.</summary>
+    internal virtual void Describe(in DrawState state, Look look) => look.AddUnsure(Bounds.ToCanvas());
 
     /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="Area"/> is the node there.</summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);

@@ -13,27 +13,22 @@ public sealed partial class Figure
     /// <summary>0 is grey, 1 as drawn.</summary>
     public float Saturation { get; set; } = 1;
 
-    internal override int? Look(in DrawState state, out SKRect reach)
+    internal override void Describe(in DrawState state, Look look)
     {
-        reach = default;
         if (Rig is not { } rig)
-            return 0;
+            return;
         var toCanvas = ToCanvas();
         var inner = state with { PixelsPerUnit = state.PixelsPerUnit * toCanvas.M11 };
         Pose(inner.PixelsPerUnit);
-
-        var look = new HashCode();
-        look.Add(HashCode.Combine(Color, Saturation, toCanvas));
+        var whole = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
         {
             if (!IsShown(piece) || Placed(piece.Bone) is not { Alpha: > 0 } placed)
                 continue;
             var sprite = SpriteOf(piece);
-            look.Add(HashCode.Combine(RuntimeHelpers.GetHashCode(sprite.ImageFor(sprite.Frame, inner)), placed));
-            var area = MatrixOf(placed.Matrix, rig, toCanvas).ToSkia().MapRect(sprite.Frame);
-            reach = reach.IsEmpty ? area : SKRect.Union(reach, area);
+            var image = RuntimeHelpers.GetHashCode(sprite.ImageFor(sprite.Frame, inner));
+            look.Add(HashCode.Combine(whole, image, placed), MatrixOf(placed.Matrix, rig, toCanvas).ToSkia().MapRect(sprite.Frame));
         }
-        return look.ToHashCode();
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)

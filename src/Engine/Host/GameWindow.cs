@@ -8,6 +8,10 @@ namespace Engine;
 /// <summary>The native window. This folder alone knows SDL: all else gets a canvas and queued input.</summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
+    // While nobody touches anything, the small movements of a resting scene are as pleasant in every other frame.
+    private const double RestsAfterSeconds = 4;
+    private const float RestingShare = 0.2f;
+
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
     private readonly SoundDevice? _sound;
@@ -15,6 +19,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly Stage _stage = new();
     private readonly SDL_Cursor* _hand;
     private bool _closed,
+        _letOneGo,
         _isHand;
 
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
@@ -113,7 +118,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         var (size, surface) = (SizeInPixels, SurfaceIn(SizeInPixels));
         _stage.LayOut(size, surface);
-        if (!_stage.Damage.Any)
+        _letOneGo = !_letOneGo && Time.RealNow > Pointer.LastUsed + RestsAfterSeconds && _stage.Damage.Share < RestingShare;
+        if (!_stage.Damage.Any || _letOneGo)
             return;
         var isShown = _presenter.Present(
             canvas =>

@@ -28,6 +28,10 @@ public static partial class Pointer
     /// <summary>True for the one frame, also while blocked.</summary>
     public static bool WentDown { get; private set; }
     public static bool WentUp { get; private set; }
+
+    /// <summary>When it last did anything, in the frame loop's real time.</summary>
+    public static double LastUsed { get; private set; }
+
     public static bool IsDragging => _dragged is not null;
 
     /// <summary>The blocker above all: nothing new is pressed, clicked or dragged. A drag under way goes on to its end.</summary>
@@ -55,6 +59,7 @@ public static partial class Pointer
         WentDown = WentUp = false;
         while (Queued.TryDequeue(out var input))
         {
+            LastUsed = Time.RealNow;
             if (input.Action == PointerAction.Wheel)
                 Turn(input.Value.Y);
             else
@@ -71,6 +76,7 @@ public static partial class Pointer
     internal static void Reset()
     {
         Queued.Clear();
+        LastUsed = 0;
         _hit = _pressed = _clicked = _dragged = Selected = Hovered = null;
         IsDown = Blocked = WentDown = WentUp = false;
     }

@@ -44,13 +44,10 @@ public sealed partial class Label
     /// <summary>The point of the node, y down, from which letters are placed.</summary>
     private Vector2 Anchor => (Node.Rect.Min + Node.Size * Align.ToShares()) * new Vector2(1, -1);
 
-    internal override int? Look(in DrawState state, out SKRect reach)
+    internal override void Describe(in DrawState state, Look look)
     {
-        reach = default;
-        if (!Paint(state))
-            return 0;
-        reach = ImageArea();
-        return HashCode.Combine(RuntimeHelpers.GetHashCode(_image), reach, Alpha);
+        if (Paint(state))
+            look.Add(HashCode.Combine(RuntimeHelpers.GetHashCode(_image), ImageArea(), Alpha), ImageArea());
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)

@@ -9,6 +9,7 @@ internal sealed partial class Benchmark
 
     private void MeasureStillness()
     {
+        Pause(4);
         ReportShare("idle board");
         var item = Board.Items.First(item => item.Entity.IsMovable());
         var start = Camera.ToScreen(item.Node.WorldPosition);
@@ -17,7 +18,7 @@ internal sealed partial class Benchmark
         Pointer.Queue(PointerAction.Release, start);
 
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
-        Pause(3);
+        Pause(5);
         ReportShare("idle home");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         Pause(3);

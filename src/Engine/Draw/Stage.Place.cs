@@ -1,0 +1,76 @@
+using SkiaSharp;
+
+namespace Engine;
+
+internal sealed partial class Stage
+{
+    // What creeps is followed in steps that no eye can see.
+    private const float StepPixels = 0.25f;
+
+    /// <summary>Where a visual was drawn last, and what it showed there.</summary>
+    private sealed class Place(Visual visual)
+    {
+        private Matrix3x2 _exact;
+        private List<(int Look, SKRectI Area)> _parts = [],
+            _before = [];
+
+        public Visual Visual => visual;
+        public Matrix3x2 Matrix { get; private set; }
+        public DrawState State { get; set; }
+        public int Clip { get; set; }
+        public int Index { get; set; }
+        public int Pass { get; set; }
+
+        /// <summary>Holds all parts.</summary>
+        public SKRectI Area { get; private set; }
+
+        /// <summary>What has come to rest stands exactly where it should.</summary>
+        public void MoveTo(in Matrix3x2 matrix, bool atOnce)
+        {
+            if (atOnce || matrix == _exact || !IsNear(matrix))
+                Matrix = matrix;
+            _exact = matrix;
+        }
+
+        /// <param name="surroundings">A number for all that changes every part.</param>
+        public void Renew(Look look, int surroundings, SKRectI clip, Damage damage, bool all)
+        {
+            (_before, _parts) = (_parts, _before);
+            _parts.Clear();
+            Area = SKRectI.Empty;
+            var toPixels = Matrix.ToSkia();
+            foreach (var (number, reach) in look.Parts)
+            {
+                var area = SKRectI.Intersect(toPixels.MapRect(reach).Outwards(), clip);
+                if (area.Width <= 0 || area.Height <= 0)
+                    continue;
+                Area = _parts.Count == 0 ? area : SKRectI.Union(Area, area);
+                _parts.Add((HashCode.Combine(number, surroundings), area));
+            }
+
+            for (var i = 0; i < Math.Max(_parts.Count, _before.Count); i++)
+            {
+                if (!all && i < _parts.Count && i < _before.Count && _parts[i] == _before[i])
+                    continue;
+                if (i < _before.Count)
+                    damage.Add(_before[i].Area);
+                if (i < _parts.Count)
+                    damage.Add(_parts[i].Area);
+            }
+        }
+
+        public void Leave(Damage damage)
+        {
+            foreach (var (_, area) in _parts)
+                damage.Add(area);
+        }
+
+        private bool IsNear(in Matrix3x2 matrix)
+        {
+            var (rect, off) = (visual.Node.Rect, matrix - Matrix);
+            var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
+            return MathF.Abs(off.M11) * reach.X + MathF.Abs(off.M21) * reach.Y + MathF.Abs(off.M31) < StepPixels
+                && MathF.Abs(off.M12) * reach.X + MathF.Abs(off.M22) * reach.Y + MathF.Abs(off.M32) < StepPixels;
+        }
+    }
+}
