@@ -82,6 +82,20 @@ public sealed class SeasonEndTests
         season.Game.StepUntil(() => season.Season.ActiveSeasonData?.ID == 17);
     }
 
+    [Fact]
+    public void ASeasonThatEndsOverTheBoardIsSettledAtHome()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(ThreePhases);
+        season.Close();
+        season.Tap("PlayButton");
+        season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
+        season.Game.Step(1);
+        Assert.Equal((true, Texts.Get("key_finished")), (season.Record.IsFinished, SeasonPassHandler.FindStripIcon()!.ClockText.Text));
+        season.Tap("SeasonPassStripIcon/Button");
+        Assert.Equal(("home", nameof(SeasonPassGenericPopup)), (season.Game.ScreenName, season.Game.PopupName));
+    }
+
     [Theory]
     [InlineData(30, 6)]
     [InlineData(31, 0)]

@@ -79,7 +79,9 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
             Plan(
                 PieceType.BOARD_RECURRING_EVENT_CURRENCY,
                 flight.Amount,
-                config.TaskRecurringEventPointAnimationParameters,
+                flight.Place == TaskRewardPlace.Season
+                    ? config.TaskSeasonPointAnimationParameters
+                    : config.TaskRecurringEventPointAnimationParameters,
                 pointsDelay,
                 (flier, p) => flier.InitializeFeaturePoint(this, p, flight)
             );

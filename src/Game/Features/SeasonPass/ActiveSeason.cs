@@ -39,8 +39,6 @@ public class ActiveSeason
             ? rules.DefaultPointMultiplier * (record.IsPaidSuper ? rules.SuperPointMultiplier : 1)
             : 1;
 
-    public bool IsInsideInterval() => ActiveSeasonData?.IsInsideInterval(DateUtils.CurrentMillisecond(), RemoteTime) == true;
-
     /// <summary>Whether there is nothing left to earn.</summary>
     public bool IsTrackFull(int points) =>
         ActiveSeasonJsonData is { } rules && (HasPassSide ? rules.IsBankFull(points) : rules.IsAllPhasesCompleted(points));

@@ -20,7 +20,4 @@ public class SeasonPassEntity
     }
 
     public SeasonPassItemEntity? GetSeason(int id) => Seasons.Find(season => season.ID == id);
-
-    public SeasonPassItemEntity? GetLastNonRemovedSeasonEntity() =>
-        Seasons.OrderByDescending(season => season.ID).FirstOrDefault(season => season is { Removed: false, IsOpenedBefore: true });
 }

@@ -28,7 +28,7 @@ public partial class SeasonPassItemEntity
             }
 
             if (reward.UnlimitedEnergy is { Level: >= 1 } energy)
-                merged.Add(new() { UnlimitedEnergies = [new() { Sorting = energy.Sorting, Level = energy.Level }] });
+                merged.Add(new() { UnlimitedEnergies = [new() { Level = energy.Level }] });
         }
         return merged;
     }

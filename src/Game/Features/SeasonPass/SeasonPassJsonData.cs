@@ -69,9 +69,6 @@ public class SeasonPassJsonData
 
     public SeasonPassPhaseData GetBankPhaseData(int phase) => new(phase, BonusBankPerPhasePoint);
 
-    /// <summary>With the free phase.</summary>
-    public int GetNumberOfPhase() => Phases.Count + 1;
-
     public int FindTotalBankPoints(int points) => Math.Max(points - FindTotalSeasonPoints(), 0);
 
     public int FindBonusBankGemAmount(int points) =>
@@ -91,12 +88,6 @@ public class SeasonPassJsonData
         int total = FindTotalBankPoints(points);
         return total - Quotient(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
     }
-
-    public List<EndlessTreasureOfferData> GetAllRegularRewards() =>
-        [.. Phases.Select(phase => phase.Reward).OfType<EndlessTreasureOfferData>()];
-
-    public List<EndlessTreasureOfferData> GetAllPaidRewards() =>
-        [.. Phases.Select(phase => phase.PaidReward).OfType<EndlessTreasureOfferData>()];
 
     // A season without a bank has no steps.
     private static int Quotient(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;

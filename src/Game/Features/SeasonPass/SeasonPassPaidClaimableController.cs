@@ -27,7 +27,7 @@ public sealed class SeasonPassPaidClaimableController : SeasonPassClaimableContr
         else if (Phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
             Popup.GoldPassActivateClicked();
         else
-            Say("season_pass_dialogue_goldpass");
+            Say(Phase.PhaseID < Popup.ReachedPhase ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
     }
 
     public async Task Unlock(float delay)

@@ -23,6 +23,7 @@ public sealed class SeasonPassScrollableIconPresenter
     {
         if (e.IsFirst)
         {
+            SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit, CustomHapticController.Haptics.CollectableHit);
             Effects.Play("CounterStars", SeasonImage.Node.WorldPosition);
             AnimationLoop.Named("Punch").StartAnim(SeasonImage.Node);
         }
@@ -30,7 +31,10 @@ public sealed class SeasonPassScrollableIconPresenter
             return;
         ShowUnclaimed();
         if (_isPhaseUpdate)
+        {
+            SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconProgressBar);
             Effects.Play("StarShower", SeasonImage.Node.WorldPosition);
+        }
         _isPhaseUpdate = false;
     }
 

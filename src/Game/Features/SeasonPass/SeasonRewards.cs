@@ -64,8 +64,6 @@ public class SeasonPassItem(EndlessTreasureItem source)
     public int SetId = source.SetId;
     public int Level = source.Level;
     public int Quantity = source.Quantity;
-    public int Sorting = source.Sorting;
-    public bool Chest = source.Chest;
     public bool ForceAsItem = source.ForceAsItem;
 
     public bool IsLike(EndlessTreasureItem item) => (SetId, Level) == (item.SetId, item.Level);
@@ -76,13 +74,10 @@ public class SeasonPassBooster(EndlessTreasureBooster source)
 {
     public int Id = source.Id;
     public int Quantity = source.Quantity;
-    public int Sorting = source.Sorting;
-    public bool Chest = source.Chest;
 }
 
 /// <summary>A time of unlimited energy.</summary>
 public class SeasonPassUnlimitedEnergy
 {
-    public int Sorting;
     public int Level;
 }

@@ -28,10 +28,6 @@ public class VeskModelSeasonPassItem
     /// <summary>Both clocks must agree. A remote time of 0 is unknown, and never inside.</summary>
     public bool IsInsideInterval(long localTime, long remoteTime) => Contains(localTime) && Contains(remoteTime);
 
-    public bool IsSeasonAlreadyPassed(long remoteTime) => EndTime < remoteTime;
-
-    public bool IsUpcomingSeason(long remoteTime) => remoteTime < StartTime;
-
     public int GetSeasonPointsForCoin(int coin) =>
         CoinToSeasonPointMap?.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints
         ?? (CoinToSeasonPointMap is [.., var last] && coin > last.MaxCoin ? last.SeasonPoints : 0);

@@ -144,8 +144,6 @@ public partial class BoardEntity
         return DpEntity;
     }
 
-    public SeasonPassItemEntity? GetSeasonItemEntityByID(int id) => User?.SeasonPassEntity?.Seasons?.Find(season => season.ID == id);
-
     public void SetNewUIPopupShown440() => IsNewUIPopupShown440 = true;
 
     public bool GetNewUIPopupShown440() => IsNewUIPopupShown440;
