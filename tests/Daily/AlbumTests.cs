@@ -113,9 +113,24 @@ public class AlbumTests : DailyTest
         Assert.Equal(stopped, Popup.ActiveList.GetNormalizedPosition());
     }
 
+    [Fact]
+    public void AfterAChainHasRetiredTheAlbumStillFindsItsStickers()
+    {
+        ComeHome(user => user.Level = 17);
+        Open(new ItemInfo(22, 3));
+        Game.Step(6);
+        Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIds(0).IndexOf(22)));
+        Assert.True(Sees("RewardCollectableButton"));
+    }
+
     private void OpenWith(params ItemInfo[] finds)
     {
         ComeHome();
+        Open(finds);
+    }
+
+    private void Open(params ItemInfo[] finds)
+    {
         Player.RewardClaimableItemList.ToList().ForEach(item => Album.GetItemCollectionElement(item)!.DiscoverType = State.SeenElseWhere);
         foreach (var item in finds)
             Album.TryAddToRewardClaimableItemList(item);

@@ -37,6 +37,8 @@ public class ChainTests : ModelBench
         Archive();
         Assert.Equal((1000011, 31, 1000010), (lipstick.SetID, soap.SetID, Player.Inventory.InventoryItems[0].SetID));
         User.ChangeActiveRewards(12, 2, "gift");
+        User.Level = 16;
+        Archive();
         Assert.Equal(["1000022_1", "100012_2"], WonItems());
         Assert.Equal(1, Player.GetActiveBoardItemCount(3, 11));
         Assert.False(Board.IsMergeable(lipstick.SetID, 3));

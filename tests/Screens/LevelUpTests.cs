@@ -38,6 +38,34 @@ public class LevelUpTests : ScreenTest
         Assert.Single(User.ActiveRewards, reward => reward.SetID == 125);
     }
 
+    [Fact]
+    public void BothOutgrownGenerationsCanBeTradedAndLeaveNothingDead()
+    {
+        Arrange(user => user.Level = 14, new() { SetID = 11, Level = 5 });
+        Game.Put("12_4", 2, 4);
+        Game.Put("21_4", 4, 4);
+        Game.Put("22_4", 2, 5);
+        foreach (var _ in new[] { 15, 16 })
+        {
+            FillBar(extra: 0);
+            DismissChest();
+            Game.MoveClock(2 * 3600);
+            Tap("PlayButton");
+            for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchivePopup); tries++)
+                Game.PressKey(Key.Escape);
+            Tap(Anywhere);
+            Tap("ArchiveTaskScrollableIconPresenter/Button");
+            Tap(Anywhere);
+        }
+        var player = Game.Master.BoardEntity;
+        var held = player
+            .Positions.Select(position => position.Item?.SetID ?? 0)
+            .Concat(player.Inventory.InventoryItems.Select(item => item.SetID))
+            .Concat(User.ActiveRewards.Select(reward => reward.SetID));
+        Assert.Equal(16, User.Level);
+        Assert.DoesNotContain(held, set => set >= ItemChainManager.ARCHIVED_ID_OFFSET && set % 10 != 0);
+    }
+
     private void DismissChest()
     {
         TapUntilLevelRises();

@@ -13,7 +13,13 @@ public partial class LevelUpReward
     public List<RegularReward> Rewards = [];
     public List<BoosterReward> Boosters = [];
 
-    public void AddLevelUpReward(RegularReward reward) => (Rewards ??= []).Insert(0, reward);
+    /// <summary>A chest that holds one more item, in front. This one is shared, and stays as it is.</summary>
+    public LevelUpReward With(RegularReward reward)
+    {
+        var copy = (LevelUpReward)MemberwiseClone();
+        copy.Rewards = [reward, .. Rewards ?? []];
+        return copy;
+    }
 }
 
 /// <summary>Items paid in or at the end of a level.</summary>

@@ -59,6 +59,23 @@ internal static class ItemChecks
         }
     }
 
+    /// <summary>A level's retirement offers one trade, which takes a chain and its children.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> RetirementFaults()
+    {
+        var chains = BoardDataLoader.ReadChains(Assets.Text).ItemChains;
+        var retired = (LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains ?? [])
+            .SelectMany(chain => chain.Links.Where(link => link.ArchiveLevel > 0).Select(link => (chain.ChainIndex, link.ArchiveLevel)))
+            .ToList();
+        foreach (var (index, level) in retired)
+        foreach (var other in retired.Where(other => other.ArchiveLevel == level && other.ChainIndex > index))
+            if (!IsChildOf(other.ChainIndex, index) && !IsChildOf(index, other.ChainIndex))
+                yield return $"Chains {index} and {other.ChainIndex} both retire at level {level}, and only one of them can be traded in";
+
+        bool IsChildOf(int child, int parent) =>
+            chains.Find(chain => chain.ChainIndex == parent)?.ChildrenChains.Exists(chain => chain.ChainIndex == child) == true;
+    }
+
     [ContentCheck]
     internal static IEnumerable<string> BoardFaults()
     {
@@ -77,7 +94,8 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> TextFaults()
     {
-        var needed = AllSets.SelectMany(set =>
+        var needed = AllSets
+            .SelectMany(set =>
                 set.Items.Select(item => $"key_item_{item}").Concat([$"key_itemsetid{set.SetID}", $"key_info_popup_desc_{set.SetID}"])
             )
             .ToHashSet();
@@ -91,7 +109,8 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> PictureFaults()
     {
-        var missing = AllSets.SelectMany(set => set.Items)
+        var missing = AllSets
+            .SelectMany(set => set.Items)
             .Select(item => item.Picture)
             .Concat(Board.BoosterItemList.Select(booster => booster.BoosterImage?.Name ?? $"booster {booster.ID}"))
             .Distinct()

@@ -41,6 +41,14 @@ public partial class BoardController
                 foreach (var source in sources.GetEntryList())
                     EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, (int)source.WeightAmount, source.Trigger));
                 break;
+            case BoardItemCollectable.CollectableType.XP:
+                // The last star to land opens the chest.
+                if (!User.ProcessXPUpdate(Master.MainBoardData.GetLevelData(), amount, triggerName: "collect"))
+                    break;
+                IsLevelUp = true;
+                Features.BoardTaskHandler?.OnLevelComplete(User.Level);
+                SceneController.Instance?.ScreenNavigator.HoldUntilLevelUp();
+                break;
         }
         Save();
         EventBus<FirebaseEvent.ItemClaim>.Raise(new(data.ToItemInfo()));

@@ -60,6 +60,7 @@ public partial class BoardController
             InitializeNullEntitiesForUpdatedUsers();
             TakeOfflineTime();
             BoardEntity.CheckBoosterEntityCounts();
+            CompleteWaitingLevelUp();
         }
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {_millisecondPassed}");
         FillItemPool();

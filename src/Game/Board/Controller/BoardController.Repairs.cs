@@ -88,6 +88,20 @@ public partial class BoardController
         VeskClient.FillDeviceRelatedData(BoardEntity);
     }
 
+    /// <summary>A level-up that waits without its chest would wait for good, and no other could follow.</summary>
+    private void CompleteWaitingLevelUp()
+    {
+        ref var waiting = ref User.TempLevelUpPopupInfo;
+        if (!waiting.Set || (waiting.TempLevelUpReward != null && waiting.NewLevelData != null))
+            return;
+        LogManager.LogWarning(WorkaroundWarning + "the level-up that waits was incomplete");
+        waiting.TempLevelUpReward ??= User.TempLevelUpReward ?? new LevelUpReward();
+        waiting.NewLevelData ??= LevelData.GetNextLevelData(User);
+        User.TempLevelUpReward ??= waiting.TempLevelUpReward;
+        waiting.PrePopup = true;
+        Save();
+    }
+
     private void UpdateDailyRewardForBalanceChanges()
     {
         if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily)

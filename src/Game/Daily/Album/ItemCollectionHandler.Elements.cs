@@ -61,7 +61,7 @@ public sealed partial class ItemCollectionHandler
 
         foreach (int setID in Config.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            if (BoardData.GetBoardItemSet(setID) is { } set)
+            if (BoardData.GetBoardItemSetFallback(setID, false) is { } set)
                 set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
             else
                 Log($"Wrong SetID {setID}");

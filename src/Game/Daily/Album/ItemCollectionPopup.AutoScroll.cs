@@ -24,7 +24,9 @@ public sealed partial class ItemCollectionPopup
             return;
         int row = Enumerable
             .Range(0, list.TotalCount)
-            .First(index => list.GetContentModel(0, index) is CollectionItemModel model && model.Set.SetID == setID);
+            .FirstOrDefault(index => list.GetContentModel(0, index) is CollectionItemModel model && IsSame(model.Set.SetID, setID), -1);
+        if (row < 0)
+            return;
         float from = list.GetNormalizedPosition(),
             to = list.Scroller.GetTargetNormalizedPosition(row);
         float distance = MathF.Abs(to - from) * list.ScrollRange;
@@ -37,6 +39,10 @@ public sealed partial class ItemCollectionPopup
             .With(Ease.InOutSine)
             .OnComplete(TryStopAutoScroll);
     }
+
+    // A retired chain's sets carry another id than the album's list of them.
+    private static bool IsSame(int shownSetID, int listedSetID) =>
+        ItemChainManager.GetSetIDFromArchivedID(shownSetID) == ItemChainManager.GetSetIDFromArchivedID(listedSetID);
 
     private void TryStopAutoScroll()
     {

@@ -92,7 +92,8 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         TabBar.buttons.Add(tab.Tab);
 
         var page = Views.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
-        var sets = Album.GetTabSetIds(index).Select(id => Album.BoardData.GetBoardItemSet(id)).OfType<BoardItemSetData>();
+        // The sets as listed: a retired one keeps its own stickers, whatever has taken its place on the board.
+        var sets = Album.GetTabSetIds(index).Select(id => Album.BoardData.GetBoardItemSetFallback(id, false)).OfType<BoardItemSetData>();
         page.Initialize([.. sets.Select(set => new CollectionItemModel(set))], this);
         _pages.Add(page);
     }

@@ -71,7 +71,7 @@ public partial class ItemChainManager
         foreach (var task in player.BoardTask.ActiveTasks)
         {
             bool outlivesLink =
-                task.BoardTaskType == BoardTaskType.TimeLimited
+                task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper
                 || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
             if (task.IsStaticTask || (outlivesLink && task.Goals?.Exists(goal => LinkOf(goal.ItemSet) != null) == true))
                 task.KeepOldItem = true;

@@ -46,7 +46,14 @@ public sealed partial class MasterController
         }
 
         boardTaskData.FixTotalXpAndLevelXp(BoardEntity, levelData, BoardEntity.User.TotalXP);
-        if (boardTaskData.FindMissingXpBecauseOfUnknownIssues(levelData, BoardEntity) is > 0 and var addedXP)
+        var addedXP = boardTaskData.FindMissingXpBecauseOfUnknownIssues(levelData, BoardEntity);
+        // Generated levels may take less than the table says, so nothing was lost: only the sum is brought up to the table's.
+        if (addedXP > 0 && BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 })
+        {
+            BoardEntity.User.TotalXP += addedXP;
+            EventBusRaiser.SaveBoard(0);
+        }
+        else if (addedXP > 0)
         {
             EventBus<FirebaseEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
             BoardEntity.User.ProcessXPUpdate(levelData, addedXP, false, true, true, FirebaseEvent.TriggerPrefix.FixMissinXP.Value);

@@ -7,7 +7,8 @@ public class SpecialTaskOverrider
     private const int FirstPieceIndex = 50;
     private const int FirstPieceUnlockLevel = 2;
 
-    private readonly HashSet<int> _updatedLevels = [];
+    // By the chest in the table of levels: a table that is read anew, as after a change of language, begins anew here too.
+    private readonly Dictionary<LevelUpReward, LevelUpReward> _withPiece = [];
     private BoardController? _board;
     private bool _isFirstChapter;
 
@@ -44,19 +45,20 @@ public class SpecialTaskOverrider
     {
         if (!_isFirstChapter || !_board.IsAlive())
             return false;
-        int level = GetNeededLevel((int)MathF.Floor(_board.GetTotalDezovLevelInBoardFloat(FirstSpawnerSet)), levelNumber);
-        if (level < 0)
-            return false;
-        // Copies of a level share their reward record, so one addition lasts for the run, however often the board is rebuilt.
-        if (_updatedLevels.Add(levelNumber))
-            levelItem.LevelUpReward.AddLevelUpReward(
-                new RegularReward
-                {
-                    ItemSet = FirstSpawnerSet,
-                    ItemLevel = level,
-                    Amount = 1,
-                }
-            );
+        if (!_withPiece.TryGetValue(levelItem.LevelUpReward, out var reward))
+        {
+            int level = GetNeededLevel((int)MathF.Floor(_board.GetTotalDezovLevelInBoardFloat(FirstSpawnerSet)), levelNumber);
+            if (level < 0)
+                return false;
+            var piece = new RegularReward
+            {
+                ItemSet = FirstSpawnerSet,
+                ItemLevel = level,
+                Amount = 1,
+            };
+            _withPiece[levelItem.LevelUpReward] = reward = levelItem.LevelUpReward.With(piece);
+        }
+        levelItem.LevelUpReward = reward;
         return true;
     }
 }

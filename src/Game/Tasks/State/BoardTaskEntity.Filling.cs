@@ -20,6 +20,7 @@ public partial class BoardTaskEntity
     {
         (_boardTaskData, _levelData, _boardData, _isEventBoard) = (boardTaskData, levelData, boardData, eventEntity != null);
         InitializeActiveTaskLogic();
+        DropTasksOfLostItems();
         if (eventEntity != null)
         {
             FillFromUpcomingTasks(boardEntity, eventEntity.Step, null);
@@ -95,6 +96,20 @@ public partial class BoardTaskEntity
             )
                 ActiveTasks[i] = new BoardTaskItem(task.TaskNo, source, 0);
         }
+    }
+
+    // A generated task knows only what was saved. Once an item it asks for is gone, nobody can deliver it.
+    private void DropTasksOfLostItems()
+    {
+        int dropped = ActiveTasks.RemoveAll(AsksForLostItem);
+        foreach (var batch in PendingIntroBatches)
+            dropped += batch.Tasks?.RemoveAll(AsksForLostItem) ?? 0;
+        if (dropped > 0)
+            LogManager.LogWarningAll($"{dropped} tasks were dropped: their items no longer exist");
+
+        bool AsksForLostItem(BoardTaskItem task) =>
+            task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Dynamic
+            && task.GetGoalsRaw().Exists(goal => _boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true) == null);
     }
 
     private List<BoardTaskItem> FindActiveTasks(BoardTaskItem? completedTask) =>
