@@ -1,0 +1,52 @@
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+public sealed class RestlessGuestTests
+{
+    private readonly Random _whim = new(3);
+
+    /// <summary>Points rain, and the player taps at random: also into flights, claims and shows.</summary>
+    [Theory]
+    [InlineData(EventWeek.PinataParty)]
+    [InlineData(EventWeek.DateNight)]
+    public void TwentyMinutesOfTapsNeverBlockTheInputForLong(int eventID)
+    {
+        using var game = new EventWeek(eventID).Join();
+        var lastFree = Time.Now;
+        game.AfterFrame = () =>
+        {
+            if (!Pointer.Blocked)
+                lastFree = Time.Now;
+            if (Time.Now - lastFree > 10)
+                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', game.Messages.TakeLast(15))}\n{game.Show()}");
+        };
+        for (var end = Time.Now + 20 * 60; Time.Now < end; game.Frames(_whim.Next(1, 12), 0.1f))
+        {
+            if (_whim.Next(3) == 0)
+                game.Tap(new Vector2(_whim.Next(1125), _whim.Next(2436)));
+            else
+                Play(game);
+        }
+        Assert.True(game.Record!.IsFinishedCompletely, $"step {game.Record.Step} with {game.Record.Progress}\n{game.Show()}");
+    }
+
+    private void Play(EventWeek game)
+    {
+        var icon = game.ID == EventWeek.PinataParty ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton";
+        var currency = 4001 + 100 * game.ID;
+        if (game.PopupName != "none")
+            game.Tap(Bench.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
+        else if (game.ScreenName == "home")
+            game.Tap("px:850,2230");
+        else if (game.Board.IsEventBoard)
+            game.Tap("px:80,2310");
+        else if (game.Board.Items.FirstOrDefault(item => item.Entity.SetID == currency) is { } thing)
+            game.Tap(Camera.ToScreen(thing.Node.WorldPosition));
+        else if (_whim.Next(2) == 0 && Bench.Visible(icon) is not null)
+            game.Tap(icon);
+        else if (game.TakesInput && game.Handler.IsActive && game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
+            game.Put($"{currency}_{_whim.Next(1, 4)}", free.Index.x, free.Index.y);
+    }
+}
