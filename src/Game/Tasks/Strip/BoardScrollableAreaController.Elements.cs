@@ -12,20 +12,6 @@ public partial class BoardScrollableAreaController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<FirebaseEvent.SpecialTaskDone>
 {
-    /// <summary>Their icons stand in this order; any other feature's comes first.</summary>
-    private static readonly int[] EventOrder =
-    [
-        FeatureIDs.GuessWho,
-        FeatureIDs.HatTrick,
-        FeatureIDs.PoolRace,
-        FeatureIDs.OrlensPinataParty,
-        FeatureIDs.OrlensDateNight,
-        FeatureIDs.GalacticDream,
-        FeatureIDs.OrlensArtStudioRenovation,
-        FeatureIDs.OrlensRush,
-        FeatureIDs.AirRace,
-    ];
-
     private bool _isPoolFilled;
 
     public BoardTaskItemController InstantiateEmptyTaskItem() => Make<BoardTaskItemController>("TaskCard", ScrollableItemType.SpecialTask);
@@ -186,7 +172,7 @@ public partial class BoardScrollableAreaController
         // One that names no kind of its own stands with the events.
         if (icon.ScrollableItemType == ScrollableItemType.DefaultTask)
             icon.ScrollableItemType = ScrollableItemType.RecurringEvent;
-        icon.SetOrder(GetOrder(icon.ScrollableItemType), Array.IndexOf(EventOrder, icon.Feature!.ID));
+        icon.SetOrder(GetOrder(icon.ScrollableItemType), RecurringEvents.RecurringEventOrder.OfEvent(icon.Feature!.ID));
         AddToScrollableItems(icon);
     }
 
