@@ -14,14 +14,14 @@ public sealed class HatShowTests
         using var game = new HatShow(lessons: true);
         Assert.Equal(EventState.StartTime, game.Form);
         game.Step(1);
-        game.Tap("HatTrickPopup/PlayButton");
+        game.PressPlay();
         if (crashes)
         {
             new Pupil(game).FollowUntil(1007);
             game.CrashAndStart();
             game.GoHome();
             if (game.Form == EventState.StartTime)
-                game.Tap("HatTrickPopup/PlayButton");
+                game.PressPlay();
         }
         var pupil = new Pupil(game);
         pupil.PlayUntil(() => game.Trick.IsActive, limit: 120);
@@ -34,10 +34,11 @@ public sealed class HatShowTests
     [Fact]
     public void TheSixthBunnyBringsTheGrandPrizeAndAnEncore()
     {
-        using var game = new HatShow().Join();
+        using var game = new HatShow();
+        game.Join();
         game.CallCheat("SetHatLevel", "level=5");
         game.GoHome();
-        game.CallCheat("AddEventCurrency", "eventID=7", "amount=40");
+        game.GiveCurrency(40);
         game.Tap("RecurringEventHomeIcon/ButtonComponent");
         game.Step(2);
         var gems = game.User.Gem;
@@ -62,8 +63,9 @@ public sealed class HatShowTests
     [InlineData(2)]
     public void AWonLevelStaysWonAfterACrash(float seconds)
     {
-        using var game = new HatShow().Join();
-        game.CallCheat("AddEventCurrency", "eventID=7", "amount=9");
+        using var game = new HatShow();
+        game.Join();
+        game.GiveCurrency(9);
         while (game.Trick.GetHatLevel() == 1)
         {
             game.StepUntil(() => game.TakesInput);
@@ -85,7 +87,8 @@ public sealed class HatShowTests
     [InlineData(true)]
     public void AfterTheLastMinuteThePlayGoesOnAndTheFarewellExchangesTheSticksOnce(bool crashes)
     {
-        using var game = new HatShow().Join();
+        using var game = new HatShow();
+        game.Join();
         game.MoveClock(23 * 3600);
         game.Step(1);
         Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.Form));
@@ -110,7 +113,7 @@ public sealed class HatShowTests
         else
         {
             game.Step(1);
-            game.Tap("HatTrickPopup/PlayButton");
+            game.PressPlay();
             game.Step(1);
             Assert.Equal(nameof(RecurringEventCurrencyConversionPopup), game.PopupName);
             game.PressKey(Key.Escape);

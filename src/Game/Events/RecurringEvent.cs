@@ -35,6 +35,9 @@ public static partial class RecurringEvent
     /// <param name="UpdateText">What is in its bar now.</param>
     public record struct EnergyConsumed(int RecurringEventId, int UpdateText, int EnergyConsumeAmount) : IEvent;
 
+    /// <summary>A spawner has dropped hammers, which are the player's already.</summary>
+    public record struct GuessWhoGainHammerAnimation(int GainAmount, Coordinate Place) : IEvent;
+
     /// <summary>An item of an event's currency was double-tapped.</summary>
     public record struct CurrencyClicked(ItemController ItemController) : IEvent;
 

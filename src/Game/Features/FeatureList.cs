@@ -17,6 +17,7 @@ public static class FeatureList
         new RecurringEvents.PinataPartyFeature(),
         new RecurringEvents.DateNightFeature(),
         new RecurringEvents.HatTrickFeature(),
+        new RecurringEvents.GuessWhoFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),

@@ -39,10 +39,11 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
     }
 
     /// <summary>Sends all that was kept on its way.</summary>
-    public static void FlyKept()
+    /// <param name="landed">Runs once, when the last has landed.</param>
+    public static void FlyKept(Action? landed = null)
     {
         Flights.SetAnimationArea(RewardLayer.Area);
-        Flights.AnimateWaitingRewards(callback: () => PopupManager.InvokePopups());
+        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
     }
 
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>

@@ -47,8 +47,13 @@ public partial class MasterFeatureHandler
                 .Where(item => GetHandlerWithoutCheck<IRecurringEventHandler>(item.ID) is not { IsUnderWay: true })
         )
         {
-            if (FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs) is { } turn)
-                FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);
+            if (FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs) is not { } turn)
+                continue;
+            FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);
+            FeatureList
+                .Running.OfType<RecurringEvents.RecurringEventFeature>()
+                .FirstOrDefault(feature => feature.MainConfig == item)
+                ?.SetChapter(turn.Chapter);
         }
         _currentPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }

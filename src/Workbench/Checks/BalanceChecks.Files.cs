@@ -64,7 +64,12 @@ internal static partial class BalanceChecks
     private static IEnumerable<string> ShareFaults() =>
         from file in Files
         from table in file.Json.Descendants().OfType<JArray>()
-        let shares = table.OfType<JObject>().Select(row => (double?)(row["Probability"] ?? row["Percentage"])).ToList()
+        // Chances that belong to a count are rolled one by one.
+        let shares = table
+            .OfType<JObject>()
+            .Where(row => row["EnergyConsumeAmount"] is null)
+            .Select(row => (double?)(row["Probability"] ?? row["Percentage"]))
+            .ToList()
         where shares.Any(share => share is not null) && Math.Abs((shares.Sum() ?? 0) - 1) > 1e-6
         select $"content/{file.File}: the shares of {table.Path} add up to {shares.Sum():0.###}";
 

@@ -4,21 +4,16 @@ namespace VevazAzovaz.RecurringEvents;
 /// The show's icon on the strip: the bar that energy fills, and the sticks at hand. When the player pauses, it shows all that she has earned
 /// meanwhile, fill by fill.
 /// </summary>
-public sealed class HatTrickIcon
-    : RecurringEventIcon,
-        IEventReceiver<RecurringEvent.EnergyConsumed>,
-        IEventReceiver<RecurringEvent.EventCurrencyChanged>
+public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEvent.EnergyConsumed>
 {
     private const float CLICK_COOLDOWN = 0.5f;
 
     /// <summary>What the next fill pays.</summary>
     public Node RewardStick = null!;
     public Label RewardStickCountText = null!;
-    public NotificationBadge StickBadge = null!;
 
     private float _quiet;
-    private int _shownStep,
-        _shownSticks;
+    private int _shownStep;
     private bool _isBehind,
         _isAnimating;
 
@@ -30,7 +25,7 @@ public sealed class HatTrickIcon
             return;
         _shownStep = Trick.HatTrickExtraEntity.RewardIndex;
         ShowRow(Handler.Progress);
-        ShowSticks(Trick.GetEventCurrencyAmount());
+        base.UpdateUI();
     }
 
     public void OnEvent(RecurringEvent.EnergyConsumed e)
@@ -38,12 +33,6 @@ public sealed class HatTrickIcon
         if (e.RecurringEventId != Handler.ID)
             return;
         (_isBehind, _quiet) = (true, 0);
-    }
-
-    public void OnEvent(RecurringEvent.EventCurrencyChanged e)
-    {
-        if (e.ID == Handler.ID && e.UpdateBoardIcon)
-            ShowSticks(e.EventCurrency);
     }
 
     protected override void UpdateTick()
@@ -86,11 +75,7 @@ public sealed class HatTrickIcon
     {
         var isLanded = false;
         RewardStick.SetScale(0);
-        RecurringEventCurrencyGain.Start(this, Trick.GetEventCurrencySprite(), amount, RewardStick.WorldPosition, StickBadge.Node, () =>
-        {
-            isLanded = true;
-            ShowSticks(_shownSticks + amount);
-        });
+        Gain(amount, RewardStick.WorldPosition, rise: -1.6f, () => isLanded = true);
         await Async.Until(() => isLanded, Life);
         _ = RewardStick.ScaleTo(1, 0.25f).With(Ease.OutBack);
     }
@@ -102,15 +87,5 @@ public sealed class HatTrickIcon
         ProgressBar.SetText(energy, needed);
         ProgressBar.ProgressTextRatio?.Node.SetActive(!Trick.ExtraConfig.DisableProgressText);
         RewardStickCountText.Text = $"+{Trick.GetRewardStickAmount(_shownStep)}";
-    }
-
-    private void ShowSticks(int count)
-    {
-        _shownSticks = count;
-        StickBadge.StopNotification();
-        if (count < 1)
-            return;
-        StickBadge.SetNotificationText(count);
-        StickBadge.StartNotification(true);
     }
 }

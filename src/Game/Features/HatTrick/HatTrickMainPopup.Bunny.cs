@@ -34,9 +34,9 @@ public sealed partial class HatTrickMainPopup
     /// <summary>The player looks at the prizes for as long as she likes.</summary>
     private async Task Ask(HatTrickPrizePanel panel)
     {
-        _hold?.Dispose();
+        Release();
         await panel.WaitForContinue();
-        ScreenInput.Hold(ref _hold, this);
+        Hold();
     }
 
     private async Task Jump(Node who, Vector2 from, Node to)

@@ -20,7 +20,7 @@ public sealed partial class HatTrickMainPopup
 
     private async Task CreateLevel(bool isInit)
     {
-        ScreenInput.Hold(ref _hold, this);
+        Hold();
         _isLevelReady = false;
         BunnyRewards.Node.DestroyChildren();
         var prizes = Trick.GetCurrentBigRewardImageInfos().ShowIn(BunnyRewards.Node, 150);
@@ -32,7 +32,7 @@ public sealed partial class HatTrickMainPopup
             hat.Arrive(Timing.HatBornTimeMaxRange * i / Math.Max(1, closed.Count - 1)).Forget();
         await Async.Delay(Timing.HatBornTimeMaxRange + ExtraDelay, Life);
         _isLevelReady = true;
-        _hold?.Dispose();
+        Release();
         if (isInit)
             GiveHints().Forget();
         else

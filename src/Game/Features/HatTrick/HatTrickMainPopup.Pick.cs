@@ -18,8 +18,8 @@ public sealed partial class HatTrickMainPopup
         if (!Trick.HaveEventCurrency())
         {
             Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerTap);
-            Say("key_no_stick_text", hat);
-            Shake(StickIcon.Node);
+            Say("key_no_stick_text", hat.Middle);
+            Shake(CurrencyIcon.Node);
             return;
         }
         // In the lesson this begins the event, so that the first hat is its first pick.
@@ -29,7 +29,7 @@ public sealed partial class HatTrickMainPopup
 
     private async Task Open(HatTrickHatContainer hat)
     {
-        ScreenInput.Hold(ref _hold, this);
+        Hold();
         _isLevelReady = false;
         hat.IsSelected = true;
         var find = Trick.OpenHat(hat.Index);
@@ -50,10 +50,10 @@ public sealed partial class HatTrickMainPopup
         else
         {
             await Async.Delay(Timing.EmptyRewardAnimationStartDelay, Life);
-            Say("key_empty_reward_text", hat);
+            Say("key_empty_reward_text", hat.Middle);
         }
         _isLevelReady = true;
-        _hold?.Dispose();
+        Release();
         OfferSticksIfNoneIsLeft();
     }
 
@@ -92,7 +92,7 @@ public sealed partial class HatTrickMainPopup
         async Task Fly(BaseRewardImage image, float delay)
         {
             var isStick = image.CurrentRewardType == GameRewardType.RecurringEventCurrency;
-            var target = isStick ? StickIcon.Node : InventoryButton.Node;
+            var target = isStick ? CurrencyIcon.Node : InventoryButton.Node;
             await Async.Delay(delay, Life);
             image.CloseAmountText();
             _ = image.Node.ScaleTo(isStick ? Timing.BigRewardPanelStickRewardTargetScale : scale, 0.45f).With(Ease.InQuad);
@@ -103,7 +103,4 @@ public sealed partial class HatTrickMainPopup
             Shake(target);
         }
     }
-
-    private void Say(string key, HatTrickHatContainer hat) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(hat.Middle, Handler.Text(key));
 }

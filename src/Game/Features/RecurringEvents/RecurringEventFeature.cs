@@ -5,6 +5,9 @@ public abstract class RecurringEventFeature : GameFeature
 {
     /// <summary>What the event has in common with all others; the calendar writes its next turn into it.</summary>
     public abstract VeskRecurringEventConfigItem? MainConfig { get; }
+
+    /// <summary>The calendar has named the event's next turn, and which of its chapters that tells.</summary>
+    public virtual void SetChapter(int chapter) { }
 }
 
 /// <typeparam name="T">The event's remote record: the common one, or one that has it as its <c>MainConfig</c>.</typeparam>
@@ -32,6 +35,9 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     }
 
     protected abstract RecurringEventHandlerBase Create(BoardEntity player, T remote, VeskRecurringEventConfigItem mainConfig);
+
+    /// <summary>The record in force.</summary>
+    protected T Remote => _own.Value;
 
     private static VeskRecurringEventConfigItem? MainOf(T record) =>
         record as VeskRecurringEventConfigItem ?? (record as RecurringEventWithExtras)?.MainConfig;

@@ -45,7 +45,6 @@ public static partial class Features
     public static readonly string KeyOrlansRushConfig = VeskKeys.Prefix + "orlans_rush_config";
     public static readonly string KeyGalacticDreamConfig = VeskKeys.Prefix + "galactic_dream_config";
     public static readonly string KeyPoolRaceConfig = VeskKeys.Prefix + "pool_race_config";
-    public static readonly string KeyGuessWhoConfig = VeskKeys.Prefix + "guess_who_config";
     public static readonly string KeyAirRaceConfig = VeskKeys.Prefix + "air_race_config";
     public static readonly string KeyMiniBoardProgressionConfig = VeskKeys.Prefix + "mini_board_progression_config";
     public static readonly string KeyBalanceChestConfig = VeskKeys.Prefix + "chest_config";
@@ -108,7 +107,6 @@ public static partial class Features
             (KeyOrlansRushConfig, LocalFeatureValues.OrlansRushConfigItem),
             (KeyGalacticDreamConfig, LocalFeatureValues.GalacticDreamConfigItem),
             (KeyPoolRaceConfig, LocalFeatureValues.PoolRaceConfigItem),
-            (KeyGuessWhoConfig, LocalFeatureValues.GuessWhoConfigItem),
             (KeyAirRaceConfig, LocalFeatureValues.AirRaceConfigItem),
             (KeyMiniBoardProgressionConfig, LocalFeatureValues.MiniBoardProgressionConfigItem),
             (KeyBalanceChestConfig, LocalFeatureValues.BalanceChestConfig),

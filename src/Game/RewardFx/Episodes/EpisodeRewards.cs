@@ -7,6 +7,12 @@ public interface IEpisodeReward
     bool IsIncrementStepCount => false;
 }
 
+/// <summary>Something of a feature's own that is only shown.</summary>
+public interface IPicturedReward : IEpisodeReward
+{
+    Sprite? Picture { get; }
+}
+
 /// <summary>An amount of energy, gems, coins or experience.</summary>
 public sealed class CurrencyEpisodeReward(int id = 0, int quantity = 0) : IEpisodeReward
 {

@@ -25,6 +25,7 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
             GameplayBoosterEpisodeReward booster => Booster(booster.Id, booster.Quantity),
             ItemEpisodeReward item => Item(item.Id, item.Level, item.Quantity),
             UnlimitedEnergyReward unlimited => UnlimitedEnergy(unlimited.Seconds),
+            IPicturedReward pictured => new(pictured.Picture, ""),
             _ => null,
         };
 

@@ -14,7 +14,7 @@ public static partial class RewardsShowAreaRaiser
         bool isOpen = false;
         var type = look.Figure == null ? MainAnimationType.Empty : MainAnimationType.GiftBox;
         PopupManager.ShowRewardsShowAreaPopup(
-            ClosedBy([.. rewards], closing) with
+            ClosedBy([.. rewards, .. look.Keepsakes], closing) with
             {
                 AnimationInfo = new(type, look.Ribbon, 0, look),
                 AdditionalStartAction = () => isOpen = true,

@@ -12,7 +12,7 @@ public partial class FeatureEntity
     public JToken? GalacticDreamExtraEntity;
     public JToken? PoolRaceExtraEntity;
     public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;
-    public JToken? GuessWhoExtraEntity;
+    public RecurringEvents.GuessWhoExtraEntity? GuessWhoExtraEntity;
     public JToken? AirRaceExtraEntity;
     public JToken? MiniBoardProgressionExtraEntity;
     public DailyChallengeEntity? DailyChallengeEntity;

@@ -6,8 +6,6 @@ public sealed class RecurringEventCurrencyGain : Component
     public Picture Image = null!;
     public Label AmountText = null!;
 
-    /// <summary>Where it shows itself, from where it came from, in world units.</summary>
-    public Vector2 Rise = new(0, -1.6f);
     public float ShowSeconds = 0.7f;
 
     private Action? _landed;
@@ -17,9 +15,10 @@ public sealed class RecurringEventCurrencyGain : Component
     /// <param name="sprite">The currency's picture.</param>
     /// <param name="amount">How much came.</param>
     /// <param name="from">Its place in the world.</param>
+    /// <param name="rise">How far it goes up from there to show itself, in world units.</param>
     /// <param name="target">What it flies into.</param>
     /// <param name="landed">Runs exactly once, also when the flight can't start or is cut short.</param>
-    public static void Start(RecurringEventIcon icon, Sprite? sprite, int amount, Vector2 from, Node target, Action landed)
+    public static void Start(RecurringEventIcon icon, Sprite? sprite, int amount, Vector2 from, float rise, Node target, Action landed)
     {
         if (RewardLayer.Area is not { } sheet)
         {
@@ -31,7 +30,7 @@ public sealed class RecurringEventCurrencyGain : Component
         (flight.Image.Sprite, flight.AmountText.Text) = (sprite, $"+{amount}");
         TaskServices.SetStripClickable(false);
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
-        flight.Fly(from, target).Forget();
+        flight.Fly(from, rise, target).Forget();
     }
 
     protected override void OnDestroy()
@@ -43,12 +42,12 @@ public sealed class RecurringEventCurrencyGain : Component
         base.OnDestroy();
     }
 
-    private async Task Fly(Vector2 from, Node target)
+    private async Task Fly(Vector2 from, float rise, Node target)
     {
         Node.WorldPosition = from;
         Node.SetScale(0.3f);
         _ = Node.ScaleTo(1, 0.35f).With(Ease.OutBack);
-        await Node.Move(from + Rise, 0.35f).With(Ease.OutCubic).Wait(Life);
+        await Node.Move(from + new Vector2(0, rise), 0.35f).With(Ease.OutCubic).Wait(Life);
         await Async.Delay(ShowSeconds, Life);
         _ = Node.ScaleTo(0.35f, 0.4f).With(Ease.InQuad);
         if (target.IsAlive())

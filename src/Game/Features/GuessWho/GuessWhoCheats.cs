@@ -1,0 +1,20 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Short cuts through a case.</summary>
+internal static class GuessWhoCheats
+{
+    [Cheat("Brings Guess Who to a wall, whole again", NeedsRestart = true)]
+    public static void SetWall(int wall = 1)
+    {
+        var handler = Find();
+        if (wall < 1 || wall > handler.Rewards.Count)
+            throw new CheatRefusedException($"There are walls 1 to {handler.Rewards.Count}");
+        handler.GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Clear();
+        handler.RecurringEventEntity.Step = wall;
+        EventBusRaiser.SaveBoard();
+    }
+
+    private static GuessWhoHandler Find() =>
+        Live.Features?.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)
+        ?? throw new CheatRefusedException("Guess Who does not run");
+}

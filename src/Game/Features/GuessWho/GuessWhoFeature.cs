@@ -1,0 +1,16 @@
+namespace VevazAzovaz.RecurringEvents;
+
+public class GuessWhoFeature() : RecurringEventFeature<VeskGuessWhoConfigItem>(FeatureIDs.GuessWho, "guess_who_config")
+{
+    public override void SetChapter(int chapter)
+    {
+        if (chapter > 0)
+            Remote.GuessWho?.UseChapter = chapter;
+    }
+
+    protected override RecurringEventHandlerBase Create(
+        BoardEntity player,
+        VeskGuessWhoConfigItem remote,
+        VeskRecurringEventConfigItem mainConfig
+    ) => new GuessWhoHandler(player, new(mainConfig), remote.GuessWho ?? new());
+}

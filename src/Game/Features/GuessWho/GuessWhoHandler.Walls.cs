@@ -1,0 +1,62 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>What a hammer has just done. It is in the player's record already.</summary>
+/// <param name="Found">The thing that lies open now, if this was its last tile.</param>
+/// <param name="Solved">What the wall has paid, if that was its last thing.</param>
+public readonly record struct GuessWhoPick(TileArea.Item? Found, Payment? Solved);
+
+// A hammer breaks a tile; the last thing behind a wall pays at once and brings the next wall.
+public sealed partial class GuessWhoHandler
+{
+    private TileArea? _tileArea;
+
+    /// <summary>The wall that is shown. It stays after its last thing was found, until <see cref="InitializeTileArea"/>.</summary>
+    public TileArea TileArea => _tileArea ?? InitializeTileArea();
+
+    /// <summary>Builds the present wall from the record.</summary>
+    public TileArea InitializeTileArea()
+    {
+        var walls = extraConfig.BoardSteps;
+        var wall = walls.Length > 0 ? walls[Math.Clamp(Step, 1, walls.Length) - 1] : new();
+        return _tileArea = new(wall, Content.Things, GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions);
+    }
+
+    /// <summary>Spends a hammer on a tile that is still whole.</summary>
+    public GuessWhoPick Smash(TileArea.Cell cell)
+    {
+        OnEventCurrencyUsed();
+        cell.IsDestroyed = true;
+        GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
+        var found = cell.Item is { IsFound: true } item ? item : null;
+        EventBus<FirebaseEvent.RecurringEventFeaturePick>.Raise(
+            new(
+                ID,
+                cell.Item == null ? "empty"
+                    : found == null ? "partial_item"
+                    : "all_item",
+                GetPickCoordinateString(TileArea, cell.Position)
+            )
+        );
+        var solved = found != null && TileArea.IsAllItemsFound() ? UpdateEntityOnClaim() : null;
+        SaveBoard();
+        return new(found, solved);
+    }
+
+    /// <summary>Pays the wall. The last one closes the case.</summary>
+    protected override Payment UpdateEntityOnClaim()
+    {
+        var payment = ReceiveMainReward(CurrentRewardData!);
+        GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Clear();
+        var wasLast = IsLastStep();
+        IncrementStep(1);
+        if (wasLast)
+        {
+            FinishEvent(FeatureEndType.MaxReached);
+            EnqueueGenericPopupFinishMax();
+        }
+        SetCurrentRewardData();
+        return payment;
+    }
+
+    protected override void FinishInitialize() => InitializeTileArea();
+}

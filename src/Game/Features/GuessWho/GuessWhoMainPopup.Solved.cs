@@ -1,0 +1,57 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// A wall is done: its chest opens, a clue turns over, and the next wall arrives, or the case is closed.
+public sealed partial class GuessWhoMainPopup
+{
+    private const float WallTravel = 2400;
+
+    private async Task FinishWall(Payment payment)
+    {
+        Hold();
+        var solved = Handler.IsAllRewardsClaimed();
+        // The event has moved on to the next wall already.
+        var step = Handler.Step - 1;
+        await _wall.BreakAll();
+        _hasWon = true;
+        var look = new GuessWhoLook(ChestIcon.Node.WorldPosition, () => PrepareNextWall(solved))
+        {
+            Figure = "evidence-chest",
+            Ribbon = HeaderAnimationType.Turquoise,
+            Keepsakes = [new GuessWhoEvidenceEpisodeReward(Case.GetEvidenceSprite(step))],
+        };
+        ChestIcon.Node.SetActive(false);
+        Release();
+        await payment.ShowAndKeep(look, Life);
+
+        Hold();
+        ChestIcon.Node.SetActive(true);
+        await Async.Delay(0.4f, Life);
+        await Evidences.Node.GetAllInChildren<GuessWhoEvidence>().First(card => card.Step == step).DOFound();
+        if (solved)
+            EndScreen.Open(Handler);
+        else
+            await ChangeWalls();
+        Release();
+    }
+
+    /// <summary>Behind the show, while its chest opens.</summary>
+    private void PrepareNextWall(bool isSolved)
+    {
+        if (isSolved || IsDestroyed)
+            return;
+        WallParent.DestroyChildren();
+        _wall = CreateWall();
+        _wall.Node.AnchoredPosition = new(0, WallTravel);
+        ShowTask();
+        Targets.Node.SetActive(false);
+    }
+
+    private async Task ChangeWalls()
+    {
+        await _wall.Node.MoveAnchored(Vector2.Zero, 0.7f).With(Ease.OutBack, 0.7f).Wait(Life);
+        Targets.Node.SetActive(true);
+        foreach (var (i, target) in Targets.Node.Children.Index())
+            _ = AnimationLoop.Named("PopIn").StartAnim(target).Delay(i * 0.1f);
+        await Async.Delay(0.1f * Targets.Node.ChildCount + 0.2f, Life);
+    }
+}

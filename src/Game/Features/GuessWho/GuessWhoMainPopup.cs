@@ -1,0 +1,106 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The scene of the crime: a wall of tiles, what is sought behind it, and the clues that were found so far.</summary>
+public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
+{
+    /// <summary>Walls come and go in it.</summary>
+    public Node WallParent = null!;
+    public Figure Hammer = null!;
+
+    public Label CollectEvidenceText = null!;
+    public Layout Evidences = null!;
+
+    public Layout Targets = null!;
+    public ProgressBar ProgressBar = null!;
+    public Label CheckpointText = null!;
+
+    /// <summary>What the wall pays, inside and on a tap.</summary>
+    public Picture ChestIcon = null!;
+    public Node ChestPanel = null!;
+    public Layout ChestRewards = null!;
+
+    public GuessWhoEndScreenController EndScreen = null!;
+
+    private GuessWhoWall _wall = null!;
+    private bool _hasWon;
+
+    private GuessWhoHandler Case => (GuessWhoHandler)Handler;
+
+    protected override IEnumerable<Node> Panels => [ChestPanel];
+
+    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature != Handler || IsOpening
+            ? null
+            : step switch
+            {
+                TutorialIndex.Tutorial_1002 => WallParent,
+                TutorialIndex.Tutorial_1011 => _wall.TileOfTheLesson,
+                _ => base.GetTutorialTarget(feature, step),
+            };
+
+    public void OnChestClicked() => OpenPanel(ChestPanel);
+
+    protected override void ShowForm()
+    {
+        base.ShowForm();
+        CollectEvidenceText.Text = Handler.Text("key_collect_evidence");
+        for (var step = 1; step <= Handler.Rewards.Count; step++)
+            Views
+                .Create<GuessWhoEvidence>(nameof(GuessWhoEvidence), Evidences.Node)
+                .Initialize(step, Case.GetEvidenceSprite(step), isFound: step < Handler.Step);
+        _wall = CreateWall();
+        ShowTask();
+    }
+
+    /// <summary>Nobody leaves while a find is still on its way.</summary>
+    protected override void ActiveClose()
+    {
+        if (_activeFoundTileAnimationCount > 0)
+            return;
+        Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
+        if (_hasWon)
+            PopupManager.DismissPopupPreventAutoPopup(this);
+        else
+            PopupManager.DismissPopup(this);
+        if (!_hasWon)
+            GoHomeWhenOver();
+    }
+
+    /// <summary>However the popup goes, what it has brought flies now.</summary>
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_hasWon && MasterController.Instance is { IsMainSceneStarted: true })
+            RewardLayer.Run(() => Payment.FlyKept(GoHomeWhenOver));
+    }
+
+    /// <summary>The farewell waits at home.</summary>
+    private void GoHomeWhenOver()
+    {
+        if (Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive)
+            EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+        else
+            PopupManager.InvokePopups();
+    }
+
+    private GuessWhoWall CreateWall()
+    {
+        var wall = Views.Create<GuessWhoWall>(nameof(GuessWhoWall), WallParent);
+        wall.Initialize(Case.InitializeTileArea(), WallParent.Size, OnCellClicked);
+        return wall;
+    }
+
+    /// <summary>What is sought, how much of it was found, and what it pays.</summary>
+    private void ShowTask()
+    {
+        var area = Case.TileArea;
+        Targets.Node.DestroyChildren();
+        foreach (var kind in area.Items.GroupBy(item => item.ID))
+            Views.Create<GuessWhoTargetTileItemView>(nameof(GuessWhoTargetTileItemView), Targets.Node).Initialize([.. kind]);
+        ProgressBar.Initialize(area.Items.Count, area.GetCountFoundItems());
+        ProgressBar.SetText();
+        CheckpointText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";
+        ChestRewards.Node.DestroyChildren();
+        Handler.CurrentRewardData.GetRewardImageInfos().ShowIn(ChestRewards.Node, 150);
+    }
+}

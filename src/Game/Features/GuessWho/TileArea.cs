@@ -1,0 +1,119 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>A wall of tiles, and the things that lie behind it. Columns count from the left, rows from the top.</summary>
+public sealed class TileArea
+{
+    private readonly Cell[,] _grid;
+
+    /// <param name="wall">What the configuration says. A thing that no player could find is left out.</param>
+    /// <param name="things">The kinds of things.</param>
+    /// <param name="destroyed">The tiles that are broken already.</param>
+    public TileArea(VeskGuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things, IReadOnlyCollection<Coordinate> destroyed)
+    {
+        (Col, Row) = SizeOf(wall);
+        _grid = new Cell[Col, Row];
+        for (var x = 0; x < Col; x++)
+        for (var y = 0; y < Row; y++)
+            _grid[x, y] = new(new(x, y)) { IsDestroyed = destroyed.Contains(new(x, y)) };
+        foreach (var hidden in wall.Items)
+        {
+            var item = new Item(hidden, things);
+            if (FaultOf(item) is { } fault)
+                LogManager.LogWarning($"Guess Who leaves a thing out: {fault}");
+            else
+                Hide(item);
+        }
+    }
+
+    public int Col { get; }
+    public int Row { get; }
+
+    public List<Item> Items { get; } = [];
+
+    public Cell At(int x, int y) => _grid[x, y];
+
+    public IEnumerable<Cell> Cells => _grid.Cast<Cell>();
+
+    /// <summary>What makes a wall's things impossible to find.</summary>
+    public static IEnumerable<string> FaultsOf(VeskGuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things)
+    {
+        if (wall.BoardDimension is not [> 0, > 0])
+            yield return "a wall needs columns and rows";
+        var area = new TileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
+        foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
+        {
+            if (area.FaultOf(item) is { } fault)
+                yield return fault;
+            else
+                area.Hide(item);
+        }
+    }
+
+    public int GetCountFoundItems() => Items.Count(item => item.IsFound);
+
+    public bool IsAllItemsFound() => Items.TrueForAll(item => item.IsFound);
+
+    /// <summary>Beyond the edge the wall goes on.</summary>
+    public bool IsDestroyed(int x, int y) => IsInside(x, y) && _grid[x, y].IsDestroyed;
+
+    private static (int Columns, int Rows) SizeOf(VeskGuessWhoTileAreaConfigItem wall) =>
+        wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
+
+    private bool IsInside(int x, int y) => x >= 0 && x < Col && y >= 0 && y < Row;
+
+    private string? FaultOf(Item item) =>
+        item.Positions.Exists(at => !IsInside(at.x, at.y)) ? $"thing {item.ID} sticks out of the wall at {item.LeftTopPosition}"
+        : item.Positions.Exists(at => _grid[at.x, at.y].Item != null) ? $"thing {item.ID} overlaps another at {item.LeftTopPosition}"
+        : null;
+
+    private void Hide(Item item)
+    {
+        Items.Add(item);
+        foreach (var at in item.Positions)
+        {
+            var cell = _grid[at.x, at.y];
+            cell.Item = item;
+            item.Cells.Add(cell);
+        }
+    }
+
+    /// <summary>One place of the wall.</summary>
+    public sealed class Cell(Coordinate position)
+    {
+        public Coordinate Position { get; } = position;
+        public bool IsDestroyed { get; set; }
+
+        /// <summary>What lies behind it.</summary>
+        public Item? Item { get; set; }
+    }
+
+    /// <summary>A hidden thing. It is found when all its tiles are broken.</summary>
+    public sealed class Item
+    {
+        public Item(VeskGuessWhoTileItem hidden, IReadOnlyList<GuessWhoThing> things)
+        {
+            // An unknown kind is the first.
+            ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
+            (Thing, Rotation) = (things[ID - 1], hidden.Rotation);
+            (Columns, Rows) = Rotation % 2 == 0 ? (Thing.Columns, Thing.Rows) : (Thing.Rows, Thing.Columns);
+            LeftTopPosition = new(hidden.LeftTopPosition.ElementAtOrDefault(0), hidden.LeftTopPosition.ElementAtOrDefault(1));
+            for (var y = 0; y < Rows; y++)
+            for (var x = 0; x < Columns; x++)
+                Positions.Add(new(LeftTopPosition.x + x, LeftTopPosition.y + y));
+        }
+
+        public int ID { get; }
+        public GuessWhoThing Thing { get; }
+
+        /// <summary>In quarter turns, clockwise.</summary>
+        public int Rotation { get; }
+        public Coordinate LeftTopPosition { get; }
+
+        /// <summary>As it lies.</summary>
+        public int Columns { get; }
+        public int Rows { get; }
+        public List<Coordinate> Positions { get; } = [];
+        public List<Cell> Cells { get; } = [];
+        public bool IsFound => Cells.TrueForAll(cell => cell.IsDestroyed);
+    }
+}

@@ -1,0 +1,80 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The popup in which an event is played with a currency of its own. Time running out does not end the game in it.</summary>
+public abstract class EnergyEventMainPopup : RecurringEventPopupBase, IEventReceiver<RecurringEvent.EventCurrencyChanged>
+{
+    public Button CloseButton = null!;
+
+    /// <summary>What there is to spend.</summary>
+    public Picture CurrencyIcon = null!;
+    public Label CurrencyCountText = null!;
+
+    /// <summary>Leads to an offer, while there is one.</summary>
+    public Node PlusIcon = null!;
+
+    /// <summary>Lies under the panels that open on a tap, and closes them.</summary>
+    public Button ClosePanelButton = null!;
+
+    private InputHold? _hold;
+
+    /// <summary>Small panels over the popup, of which one is open at a time.</summary>
+    protected abstract IEnumerable<Node> Panels { get; }
+
+    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+
+    public void OnEvent(RecurringEvent.EventCurrencyChanged e)
+    {
+        if (e.ID == Handler.ID)
+            ShowCurrency();
+    }
+
+    public void OnCurrencyClicked() => Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
+
+    public void OnClosePanelClicked()
+    {
+        foreach (var part in Panels.Append(ClosePanelButton.Node))
+            part.SetActive(false);
+    }
+
+    protected override void ShowForm()
+    {
+        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
+        PlusIcon.SetActive(Handler.HasOffer);
+        ShowCurrency();
+    }
+
+    protected override void Paint(long remainingTime)
+    {
+        if (remainingTime < 0)
+            Countdown.ArrangeFinished();
+        else
+            base.Paint(remainingTime);
+    }
+
+    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;
+
+    protected void OpenPanel(Node panel)
+    {
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ButtonPress);
+        ClosePanelButton.Node.SetActive(true);
+        panel.SetActive(true);
+        panel.KillTweens();
+        AnimationLoop.Named("PopIn").StartAnim(panel);
+    }
+
+    /// <summary>The player has to wait until <see cref="Release"/>, or until the popup is gone.</summary>
+    protected void Hold() => ScreenInput.Hold(ref _hold, this);
+
+    protected void Release() => _hold?.Dispose();
+
+    protected void Say(string key, Vector2 at) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(at, Handler.Text(key));
+
+    protected static void Shake(Node node)
+    {
+        node.KillTweens();
+        AnimationLoop.Named("Punch").StartAnim(node);
+    }
+
+    private void ShowCurrency() => CurrencyCountText.Text = $"{((IEventCurrencyHandler)Handler).GetEventCurrencyAmount()}";
+}

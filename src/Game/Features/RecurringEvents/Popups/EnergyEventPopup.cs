@@ -1,0 +1,29 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>All that is said around an event that is played in a popup of its own: when it comes, its invitation, and the farewell.</summary>
+public class EnergyEventPopup : RecurringEventPopup
+{
+    protected override void LockedPopup()
+    {
+        base.LockedPopup();
+        Say(Handler.Text("key_lock_popup_info").Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
+    }
+
+    protected override void StartPopup()
+    {
+        DisableBackButton = true;
+        base.StartPopup();
+    }
+
+    protected override void FinishedPopup()
+    {
+        base.FinishedPopup();
+        PlayButton.Node.SetActive(true);
+        SetPlayButtonText("key_ok");
+    }
+
+    /// <summary>There is no track of steps.</summary>
+    protected override void ShowSteps() { }
+
+    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => State == EventState.StartTime;
+}

@@ -1,0 +1,121 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.GuessWhoTests;
+
+/// <summary>A case as it is played, by pointer.</summary>
+public sealed class GuessWhoPlayTests
+{
+    [Fact]
+    public void ThePupilBreaksHerFirstTile()
+    {
+        using var game = new CaseGame(lessons: true);
+        Assert.Equal(EventState.StartTime, game.Form);
+        game.Step(1);
+        game.PressPlay();
+        var pupil = new Pupil(game);
+        pupil.PlayUntil(() => game.Case.IsActive, limit: 120);
+        Assert.Equal([1001, 1002, 1008, 1011], pupil.Seen);
+        game.Step(2);
+        Assert.Equal((4, EventState.Active), (game.Hammers, game.Form));
+        Assert.Single(game.Broken);
+    }
+
+    [Fact]
+    public void ThreeQuickTapsWithTwoHammersAreTwoHitsAndARefusal()
+    {
+        using var game = new CaseGame();
+        game.Join();
+        game.Case.RecurringEventEntity.EventCurrency = 2;
+        // None of these ends a find, which would empty the queue.
+        foreach (var (x, y) in ((int, int)[])[(0, 0), (0, 1), (2, 0)])
+            game.Hit(x, y);
+        game.Step(2);
+        Assert.Equal((0, 2), (game.Hammers, game.Broken.Count));
+    }
+
+    /// <summary>In mid-wall, while the last find flies, and in the chest's show.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(3)]
+    [InlineData(5)]
+    public void ACrashCostsNeitherTilesNorPrizes(float seconds)
+    {
+        using var game = new CaseGame();
+        game.Join();
+        game.GiveCurrency(40);
+        game.Hit(0, 0);
+        game.Step(1);
+        game.CrashAndStart();
+        Assert.Equal([new(0, 0)], game.Broken);
+
+        game.GoHome();
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Step(2);
+        game.SolveWall(stopAtLastHit: true);
+        game.Step(seconds);
+        var coins = game.User.Coin;
+        Assert.Equal(50, coins);
+        game.CrashAndStart();
+        Assert.Equal((2, coins, 0), (game.Case.Step, game.User.Coin, game.Broken.Count));
+    }
+
+    [Fact]
+    public void TheLastTwoWallsLeadToTheCulpritAndTheFarewell()
+    {
+        using var game = new CaseGame();
+        game.Join();
+        game.CallCheat("SetWall", "wall=4");
+        game.GoHome();
+        game.GiveCurrency(80);
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Step(2);
+        game.SolveWall();
+        Assert.Equal((5, 0), (game.Case.Step, game.Broken.Count));
+        game.SolveWall();
+        Assert.True(game.Case.IsAllRewardsClaimed());
+        Assert.Equal(80 + 140, game.User.Coin);
+        game.Tap("GuessWhoEndScreenController/EndButton");
+        game.StepUntil(() => game.Form == EventState.Finished);
+        var hammers = game.Hammers;
+        Assert.True(game.Case.RecurringEventEntity.IsFinishedCompletely);
+        Assert.Equal(0, hammers);
+    }
+
+    private sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho", FeatureIDs.GuessWho, 137, 1_290_000, lessons)
+    {
+        public GuessWhoHandler Case => Master.MasterFeatureHandler.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)!;
+
+        public int Hammers => Case.GetEventCurrencyAmount();
+
+        public List<Coordinate> Broken => Master.BoardEntity.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
+
+        private GuessWhoMainPopup Popup => PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!;
+
+        public void Hit(int x, int y) =>
+            this.TapOn(
+                Popup
+                    .Node.GetAllInChildren<GuessWhoTileCellView>()
+                    .First(tile => tile.Cell.Position == new Coordinate(x, y))
+                    .ClickButton.Node
+            );
+
+        /// <summary>Breaks the tiles that hide something, and sees the next wall arrive.</summary>
+        public void SolveWall(bool stopAtLastHit = false)
+        {
+            var step = Case.Step;
+            foreach (var cell in Case.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList())
+            {
+                Hit(cell.Position.x, cell.Position.y);
+                if (Case.Step > step && stopAtLastHit)
+                    return;
+                Step(0.8f);
+            }
+            StepUntil(() => PopupName == nameof(RewardsShowAreaView));
+            SeeShow();
+            StepUntil(() => TakesInput);
+            Step(1);
+        }
+    }
+}

@@ -1,0 +1,146 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.GuessWhoTests;
+
+/// <summary>Hammers for energy, tiles for hammers, and walls, without a view.</summary>
+public sealed class GuessWhoRulesTests : ModelTests.ModelBench
+{
+    private readonly VeskGuessWhoExtraConfigItem _extra = new()
+    {
+        SpawnerList = [10],
+        HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
+        BoardSteps = [Wall(2, 2, (1, 0, 0, 0), (2, 1, 0, 2)), Wall(1, 1, (1, 0, 0, 0))],
+    };
+
+    public GuessWhoRulesTests()
+    {
+        User.Level = 9;
+        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+    }
+
+    private GuessWhoExtraEntity Record => Player.FeatureEntity!.GuessWhoExtraEntity!;
+
+    [Theory]
+    [InlineData(3, 4, 1, 1)]
+    [InlineData(0, 3, 0, 3)]
+    [InlineData(0, 20, 3, 2)]
+    public void EnergyIsRolledUnitByUnit(int before, int energy, int hammers, int after)
+    {
+        var handler = Started();
+        var owned = handler.GetEventCurrencyAmount();
+        Record.SpawnerEnergyConsumeAmount = before;
+        Spend(handler, energy);
+        Assert.Equal((owned + hammers, after), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
+    }
+
+    [Fact]
+    public void PastTheLastRowTheCountBeginsAnew()
+    {
+        _extra.HammerProbability = [new() { EnergyConsumeAmount = 3 }];
+        var handler = Started();
+        Spend(handler, 7);
+        Assert.Equal(1, Record.SpawnerEnergyConsumeAmount);
+    }
+
+    [Fact]
+    public void TheLastThingPaysAndBringsTheNextWallAndTheLastWallEndsTheCase()
+    {
+        var handler = Started();
+        var area = handler.TileArea;
+        Assert.Equal((null, null), Outcome(handler.Smash(area.At(0, 1))));
+        Assert.Equal((1, null), Outcome(handler.Smash(area.At(0, 0))));
+        Assert.Equal((null, null), Outcome(handler.Smash(area.At(1, 0))));
+
+        // As after a crash.
+        area = handler.InitializeTileArea();
+        Assert.Equal((1, 2, true), (area.GetCountFoundItems(), area.Items.Count, area.At(0, 1).IsDestroyed));
+        Assert.Equal((2, 1), Outcome(handler.Smash(area.At(1, 1))));
+        Assert.Equal((2, 10, EventState.Active), (handler.Step, User.Coin, handler.EventState));
+        Assert.Empty(Record.TileAreaEntity.DestroyedTilePositions);
+
+        handler.Smash(handler.InitializeTileArea().At(0, 0));
+        Assert.Equal((3, 30, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
+
+        static (int? Found, int? Paid) Outcome(GuessWhoPick pick) => (pick.Found?.ID, pick.Solved?.Rewards.Count);
+    }
+
+    [Fact]
+    public void ThingsThatCannotBeFoundAreLeftOut()
+    {
+        var wall = Wall(3, 3, (2, 0, 0, 1), (1, 1, 0, 0), (2, 2, 2, 0), (1, 2, 2, 0));
+        Assert.Equal(2, TileArea.FaultsOf(wall, Case.Things).Count());
+        Assert.Equal([2, 1], new TileArea(wall, Case.Things, []).Items.Select(item => item.ID));
+    }
+
+    /// <summary>The hole at (1, 1), and another one beside it.</summary>
+    [Theory]
+    [InlineData(0, 0, "corner corner corner corner")]
+    [InlineData(2, 1, "corner top corner top")]
+    [InlineData(1, 2, "corner corner left left")]
+    [InlineData(2, 2, "corner corner corner corner")]
+    public void AHoleIsRimmedByWhatIsLeftOfItsNeighbours(int x, int y, string quarters)
+    {
+        var area = new TileArea(Wall(3, 3), Case.Things, [new(1, 1), new(x, y)]);
+        Assert.Equal(
+            quarters,
+            string.Join(' ', Enumerable.Range(0, 4).Select(i => GuessWhoTileCellView.GetTilePicture(area, area.At(1, 1), i)))
+        );
+    }
+
+    private static VeskGuessWhoTileAreaConfigItem Wall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] things) =>
+        new()
+        {
+            BoardDimension = [columns, rows],
+            Items =
+            [
+                .. things.Select(thing => new VeskGuessWhoTileItem
+                {
+                    ID = thing.ID,
+                    LeftTopPosition = [thing.X, thing.Y],
+                    Rotation = thing.Turns,
+                }),
+            ],
+        };
+
+    private static void Spend(GuessWhoHandler handler, int energy) => handler.OnEnergyConsumed(new(null!, true, energy, default, default));
+
+    private GuessWhoHandler Started()
+    {
+        var handler = new GuessWhoHandler(Player, new Case(), _extra);
+        FeatureHandlers.StartHandler(handler);
+        handler.StartEvent();
+        return handler;
+    }
+
+    /// <summary>Two walls, and two kinds of things: one tile, and two above each other.</summary>
+    private sealed class Case() : RecurringEventConfig<GuessWhoAddressable>(Turn())
+    {
+        public static List<GuessWhoThing> Things => [new(), new() { Rows = 2 }];
+
+        protected override GuessWhoAddressable Load(string label) =>
+            new()
+            {
+                CodeName = "guesswho",
+                MainTutorialIndex = 137,
+                Things = Things,
+            };
+
+        private static VeskRecurringEventConfigItem Turn()
+        {
+            var now = DateUtils.CurrentMillisecond();
+            return new()
+            {
+                ID = FeatureIDs.GuessWho,
+                MinimumLevel = 5,
+                TeaserStartTime = now,
+                StartTime = now,
+                EndTime = now + FeatureCalendarResolver.MsPerWeek,
+                InitialEventCurrency = 9,
+                Rewards = [Step(1, 10), Step(2, 20)],
+            };
+        }
+
+        private static RecurringRewardData Step(int id, int coins) =>
+            new() { Id = id, Collectables = [new() { Id = 63, Quantity = coins }] };
+    }
+}
