@@ -59,7 +59,6 @@ public partial class BoardEventHandler
         }
         FindFinishWaitingBoardEvent(boardEntity);
         FindActiveBoardEvent(boardEntity);
-        InitializeItemRewardConversion();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
 
@@ -93,6 +92,7 @@ public partial class BoardEventHandler
     {
         if (_allEvents == null)
             return;
+        int known = _runningEventBoardConfigItems.Count;
         foreach (var item in _allEvents)
         {
             if (
@@ -103,6 +103,9 @@ public partial class BoardEventHandler
             )
                 _runningEventBoardConfigItems[_runningEventBoardIndex = item.Index] = item;
         }
+        // Its levels may pay with items of a feature that does not run.
+        if (_runningEventBoardConfigItems.Count > known)
+            InitializeItemRewardConversion();
     }
 
     public void SetFinishWaitingEvent(EventBoardConfigItem item)

@@ -10,16 +10,29 @@ namespace VevazAzovaz.TimedFeatures;
 /// </remarks>
 public sealed class CardPicture : Component
 {
-    private const string Customer = "customer";
+    private const string Customers = "figures/customers/";
 
     public void Show(string backdrop, string parts)
     {
         Node.DestroyChildren();
         Part("Backdrop", Vector2.Zero, Node.Size)
             .Add<Picture>(picture => (picture.Sprite, picture.Fit) = (Sprite.Get(backdrop), PictureFit.Stretch));
-        foreach (var part in parts.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
-            Add(part.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        foreach (var part in Split(parts))
+            Add(part);
     }
+
+    /// <summary>The art that a composition takes, by the names of sprites.</summary>
+    public static IEnumerable<string> ArtIn(string parts) => Split(parts).Select(words => ArtOf(words[0]));
+
+    private static IEnumerable<string[]> Split(string parts) =>
+        parts
+            .Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+            .Select(part => part.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+
+    private static string ArtOf(string name) =>
+        char.IsDigit(name[0]) ? $"items/{name}"
+        : Sprite.Exists(Customers + name.Split(':')[0]) ? Customers + name.Split(':')[0]
+        : name;
 
     private void Add(string[] words)
     {
@@ -28,18 +41,16 @@ public sealed class CardPicture : Component
         var part = Part(words[0], new Vector2(numbers[0], numbers[1]) * unit, new Vector2(MathF.Abs(numbers[2]) * unit));
         part.Rotation = numbers.ElementAtOrDefault(3);
         part.Flipped = numbers[2] < 0;
-        if (Sprite.Exists($"figures/customers/{words[0].Split(':')[0]}"))
-            AddCustomer(part, words[0].Split(':'));
+        var art = ArtOf(words[0]);
+        if (!art.StartsWith(Customers, StringComparison.Ordinal))
+            part.Add<Picture>(picture => picture.Sprite = Sprite.Get(art));
         else
-            part.Add<Picture>(picture => picture.Sprite = Sprite.Get(char.IsDigit(words[0][0]) ? $"items/{words[0]}" : words[0]));
+            part.Add<Figure>(figure =>
+            {
+                (figure.Data, figure.Art, figure.Frozen) = (FigureData.Get("customer"), art, true);
+                figure.Clip = words[0].Split(':').ElementAtOrDefault(1);
+            });
     }
-
-    private static void AddCustomer(Node part, string[] name) =>
-        part.Add<Figure>(figure =>
-        {
-            (figure.Data, figure.Art, figure.Frozen) = (FigureData.Get(Customer), $"figures/customers/{name[0]}", true);
-            figure.Clip = name.ElementAtOrDefault(1);
-        });
 
     private Node Part(string name, Vector2 place, Vector2 size) => new(name, Node) { Size = size, AnchoredPosition = place };
 }

@@ -60,7 +60,8 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         Collect().Forget();
     }
 
-    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) => _popupState != PopupState.Collected;
+    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) =>
+        featureEndType == FeatureEndType.TimeOut && _popupState != PopupState.Collected;
 
     private void OnBackClicked()
     {

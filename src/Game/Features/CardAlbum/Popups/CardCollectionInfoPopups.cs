@@ -13,7 +13,7 @@ public sealed class CardCollectionInfoPopup : CardCollectionPopup
 
     private readonly List<int> _openedPages = [];
 
-    protected override string Kind => "info";
+    protected override string Kind => "infometa";
 
     public override void Initialize(CardCollectionHandler handler)
     {

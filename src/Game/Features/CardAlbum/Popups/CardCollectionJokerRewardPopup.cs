@@ -48,7 +48,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
         Select(null);
     }
 
-    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) => !_isConfirmed;
+    protected override bool ClosesWithAlbum(FeatureEndType featureEndType) => featureEndType == FeatureEndType.TimeOut && !_isConfirmed;
 
     protected override void UpdateTick()
     {

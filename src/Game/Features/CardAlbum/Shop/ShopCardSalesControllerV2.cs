@@ -56,7 +56,11 @@ public sealed class ShopCardSaleItem : ShopItemView
         Refresh();
     }
 
-    public void Refresh() => Show(Slot.Reward, Slot.SlotType, Slot.GemCost, Slot.RemainingCount);
+    public void Refresh()
+    {
+        Show(Slot.Reward, Slot.SlotType, Slot.GemCost, Slot.RemainingCount);
+        Reward.Init(Reward.UiInfo with { DisableInfoButton = true });
+    }
 
     protected override void OnInfoClicked()
     {

@@ -1,0 +1,66 @@
+namespace Workbench;
+
+/// <summary>Each card album can be filled, paid and sold, and all its cards have pictures and names.</summary>
+internal static class AlbumChecks
+{
+    private const int Pages = 9;
+
+    private static IEnumerable<VeskCardCollectionConfig> Configurations =>
+        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(Features.KeyCardCollectionConfig, out var feature)
+            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<VeskCardCollectionConfig>()!)
+            : [];
+
+    [ContentCheck]
+    internal static IEnumerable<string> Faults() =>
+        from configuration in Configurations
+        from album in configuration.Collections
+        from fault in PageFaults(album, CardAlbumContent.Load(album.AddressableLabel))
+            .Concat(PackFaults(album, configuration.BackupConfigs))
+            .Concat(SaleFaults(album.CardSalesConfig))
+        select $"Card album {album.ID}: {fault}";
+
+    private static IEnumerable<string> PageFaults(VeskCardCollectionAlbumConfig album, CardAlbumContent content)
+    {
+        if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, Pages)) || content.Pages.Count != Pages)
+            yield return $"it needs {Pages} pages, numbered from 1";
+        foreach (var page in album.Categories)
+            if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CardCount)))
+                yield return $"page {page.ID} needs nine cards, numbered from 1";
+        foreach (var (i, look) in content.Pages.Index())
+        {
+            foreach (var art in look.Cards.Append(look.Picture).SelectMany(CardPicture.ArtIn).Append(look.Backdrop).Distinct())
+                if (!Sprite.Exists(art))
+                    yield return $"there is no picture {art}";
+            var names = look.Cards.Select((_, card) => $"key_category_{i + 1}_card_{card + 1}").Append($"key_category_{i + 1}");
+            foreach (var key in names.Where(key => Texts.Find($"{content.TextTable}/{key}") == null))
+                yield return $"there is no text {key}";
+        }
+    }
+
+    private static IEnumerable<string> PackFaults(VeskCardCollectionAlbumConfig album, List<VeskItemRewardConvertConfig> standIns)
+    {
+        foreach (var item in standIns.Select(pair => StringUtils.ParseSetIDAndLevelItemInfo(pair.FeatureItemSetIDLevel)))
+            if (
+                item.SetID is 3 or 4
+                    ? album.CardPackData.GetJokerCardPack(item.SetID) == null
+                    : album.CardPackData.GetNormalCardPack(item) == null
+            )
+                yield return $"nobody knows what is in {item}";
+        if (album.CardPackData is { UseReplace: true, SlotCount: < 1 })
+            yield return "cards can be drawn anew, but not once";
+        foreach (int stars in album.Categories.SelectMany(page => page.Cards).Select(card => card.StarCount).Distinct())
+        {
+            var table = album.CardProbabilities.Find(table => table.StarCount == stars);
+            if (table is not { OpenRates.Count: > 0 } || table.EndLoopGap < 1 || table.EndLoopGap > table.OpenRates.Count)
+                yield return $"cards with {stars} stars need a table of chances, of which the last rows repeat";
+        }
+    }
+
+    private static IEnumerable<string> SaleFaults(VeskCardSalesConfig sales)
+    {
+        if (sales is { DisableCardSales: false, UseTimer: true, DurationMs: < 1 })
+            yield return "a sale must last some time";
+        if (sales is { DisableCardSales: false, UseTimer: false } && sales.CardSaleList.Any(slot => slot.Type == SupplyPriceType.Free))
+            yield return "without a clock a free pack would never run out";
+    }
+}

@@ -1,0 +1,72 @@
+namespace Tests.CardAlbumTests;
+
+public sealed class PopupTests : AlbumTest
+{
+    private const float LongestHold = 10;
+
+    private static readonly PopupType[] Kinds =
+    [
+        PopupType.CardCollectionTeaser,
+        PopupType.CardCollectionStart,
+        PopupType.CardCollectionAlmostFinished,
+        PopupType.CardCollectionMain,
+        PopupType.CardCollectionStarStore,
+        PopupType.CardCollectionInfo,
+        PopupType.CardCollectionProbability,
+        PopupType.CardCollectionCardPackReward,
+        PopupType.CardCollectionJokerCard,
+    ];
+
+    [Fact]
+    public void Escape_closes_each_popup_and_leaves_pack_and_joker_where_they_lay()
+    {
+        Collect();
+        Win("3_1", "1_3");
+        Album.Packs.Open(new(3, 1));
+        Album.Packs.Open(new(1, 3));
+        foreach (var kind in Kinds)
+        {
+            PopupManager.ShowCardCollection(Album, kind);
+            Settle();
+            Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
+            Game.PressKey(Key.Escape);
+            Settle();
+            Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
+        }
+        Assert.Equal(["3_1", "1_3"], Won);
+    }
+
+    /// <summary>ALBUM_MINUTES makes it as long as one likes.</summary>
+    [Fact]
+    public void Hasty_taps_never_hold_the_input_for_long()
+    {
+        Collect();
+        Game.CallCheat("FillPage", "Missing=2");
+        Game.CallCheat("SetAlbumStars", "Count=5000");
+        float minutes = float.Parse(Environment.GetEnvironmentVariable("ALBUM_MINUTES") ?? "0.5");
+        double heldSince = Time.RealNow;
+        for (double end = Time.RealNow + minutes * 60; Time.RealNow < end; )
+        {
+            if (!PopupManager.IsAnyPopupActive() && !Pointer.Blocked && Album is { IsActive: true })
+                OpenSomething();
+            Game.Tap($"px:{Rng.Range(40, 1085)},{Rng.Range(60, 2400)}");
+            Game.Frames(4, 1 / 20f);
+            if (!Pointer.Blocked)
+                heldSince = Time.RealNow;
+            Assert.True(Time.RealNow - heldSince < LongestHold, $"Input is held under {Game.PopupName}");
+        }
+    }
+
+    private void OpenSomething()
+    {
+        var kind = Rng.Pick(Kinds);
+        if (kind is PopupType.CardCollectionCardPackReward or PopupType.CardCollectionJokerCard)
+        {
+            var item = kind == PopupType.CardCollectionJokerCard ? new ItemInfo(4, 1) : new ItemInfo(Rng.Range(1, 3), Rng.Range(1, 6));
+            User.ChangeActiveRewards(item.SetID, item.Level, "");
+            Album.OnNonSpawnableBoardItemClick(item);
+        }
+        else
+            PopupManager.ShowCardCollection(Album, kind);
+    }
+}
