@@ -31,8 +31,14 @@ internal static class AlbumChecks
             foreach (var art in look.Cards.Append(look.Picture).SelectMany(CardPicture.ArtIn).Append(look.Backdrop).Distinct())
                 if (!Sprite.Exists(art))
                     yield return $"there is no picture {art}";
-            var names = look.Cards.Select((_, card) => $"key_category_{i + 1}_card_{card + 1}").Append($"key_category_{i + 1}");
-            foreach (var key in names.Where(key => Texts.Find($"{content.TextTable}/{key}") == null))
+            var name = $"key_category_{i + 1}";
+            foreach (
+                var key in look
+                    .Cards.Select((_, card) => $"{name}_card_{card + 1}")
+                    .Append(name)
+                    .Append($"{name}_solved")
+                    .Where(key => Texts.Find($"{content.TextTable}/{key}") == null)
+            )
                 yield return $"there is no text {key}";
         }
     }

@@ -37,12 +37,13 @@ public sealed class TutorialGuide : Component
         Hand.Carried.Sprite = source.Data.Image;
     }
 
-    /// <param name="isDirectionBottom">The arrow stands above its target and points down; else it points up from below.</param>
+    /// <param name="isDirectionBottom">The arrow stands above its target and points down; else it points up from below, if there is room.</param>
     public void StartArrowAnimation(Node target, bool isDirectionBottom)
     {
         Hand.Hide();
-        Arrow.Show(target, isDirectionBottom);
         var area = AreaOf(target);
+        isDirectionBottom |= area.Min.Y - ArrowRoom < -Screen.Height / 2;
+        Arrow.Show(target, isDirectionBottom);
         _clearAreas.Add(new Rect(area.Min.X, isDirectionBottom ? area.Max.Y : area.Min.Y - ArrowRoom, area.Width, ArrowRoom));
     }
 

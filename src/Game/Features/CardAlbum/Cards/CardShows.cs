@@ -17,7 +17,7 @@ public sealed record CardPageLook : RewardsLook
             view,
             request,
             SoundController.Sounds.CardCollectionCategoryCompleted,
-            _album.Text("key_category_complete_info", _album.Text($"key_category_{_categoryID}")),
+            _album.Text($"key_category_{_categoryID}_solved"),
             stage => Views.Create<CardCollectionCategoryTile>(nameof(CardCollectionCategoryTile), stage).Show(_album, _categoryID)
         );
 }

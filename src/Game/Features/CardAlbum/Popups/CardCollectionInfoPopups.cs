@@ -82,7 +82,7 @@ public sealed class CardPackProbability : Component
     {
         ItemImage.Sprite = pack.Item.GetItemInfoSprite();
         TitleText.Text = Localizer.Text($"key_item_{pack.ItemSetIDLevel}");
-        PackInfoText.Text = album.Text("key_card_pack_item_bubble_info", pack.PackRewards.Count);
+        PackInfoText.Text = album.Text("key_card_pack_count", pack.PackRewards.Count);
         foreach (var (i, label) in Chances.Index())
         {
             var chance = pack.GetStarChance(i + 1);

@@ -77,7 +77,8 @@ public sealed class CardCollectionAlmostFinishedPopup : CardCollectionNewsPopup
     {
         base.Initialize(handler);
         TopInfoText.Text = handler.Text("key_hurry_up");
-        BottomInfoText.Text = handler.Text("key_almost_finished_popup_info", handler.AlbumEntity.StarCount);
+        int stars = handler.AlbumEntity.StarCount;
+        BottomInfoText.Text = handler.Text($"key_almost_finished_popup_info{(stars > 0 ? "" : "_no_stars")}", stars);
         handler.AlbumEntity.IsAlmostFinishShown = true;
         EventBusRaiser.SaveBoard();
         ShowTime();
