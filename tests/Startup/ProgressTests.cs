@@ -159,6 +159,9 @@ public sealed class ProgressTests : IDisposable
         _game.Crash();
 
         Assert.Equal(isNewPlayer, _game.Master.IsFirstSession);
+        _game.Step(1);
+        _game.Tap("RescuedSavePopup/GreenButton");
+        _game.Step(1);
         _game.Merge();
     }
 }
