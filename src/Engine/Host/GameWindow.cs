@@ -19,6 +19,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly Stage _stage = new();
     private readonly SDL_Cursor* _hand;
     private bool _closed,
+        _isOpen,
         _letOneGo,
         _isHand;
 
@@ -57,7 +58,6 @@ public sealed unsafe partial class GameWindow : IDisposable
         _presenter = (IPresenter?)gpu ?? new CpuPresenter(_window);
         SDL_SetWindowMinimumSize(_window, 200, 400);
         SetIcon(icon);
-        SDL_ShowWindow(_window);
         _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
 
         _sound = SoundDevice.TryOpen();
@@ -121,6 +121,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _letOneGo = !_letOneGo && Time.RealNow > Pointer.LastUsed + RestsAfterSeconds && _stage.Damage.Share < RestingShare;
         if (!_stage.Damage.Any || _letOneGo)
             return;
+        Open();
         var isShown = _presenter.Present(
             canvas =>
             {
@@ -141,6 +142,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         var size = _stage.Damage.Size = SizeInPixels;
         _stage.Damage.AddAll();
+        Open();
         _presenter.Present(canvas => draw(canvas, size), _stage.Damage);
     }
 
@@ -151,6 +153,13 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_DestroyCursor(_hand);
         SDL_DestroyWindow(_window);
         SDL_Quit();
+    }
+
+    // Opened before there is a picture, the window would be empty for a moment.
+    private void Open()
+    {
+        if (!_isOpen)
+            _isOpen = SDL_ShowWindow(_window);
     }
 
     private SKSizeI SizeInPixels

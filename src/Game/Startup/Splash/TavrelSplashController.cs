@@ -7,8 +7,8 @@ public sealed class TavrelSplashController : Component
 
     private async Task GoOn()
     {
-        // The mark is seen first: the frames that follow are long.
-        await Async.NextFrame(Life);
+        // The mark is seen first, and once more if the window was still opening: the frames that follow are long.
+        await Async.Frames(2, Life);
         DateUtils.SetFirstMillisecond();
         Localizer.Instance.Initialize();
         Node.Add<VeskInjector>();
