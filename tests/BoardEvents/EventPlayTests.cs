@@ -99,6 +99,7 @@ public class EventPlayTests
             game.Tap("BoardEventOfferButtonController/Button");
             game.Step(1);
             game.Tap("PurchaseButton");
+            game.TakeFromStore();
             game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
             game.Step(1);
             game.PressKey(Key.Escape);

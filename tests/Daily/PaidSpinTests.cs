@@ -30,6 +30,7 @@ public sealed class PaidSpinTests : IDisposable
         OpenAt(spinLevel: 2);
         Assert.Null(Bench.Visible("StopButton"));
         _game.Tap("DailyJackpot/PurchaseButton");
+        _game.TakeFromStore();
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.Step(2);
         PopupManager.DismissPopupBackButton();

@@ -29,7 +29,8 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Game.Tap("PurchaseButton");
-        season.Game.Step(1.1f);
+        season.Game.TakeFromStore();
+        season.Game.Step(0.1f);
         season.Crash();
         season.Return(90_000);
         Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsPaid));

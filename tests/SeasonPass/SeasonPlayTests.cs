@@ -55,6 +55,7 @@ public sealed class SeasonPlayTests
         season.Tap("OfferButton");
         int energy = season.User.Energy;
         season.Game.Tap("GoldPassPurchaseButton");
+        season.Game.TakeFromStore();
         season.Game.Step(secondsAfterTheTap);
         season.Crash();
         season.Game.Step(2);
@@ -70,6 +71,7 @@ public sealed class SeasonPlayTests
         season.Record.ArrangePayStatus(PassType.GoldPass);
         int energy = season.User.Energy;
         PurchaseButton.Buy(season.Season.GetPackage(PassType.Upgrade)!);
+        season.Game.TakeFromStore();
         season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
         Assert.Equal((30, energy, 6), (season.Record.Point, season.User.Energy, new BoardTaskItem { SeasonPoint = 4 }.GetSeasonPoint()));

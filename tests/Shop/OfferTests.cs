@@ -137,6 +137,7 @@ public class OfferTests
 
         void Finish()
         {
+            game.TakeFromStore();
             game.WaitFor(nameof(PurchaseCompletePopup));
             game.Click("ContinueButton");
         }
@@ -149,6 +150,7 @@ public class OfferTests
         int size = game.Master.BoardEntity.Inventory.InventorySize;
         LackGemsForASlot();
         game.Click("PurchaseButton");
+        game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
         game.Click("ContinueButton");
         Assert.Equal((size + 4, nameof(InventoryPopup)), (game.Master.BoardEntity.Inventory.InventorySize, game.PopupName));

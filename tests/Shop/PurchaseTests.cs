@@ -6,7 +6,7 @@ public class PurchaseTests
     private const string FirstGemPack = "GemTile/PurchaseButton";
 
     [Fact]
-    public void An_ordinary_player_is_offered_nothing_for_money_and_a_stray_purchase_is_refused()
+    public void Without_a_store_nothing_is_offered_for_money_and_a_stray_purchase_is_refused()
     {
         using var game = new ShopGame().At(5, starterPack: true);
         var results = new Heard<PurchaseEvent.PurchaseResult>();
@@ -30,6 +30,7 @@ public class PurchaseTests
         var reports = new Heard<FirebaseEvent.PurchaseFinish>();
         var resumed = new Heard<CanvasEvent.ContinueBubbleTick>();
         game.Click("EnergyPanelBackground", "GemRefillBtn", FirstGemPack);
+        game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal((1, 80, 0), (PopupManager.GetActivePopupCount(), game.User.Gem, game.ShownGems));
 
@@ -66,18 +67,55 @@ public class PurchaseTests
         Assert.Equal("11_3", game.ItemAt(3, 3)!.Entity.ToString());
     }
 
+    [Fact]
+    public void The_demo_store_asks_everybody_even_offline_and_a_refusal_changes_nothing()
+    {
+        using var game = new ShopGame();
+        Bench.SetStore(true);
+        game.At(2);
+        Device.IsOnline = false;
+        var results = new Heard<PurchaseEvent.PurchaseResult>();
+        foreach (bool byKey in (bool[])[false, true])
+        {
+            game.Click("ShopButton", "GemsTab", FirstGemPack);
+            game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
+            game.Step(0.5f);
+            if (byKey)
+                game.PressKey(Key.Escape);
+            else
+                game.Tap("StoreSheet/LeaveButton");
+            game.WaitFor(nameof(PurchaseFailPopup));
+            Assert.Equal(Localizer.Text("key_purchasecanceled"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+            game.Click("ContinueButton");
+            game.Escape();
+            Assert.Equal(("none", 50, false), (game.PopupName, game.User.Gem, results[^1].IsSuccess));
+        }
+
+        game.Click("ShopButton", "GemsTab", FirstGemPack);
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        game.Click("ContinueButton");
+        Assert.Equal((130, 130), (game.User.Gem, game.ShownGems));
+    }
+
     [Theory]
-    [InlineData(0.5f, 0)]
-    [InlineData(1.1f, 80)]
-    [InlineData(1.45f, 80)]
-    [InlineData(1.55f, 80)]
-    [InlineData(1.65f, 80)]
-    [InlineData(4, 80)]
-    public void A_crash_neither_loses_what_was_paid_nor_grants_it_twice(float secondsAfterTheTap, int gems)
+    [InlineData(null, 0)]
+    [InlineData(0.1f, 80)]
+    [InlineData(0.45f, 80)]
+    [InlineData(0.55f, 80)]
+    [InlineData(0.65f, 80)]
+    [InlineData(3f, 80)]
+    public void A_crash_neither_loses_what_was_taken_nor_grants_it_twice(float? secondsAfterTaking, int gems)
     {
         using var game = new ShopGame(developer: true).At(2, gems: 0);
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
-        game.Step(secondsAfterTheTap);
+        if (secondsAfterTaking is { } seconds)
+        {
+            game.TakeFromStore();
+            game.Step(seconds);
+        }
+        else
+            game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
         for (int crash = 0; crash < 2; crash++)
         {
             game.Kill();
@@ -136,6 +174,7 @@ public class PurchaseTests
         );
         var before = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
         PurchaseButton.Buy(ShopGame.Catalogue.Packages[^1]);
+        game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
         game.Click("ContinueButton");
 

@@ -7,6 +7,7 @@ public sealed class ScriptedStore : IStore
     public event Action<string, PurchaseFailureReason>? PurchaseFailed;
 
     public bool TakesPayments => true;
+    public bool IsReachable => Device.IsOnline;
     public List<StoreOrder> PaidEarlier { get; init; } = [];
     public List<string> Owned { get; init; } = [];
     public Predicate<int> RefusesFetch { get; init; } = _ => false;

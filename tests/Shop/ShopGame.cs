@@ -1,6 +1,6 @@
 namespace Tests.ShopTests;
 
-/// <summary>A game with the short cuts that the shop's tests share. Only a developer's game can buy for money.</summary>
+/// <summary>A game with the short cuts that the shop's tests share. The demo store sells in a developer's game.</summary>
 public sealed class ShopGame(bool developer = false) : PlayedGame(developer: developer)
 {
     public static DailySuppliesHandler Supplies => MasterController.Instance.MasterFeatureHandler.GetDailySuppliesHandler()!;

@@ -222,7 +222,7 @@ public static partial class BoardEvent
 
     public record struct DecreaseBoosterCountEntity(BoosterEntity BoosterEntity) : IEvent;
 
-    public record struct SendOutPopupPurchaseRewards(string PackageID, bool IsShopPopup) : IEvent;
+    public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
 
     public record struct SellItemDestroyed : IEvent;
 

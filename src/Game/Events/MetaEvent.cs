@@ -74,7 +74,7 @@ public static partial class MetaEvent
 
     public record struct UpdateHomeButton(bool TutorialDisabled = false) : IEvent;
 
-    public record struct SendOutMetaPurchaseRewards(string PackageID) : IEvent;
+    public record struct SendOutMetaPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
 
     public record struct LastMetaAnimatedGemArrived(bool IsMeta) : IEvent;
 

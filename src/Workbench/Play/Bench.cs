@@ -22,6 +22,7 @@ public partial class Bench : IDisposable
         (Device.IsOnline, Device.Language, Device.Country, Device.AddressOpener) = (true, Texts.English, "US", null);
         Settings.Overrides.Clear();
         SetLessons(lessons);
+        SetStore(developer);
         Settings.Overrides[FeatureList.OnlySetting] = UsualFeatures;
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
         Views.AddClassesOf(typeof(Bench).Assembly);
@@ -48,6 +49,9 @@ public partial class Bench : IDisposable
 
     /// <summary>Whether the tutorial teaches, from the next start on. Without it the game is played by somebody who knows it all.</summary>
     public static void SetLessons(bool lessons) => Settings.Overrides[TutorialController.LessonsSetting] = lessons ? "on" : "off";
+
+    /// <summary>Whether the demo store sells, from the next start on. Without it no offer comes up by itself.</summary>
+    public static void SetStore(bool isOpen) => Settings.Overrides[LocalStore.Setting] = isOpen ? "demo" : "none";
 
     /// <summary>From the next start on these features run besides the usual ones.</summary>
     public static void AlsoRun(params string[] features) =>

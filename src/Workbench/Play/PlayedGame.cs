@@ -57,6 +57,14 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
         Start();
     }
 
+    /// <summary>Takes what the demo store's sheet shows.</summary>
+    public void TakeFromStore()
+    {
+        StepUntil(() => Visible("StoreSheet/TakeButton") != null);
+        Step(0.5f);
+        Tap("StoreSheet/TakeButton");
+    }
+
     public ItemController? ItemAt(int x, int y) => Board.GetPosition(new Coordinate(x, y))?.Item;
 
     public Vector2 Cell(int x, int y) => Camera.ToScreen(Board.GetWorldPosition(new Coordinate(x, y)));

@@ -10,7 +10,9 @@ internal static class Simulate
     {
         float tasks = arguments.Number("--tasks", float.MaxValue),
             level = arguments.Number("--level", arguments.Has("--tasks") ? float.MaxValue : 10);
-        using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1), lessons: !arguments.Has("--no-lessons")).Start();
+        using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1), lessons: !arguments.Has("--no-lessons"));
+        Bench.SetStore(true);
+        game.Start();
         var player = new SimulatedPlayer(game);
         try
         {

@@ -13,13 +13,12 @@ public static partial class PopupManager
 
     public static void ShowShopHotSales() => ShowShop(new(true, ScrollToHotSales: true));
 
-    public static void ShowPurchaseSuccess(bool meta, string packageID, string purchasePackageID, bool isShopPopup)
+    /// <param name="paid">What the record has gained.</param>
+    public static void ShowPurchaseSuccess(ShopBasePackage package, PackageContents paid, PurchaseEvent.PurchasePackageClick click)
     {
         DismissShopLoadingPopup();
-        if (Catalogue.GetPackageByID(packageID) is not { } package)
-            return;
         ShowNow(PopupType.PurchaseSuccess, () =>
-            Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, meta, purchasePackageID, isShopPopup))
+            Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, paid, click))
         );
     }
 

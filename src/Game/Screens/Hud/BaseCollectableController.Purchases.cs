@@ -19,22 +19,15 @@ public abstract partial class BaseCollectableController
     protected virtual void OnPurchasedGemsLanded() { }
 
     /// <summary>Lets the rewards of a package fly that the store has just granted.</summary>
-    protected void ProcessPurchaseRewards(string packageID, BoardData boardDataForRewards)
-    {
-        if (MetaData?.GetPackageFromID(packageID) is not { } package)
-            return;
-        var rewards = package.GetRewards(boardDataForRewards);
-        if (rewards.Count == 0)
-            return;
+    protected void ProcessPurchaseRewards(string packageID, PackageContents paid, BoardData board) =>
         Flights.InitializePurchaseRewardAnimations(
             new()
             {
-                rewardDataList = rewards,
+                rewardDataList = paid.ToFlights(board),
                 packageID = packageID,
                 singleRunTimeData = new() { inputActiveEnd = !IsMeta, isEvent = EventEntity != null },
             }
         );
-    }
 
     private void EndFlight(Currency currency, bool onMeta)
     {

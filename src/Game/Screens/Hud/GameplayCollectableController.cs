@@ -38,7 +38,7 @@ public class GameplayCollectableController
         if (BoardData == null)
             return;
         _purchasedPackageID = e.PackageID;
-        ProcessPurchaseRewards(e.PackageID, e.IsShopPopup ? MasterController.Instance.MainBoardData : BoardData);
+        ProcessPurchaseRewards(e.PackageID, e.Paid, BoardData);
     }
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)

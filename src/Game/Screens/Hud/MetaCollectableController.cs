@@ -31,7 +31,7 @@ public class MetaCollectableController
     public void OnEvent(MetaEvent.SendOutMetaPurchaseRewards e)
     {
         if (BoardData != null)
-            ProcessPurchaseRewards(e.PackageID, BoardData);
+            ProcessPurchaseRewards(e.PackageID, e.Paid, BoardData);
     }
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)

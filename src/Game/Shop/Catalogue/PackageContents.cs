@@ -1,17 +1,52 @@
 namespace VevazAzovaz.Shop;
 
-/// <summary>What a package holds. Granting, showing and flying all read this, so they cannot disagree.</summary>
+/// <summary>
+/// What a package holds. A sale settles it once, in <see cref="Settle"/>; the thanks and the flight show that, for afterwards the
+/// package may hold something else.
+/// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0)
 {
     public IReadOnlyList<BundleBoosterExtra> Boosters { get; init; } = [];
     public IReadOnlyList<BundleItemExtra> Items { get; init; } = [];
 
-    /// <summary>The items that the player gets: those of a feature that is not running are dropped.</summary>
-    public IEnumerable<BundleItemExtra> DeliverableItems =>
-        Items.Where(item =>
-            item.Amount > 0
-            && (!ItemRewardConvertHandler.IsFeatureItemActive(new(item.SetID, item.LevelID), out var feature) || feature.IsActive)
-        );
+    /// <summary>The board whose energy the buyer gets; none for the main board.</summary>
+    public BoardData? EnergyBoard { get; init; }
+
+    /// <summary>Room in the bag.</summary>
+    public int Slots { get; init; }
+
+    /// <summary>As the player gets it: without the items of a feature that is not running.</summary>
+    public PackageContents Deliverable() =>
+        this with
+        {
+            Items =
+            [
+                .. Items.Where(item =>
+                    (item.Amount > 0 || item.Odds != null)
+                    && (!ItemRewardConvertHandler.IsFeatureItemActive(new(item.SetID, item.LevelID), out var feature) || feature.IsActive)
+                ),
+            ],
+        };
+
+    /// <summary>Draws the amounts that are left to chance.</summary>
+    public PackageContents Settle() =>
+        Deliverable() with
+        {
+            Items =
+            [
+                .. Deliverable()
+                    .Items.Select(item =>
+                        item.Odds is null
+                            ? item
+                            : new()
+                            {
+                                SetID = item.SetID,
+                                LevelID = item.LevelID,
+                                Amount = RewardDataExtension.CalculateQuantity(item.Odds),
+                            }
+                    ),
+            ],
+        };
 
     /// <param name="countByID">Entry i is the count of booster i + 1.</param>
     public static List<BundleBoosterExtra> BoostersOf(IEnumerable<int> countByID) =>
@@ -26,18 +61,25 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
             rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Energy });
         rewards.AddRange(Boosters.Select(booster => new GameBoosterReward { Id = booster.BoosterID, Quantity = booster.Amount }));
         rewards.AddRange(
-            DeliverableItems.Select(item => new GameItemReward { SetIDLevel = $"{item.SetID}_{item.LevelID}", Quantity = item.Amount })
+            Items.Select(item => new GameItemReward
+            {
+                SetIDLevel = $"{item.SetID}_{item.LevelID}",
+                Quantity = item.Amount,
+                QuantityWeightList = item.Odds,
+            })
         );
         return rewards;
     }
 
-    public List<RewardData> ToFlights(BoardData board)
+    /// <summary>What a feature has taken for itself doesn't fly.</summary>
+    public List<RewardData> ToFlights(BoardData shownBoard)
     {
+        var board = EnergyBoard ?? Live.MainBoard;
         List<RewardData> flights =
         [
-            .. DeliverableItems
+            .. Items
                 .Where(item => !item.IsIapBundleItemFeaturePurchaseHandler())
-                .Select(item => RewardData.GetItemRewardData(board, item.SetID, item.LevelID, item.Amount)),
+                .Select(item => RewardData.GetItemRewardData(shownBoard, item.SetID, item.LevelID, item.Amount)),
             .. Boosters.Select(booster => RewardData.GetBoosterRewardData(booster.BoosterID, booster.Amount)),
         ];
         if (Gems > 0)

@@ -19,7 +19,8 @@ public sealed class ShopGemPackage : ShopBaseSpecialOffer
         {
             SetID = item.SetID,
             LevelID = item.Level,
-            Amount = RewardDataExtension.GetAmount(reward),
+            Amount = reward.Quantity,
+            Odds = reward.QuantityWeightList is { Count: > 0 } odds ? odds : null,
         };
     }
 }
@@ -85,7 +86,7 @@ public sealed class ShopInventorySlotPackage : ShopBaseSpecialOffer
     public int FetchedSlotCount => Remote?.SlotCount ?? SlotCount;
     public int FetchedGemAmount => Remote?.GemAmount ?? GemAmount;
     public int FetchedEnergyAmount => Remote?.EnergyAmount ?? EnergyAmount;
-    public override PackageContents Contents => new(FetchedGemAmount, FetchedEnergyAmount);
+    public override PackageContents Contents => new(FetchedGemAmount, FetchedEnergyAmount) { Slots = FetchedSlotCount };
     protected override BalanceInventorySlotPackageModel? Remote => EntryIn(Balance.InventorySlotPackageList);
 }
 

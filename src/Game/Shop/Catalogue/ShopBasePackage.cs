@@ -86,8 +86,6 @@ public abstract class ShopBasePackage
             && Contents is { Boosters.Count: > 0 } or { Items.Count: > 0 }
         );
 
-    public List<RewardData> GetRewards(BoardData boardData) => Contents.ToFlights(boardData);
-
     protected T? EntryIn<T>(List<T> entries)
         where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
 

@@ -90,7 +90,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         // A purchase that the store brings up by itself has no click of its own.
         var click =
             _click is { } last && last.RequestedPackageID == order.ProductID ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
-        int gems = PurchaseGrant.Grant(package, player, click.IsInsideShopPopup);
+        var paid = PurchaseGrant.Grant(package, player, click.IsInsideShopPopup);
 
         Ledger.MarkTransactionGranted(order.TransactionID);
         ConfirmOnceSaved(order).Forget();
@@ -104,22 +104,22 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         if (package is ShopSeasonPassPackage pass)
             pass.ShowSuccess();
         else if (_click != null || package is not ShopNoAdsPackage)
-            PopupManager.ShowPurchaseSuccess(click.IsMeta, package.GetPlatformBasedPackageID(), order.ProductID, click.IsInsideShopPopup);
+            PopupManager.ShowPurchaseSuccess(package, paid, click);
 
         var result = Describe(order.ProductID, click) with
         {
             TransactionID = order.TransactionID,
             IsSuccess = true,
             IsNoAds = package.EndsAds,
-            PackageGemAmount = gems,
+            PackageGemAmount = paid.Gems,
             IsSpecificOffer = package is ShopBaseSpecialOffer && (package is not ShopGemPackage || package.EndsAds),
         };
         EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
-            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
+            new(player, order.ProductID, paid.Gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
         );
         EventBus<FirebaseEvent.MultiChoicePurchase>.Raise(
-            new(player, order.ProductID, gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
+            new(player, order.ProductID, paid.Gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
         );
         _purchaseTrigger = "";
     }

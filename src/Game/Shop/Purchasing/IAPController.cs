@@ -36,7 +36,7 @@ public sealed partial class IAPController : BaseSubscriber
 
     public bool IsPurchasableThrowWarning(string platformPackageID, Node button)
     {
-        if (IsPackageInitialized(platformPackageID) && Device.IsOnline)
+        if (IsPackageInitialized(platformPackageID) && _store.IsReachable)
             return true;
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowInternetWarning(button.WorldPosition);
         return false;
@@ -48,7 +48,7 @@ public sealed partial class IAPController : BaseSubscriber
         IAPPackagesConfig = IAPPackagesConfig.Load();
         IAPPackageManager = Node.Add<IAPPackageManager>();
         Ledger = JsonUtils.Load<IapPackageEntity>(IAPPACKAGE_LABEL) ?? new();
-        _store = PlatformStore?.Invoke() ?? new LocalStore(App.IsDeveloper);
+        _store = PlatformStore?.Invoke() ?? new LocalStore(Settings.Get(LocalStore.Setting) != "none");
         _store.Purchased += order => ProcessValidPurchase(order).Forget();
         _store.PurchaseFailed += (productID, reason) => OnPurchaseFailed(productID, reason).Forget();
     }
@@ -56,7 +56,7 @@ public sealed partial class IAPController : BaseSubscriber
     protected override void OnStart() => InitializePurchasing().Forget();
 
     private static ProductDefinition Define(string id, ShopBasePackage? package) =>
-        new(id, package?.IsNonConsumable == true, package?.GetPriceCent() ?? 0);
+        new(id, package?.IsNonConsumable == true, package?.GetPriceCent() ?? 0, package?.Name ?? "");
 
     private async Task InitializePurchasing()
     {

@@ -11,6 +11,9 @@ public interface IStore
     /// <summary>False where products can be looked at but not bought.</summary>
     bool TakesPayments { get; }
 
+    /// <summary>Whether a purchase could be made at this moment.</summary>
+    bool IsReachable { get; }
+
     Task<bool> Connect();
 
     /// <summary>The products as the store sells them; none when it does not answer.</summary>
@@ -26,7 +29,8 @@ public interface IStore
 }
 
 /// <summary>A product as the game names it to the store.</summary>
-public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent);
+/// <param name="Name">The key of its text.</param>
+public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent, string Name);
 
 /// <summary>A product with its price in the player's currency.</summary>
 public sealed record StoreProduct(string ID, string LocalPrice);

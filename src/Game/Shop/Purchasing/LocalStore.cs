@@ -3,11 +3,14 @@ using System.Globalization;
 namespace VevazAzovaz.Shop;
 
 /// <summary>
-/// The desktop has no store. This one names list prices and refuses every purchase; for developers it gives everything away,
-/// and keeps its orders in a file of its own as a real store would on its server.
+/// The desktop has no store that takes money. This one shows list prices and charges nothing: on its <see cref="StoreSheet"/> the
+/// player takes what she likes. It keeps its orders in a file of its own, as a real store would on its server. Closed, it refuses.
 /// </summary>
-public sealed class LocalStore(bool givesAway) : IStore
+public sealed class LocalStore(bool isOpen) : IStore
 {
+    /// <summary>"demo" or "none".</summary>
+    public const string Setting = "Store";
+
     private const string OrdersFile = "store-orders.json";
 
     private readonly Dictionary<string, ProductDefinition> _products = [];
@@ -16,11 +19,13 @@ public sealed class LocalStore(bool givesAway) : IStore
     public event Action<StoreOrder>? Purchased;
     public event Action<string, PurchaseFailureReason>? PurchaseFailed;
 
-    public bool TakesPayments => givesAway;
+    public bool TakesPayments => isOpen;
+
+    public bool IsReachable => true;
 
     public Task<bool> Connect()
     {
-        if (givesAway)
+        if (isOpen)
             _orders = ReadOrders();
         foreach (var order in _orders.Unconfirmed.ToList())
             Purchased?.Invoke(order);
@@ -31,26 +36,29 @@ public sealed class LocalStore(bool givesAway) : IStore
     {
         foreach (var product in products)
             _products[product.ID] = product;
-        return Task.FromResult<List<StoreProduct>?>([
-            .. products.Select(each => new StoreProduct(
-                each.ID,
-                string.Create(CultureInfo.InvariantCulture, $"${each.ListPriceCent / 100m:0.00}")
-            )),
-        ]);
+        return Task.FromResult<List<StoreProduct>?>([.. products.Select(each => new StoreProduct(each.ID, PriceOf(each)))]);
     }
 
     public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());
 
     public void Purchase(string productID)
     {
-        if (!givesAway)
+        if (!isOpen)
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
         else if (!_products.TryGetValue(productID, out var product))
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.ProductUnavailable);
         else if (_orders.Owned.Contains(productID))
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
-            Sell(product);
+        {
+            StoreSheet.Ask(Localizer.Text(product.Name), PriceOf(product), isTaken =>
+            {
+                if (isTaken)
+                    Sell(product);
+                else
+                    PurchaseFailed?.Invoke(productID, PurchaseFailureReason.UserCancelled);
+            });
+        }
     }
 
     public void Confirm(StoreOrder order)
@@ -58,6 +66,9 @@ public sealed class LocalStore(bool givesAway) : IStore
         if (_orders.Unconfirmed.Remove(order))
             WriteOrders();
     }
+
+    private static string PriceOf(ProductDefinition product) =>
+        string.Create(CultureInfo.InvariantCulture, $"${product.ListPriceCent / 100m:0.00}");
 
     private static Orders ReadOrders()
     {

@@ -5,42 +5,35 @@ public sealed class PurchaseCompletePopup : BasePopup
 {
     public PackageView Package = null!;
 
-    private ShopBasePackage _package = null!;
-    private bool _isShopPopup;
+    private string _packageID = "";
+    private PackageContents _paid = null!;
 
     public override Action CloseAction => ContinueClicked;
 
     public override string GetName() => "purchase_success";
 
-    public void Initialize(ShopBasePackage package, bool meta, string purchasePackageID, bool isShopPopup)
+    public void Initialize(ShopBasePackage package, PackageContents paid, PurchaseEvent.PurchasePackageClick click)
     {
-        (_package, _isShopPopup, Detail) = (package, isShopPopup, purchasePackageID);
-        Package.Initialize(package);
+        (_packageID, _paid, Detail) = (package.GetPlatformBasedPackageID(), paid, click.RequestedPackageID);
+        Package.Show(package, paid);
         if (IsTutorialActive())
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
         EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(
-            new(
-                meta,
-                package.GetPlatformBasedPackageID(),
-                IAPController.IsDailyJackpotPackage(purchasePackageID),
-                purchasePackageID,
-                isShopPopup
-            )
+            new(click.IsMeta, _packageID, IAPController.IsDailyJackpotPackage(Detail), Detail, click.IsInsideShopPopup)
         );
     }
 
     public void ContinueClicked()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_package.Contents.ToRewards().Count == 0)
-            return;
 
-        // The end of the flight brings them back.
+        // What a feature has taken for itself does not fly, and nothing would bring the popups back.
+        if (_paid.ToFlights(Live.ShownBoard?.BoardData ?? Live.MainBoard).Count == 0)
+            return;
         EventBus<CanvasEvent.SetActiveAllPopups>.Raise(new(false));
-        string id = _package.GetPlatformBasedPackageID();
         if (Live.IsHomeShown)
-            EventBus<MetaEvent.SendOutMetaPurchaseRewards>.Raise(new(id));
+            EventBus<MetaEvent.SendOutMetaPurchaseRewards>.Raise(new(_packageID, _paid));
         else
-            EventBus<BoardEvent.SendOutPopupPurchaseRewards>.Raise(new(id, _isShopPopup));
+            EventBus<BoardEvent.SendOutPopupPurchaseRewards>.Raise(new(_packageID, _paid));
     }
 }

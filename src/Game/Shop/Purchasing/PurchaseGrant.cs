@@ -3,8 +3,8 @@ namespace VevazAzovaz.Shop;
 /// <summary>Writes a paid package into the player's record. The counters catch up when its contents fly.</summary>
 public static class PurchaseGrant
 {
-    /// <returns>The gems that were granted.</returns>
-    public static int Grant(ShopBasePackage package, BoardEntity player, bool isInsideShop)
+    /// <returns>What was granted.</returns>
+    public static PackageContents Grant(ShopBasePackage package, BoardEntity player, bool isInsideShop)
     {
         var purchase = player.Meta.AddPurchase(
             package.ID,
@@ -16,41 +16,54 @@ public static class PurchaseGrant
         );
         MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase);
 
-        var (contents, user, eventEntity) = (package.Contents, player.User, Live.ShownBoard?.EventEntity);
-        string trigger = $"{FirebaseEvent.TriggerPrefix.Purchase.Value}_{package.GetPlatformBasedPackageID()}";
+        var (user, eventBoard) = (player.User, Live.ShownBoard is { IsEventBoard: true } shown ? shown : null);
+        var eventEntity = eventBoard?.EventEntity;
+        bool paysEventEnergy = eventEntity is { UseDefaultEnergy: false } && !isInsideShop && package is not ShopSeasonPassPackage;
+        var contents = package.Contents.Settle() with { EnergyBoard = paysEventEnergy ? eventBoard!.BoardData : null };
+        string product = package.GetPlatformBasedPackageID(),
+            trigger = $"{FirebaseEvent.TriggerPrefix.Purchase.Value}_{product}",
+            eventPrefix = eventBoard is null ? "" : $"{eventBoard.BoardData.EventData?.EventTag}_";
         foreach (var booster in contents.Boosters)
             user.ChangeBooster(booster.BoosterID, booster.Amount, trigger, false);
-        GrantItems([.. contents.DeliverableItems], trigger);
+        GrantItems(contents.Items, trigger, eventBoard);
         GrantWhatIsSpecial(package, player, eventEntity);
 
         if (contents.Gems > 0)
         {
             user.ChangeGem(contents.Gems, sendUpdate: false);
-            EventBusRaiser.FirebaseGemGet(player, contents.Gems, trigger);
+            EventBusRaiser.FirebaseGemGet(player, contents.Gems, eventPrefix + trigger);
         }
 
         if (contents.Energy > 0)
         {
-            if (eventEntity is null || isInsideShop || package is ShopSeasonPassPackage)
-                user.ChangeEnergy(contents.Energy, sendUpdate: false);
+            if (paysEventEnergy)
+                eventEntity!.ChangeEnergy(contents.Energy, false, true);
             else
-                eventEntity.ChangeEnergy(contents.Energy, false, true);
-            EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, contents.Energy, trigger, eventEntity));
+                user.ChangeEnergy(contents.Energy, sendUpdate: false);
+            string energyTrigger = $"{FirebaseEvent.TriggerPrefix.Purchase.Value}_{eventPrefix}{product}";
+            EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, contents.Energy, energyTrigger, eventEntity));
             PopupManager.RemoveRequest(PopupType.Energy);
         }
 
         EventBusRaiser.SaveBoard();
-        return contents.Gems;
+        return contents;
     }
 
-    /// <summary>One of each kind in turn, so that the pile of won items is mixed.</summary>
-    private static void GrantItems(List<BundleItemExtra> items, string trigger)
+    /// <summary>One of each kind in turn, so that the pile of won items is mixed. What an event's board knows is for that board.</summary>
+    private static void GrantItems(IReadOnlyList<BundleItemExtra> items, string trigger, BoardController? eventBoard)
     {
-        for (int pass = 0; items.Exists(item => pass < item.Amount); pass++)
+        for (int pass = 0; items.Any(item => pass < item.Amount); pass++)
         {
             foreach (var item in items.Where(item => pass < item.Amount))
-                item.ReceiveReward(trigger);
+            {
+                if (eventBoard?.BoardData.GetBoardItemDataFallback(item.SetID, item.LevelID, skipWarning: true) != null)
+                    eventBoard.EventEntity!.ChangeActiveRewards(eventBoard.BoardData, item.SetID, item.LevelID, 1, trigger);
+                else
+                    item.ReceiveReward(trigger);
+            }
         }
+
+        eventBoard?.EventEntity?.SaveBoard();
     }
 
     private static void GrantWhatIsSpecial(ShopBasePackage package, BoardEntity player, EventEntity? eventEntity)

@@ -16,36 +16,41 @@ public sealed class PackageView : Component
     /// <summary>The board whose energy the package holds, where that is not the main board.</summary>
     public BoardData? Board { get; set; }
 
-    /// <summary>A single item needs no number.</summary>
+    /// <summary>A single item needs no number, and one that is drawn at the sale has none yet.</summary>
     public static void ShowReward(BaseRewardImage image, IReward reward, BoardData? board = null)
     {
         var info = reward.GetRewardImageInfoForSingle();
         if (reward is GameCollectableReward { Id: var id })
             info.SpriteAsset = (board ?? Live.MainBoard).GetCollectableUISprite((CollectableType)id) ?? info.SpriteAsset;
-        image.Init(info with { UseForceXAmount = true, CloseText = reward is GameItemReward { Quantity: 1 } });
+        bool isDrawnLater = reward is GameItemReward { QuantityWeightList: not null };
+        image.Init(info with { UseForceXAmount = true, CloseText = isDrawnLater || reward is GameItemReward { Quantity: 1 } });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
     }
 
     public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
     {
-        var contents = package.Contents;
+        Show(package, package.Contents.Deliverable());
+        PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
+    }
+
+    public void Show(ShopBasePackage package, PackageContents contents)
+    {
         Image?.Sprite = package.ItemImage;
         NameText?.Text = Localizer.Text(package.Name);
         GemAmountText?.Text = contents.Gems.ToString();
-        PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
         if (Rewards is null)
             return;
 
         foreach (var tile in Rewards.Children.ToList())
             tile.Destroy();
         foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
-            ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward, Board);
-        if (package is ShopInventorySlotPackage slots)
+            ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward, contents.EnergyBoard ?? Board);
+        if (contents.Slots > 0)
         {
             Views
                 .Create<BaseRewardImage>(RewardTile, Rewards)
-                .Init(new() { SpriteAsset = Sprite.Get("bag"), AmountString = $"+{slots.FetchedSlotCount}" });
+                .Init(new() { SpriteAsset = Sprite.Get("bag"), AmountString = $"+{contents.Slots}" });
         }
     }
 }

@@ -147,6 +147,10 @@ public class BundleItemExtra
     public int LevelID;
     public int SetID;
     public int Amount;
+
+    /// <summary>For an amount that is drawn as the package is sold; until then nobody knows it.</summary>
+    [JsonIgnore]
+    public List<GameQuantityWeight>? Odds;
 }
 
 /// <summary>Boosters inside a package.</summary>

@@ -1,0 +1,63 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The demo store's sheet, on which the player takes a product or leaves it. It lies above the whole game.</summary>
+public sealed class StoreSheet : Component
+{
+    private const float SlideSeconds = 0.28f;
+
+    public Picture Scrim = null!;
+    public Node Sheet = null!;
+    public Label ProductName = null!,
+        Price = null!;
+
+    private Action<bool>? _answered;
+
+    /// <param name="answered">Told once whether the player takes it. A sheet that goes away with its scene was refused.</param>
+    public static void Ask(string name, string price, Action<bool> answered)
+    {
+        var sheet = Views.Create<StoreSheet>(nameof(StoreSheet), null);
+        (sheet._answered, sheet.ProductName.Text, sheet.Price.Text) = (answered, name, price);
+        if (!PopupManager.IsPopupActive<ShopPopup>())
+            sheet.Node.Add<BubblePause>();
+        sheet.SlideIn();
+    }
+
+    public void Take() => Close(true);
+
+    public void Leave() => Close(false);
+
+    protected override void Update()
+    {
+        if (Keyboard.WentDown(Key.Escape))
+            Leave();
+    }
+
+    protected override void OnDestroy() => Close(false);
+
+    private void SlideIn()
+    {
+        float dim = Scrim.Alpha;
+        Tween
+            .Value(
+                0f,
+                1f,
+                SlideSeconds,
+                share =>
+                {
+                    Scrim.Alpha = dim * share;
+                    Sheet.AnchoredPosition = new(0, (share - 1) * Sheet.Size.Y);
+                },
+                Node
+            )
+            .With(Ease.OutCubic);
+    }
+
+    private void Close(bool isTaken)
+    {
+        if (_answered is not { } answered)
+            return;
+        _answered = null;
+        Node.Destroy();
+        answered(isTaken);
+    }
+}
