@@ -93,8 +93,8 @@ public sealed class EventWeekTests
         }
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
-        // 7, 1 and 36 points cover steps of 10 and 20.
-        Assert.Equal((3, 14), (game.Record!.Step, game.Record.Progress));
+        // 7, 1 and 36 points cover steps of 10 and 15.
+        Assert.Equal((3, 19), (game.Record!.Step, game.Record.Progress));
         Assert.Equal((energy + 15, coins + 25), (game.User.Energy, game.User.Coin));
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
         Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == 4101);

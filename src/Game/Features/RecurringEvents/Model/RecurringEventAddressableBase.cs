@@ -31,9 +31,6 @@ public class RecurringEventAddressableBase
     public string MainPopup = "RecurringEventPopup";
     public Dictionary<EventState, string> PopupPrefabs = [];
 
-    /// <summary>The token that flies into the home icon when its currency has been bought.</summary>
-    public string AnimatedCurrencyToken = "";
-
     public RecurringEventLook Look = new();
 }
 
