@@ -21,6 +21,7 @@ public static class FeatureList
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),
+        new SafeFeature(),
     ];
 
     /// <summary>Those that the setting names, or all.</summary>

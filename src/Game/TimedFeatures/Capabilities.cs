@@ -95,6 +95,13 @@ public interface IShopTileHandler : IFeatureHandler
     string? GetEnergyStrip();
 }
 
+/// <summary>A feature that can help out a player who leaves the shop without the gems that she lacked.</summary>
+public interface IMissingGemsHandler : IFeatureHandler
+{
+    /// <returns>Whether it has opened its offer.</returns>
+    bool TryOfferGems(int gemsRequired);
+}
+
 /// <summary>Whoever knows the albums of cards.</summary>
 public interface ICardCollectionHandler
 {

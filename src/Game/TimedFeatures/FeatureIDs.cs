@@ -33,6 +33,7 @@ public static class FeatureIDs
     public const int NewSpawner = 600;
     public const int DailyJackpot = 700;
     public const int SeasonPass = 800;
+    public const int Safe = 900;
 
     public static bool IsRecurringEvent(int id) => id is > 0 and < DailyChallengeTemp;
 

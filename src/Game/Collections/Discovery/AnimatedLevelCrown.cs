@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Collections;
 
-/// <summary>The badge of a new level, which leaps into the discovery box's icon.</summary>
+/// <summary>Something with a number that leaps into an icon at home: a new level's badge, or gems for the safe.</summary>
 public sealed class AnimatedLevelCrown : Component
 {
     private const float StartOffset = 2,
@@ -11,10 +11,10 @@ public sealed class AnimatedLevelCrown : Component
 
     public Label CountText = null!;
 
-    public static void Create(Node target, int level, Action callback)
+    public static void Create(string view, Node target, string text, Action callback)
     {
-        var crown = Views.Create<AnimatedLevelCrown>(nameof(AnimatedLevelCrown), target.GetInParents<ScreenSpace>()!.Node);
-        crown.CountText.Text = $"{level}";
+        var crown = Views.Create<AnimatedLevelCrown>(view, target.GetInParents<ScreenSpace>()!.Node);
+        crown.CountText.Text = text;
         crown.Node.WorldPosition = target.WorldPosition + new Vector2(StartOffset, 0);
         crown.Node.SetScale(0);
         Tween

@@ -31,11 +31,13 @@ public sealed class DiscoveryBoxButtonController
     public bool IsValidToPlay() => _boardEntity != null && User.Level > StartLevel && DiscoveryStage.Reaching(User.Level) != null;
 
     public void Animate(Action callback) =>
-        HomeIconGridController!.FocusWithAnimation(this, () => AnimatedLevelCrown.Create(ButtonRectTransform, User.Level, () =>
+        HomeIconGridController!.FocusWithAnimation(this, () =>
+            AnimatedLevelCrown.Create(nameof(AnimatedLevelCrown), ButtonRectTransform, $"{User.Level}", () =>
             {
                 ShowProgress(DiscoveryStage.Reaching(User.Level), User.Level);
                 callback();
-            }));
+            })
+        );
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {

@@ -92,7 +92,6 @@ public partial class HomeUIController
     {
         PopupManager.EnqueueNewUI(_boardEntity!, Texts.Get("key_new_ui_popup_description_440"));
         GetHomeIcon<CalendarButtonControllerOuter>()?.Initialize();
-        ShowIcon<OrlanSafeButtonController>(User.Level >= Balance.BalanceOrlansSafeConfig.OrlansSafeData.NecessaryLevel);
         var endless = Balance.BalanceEndlessConfig;
         ShowIcon<EndlessTreasureButtonController>(
             User.Level >= endless.StartLevel && endless is { EndlessOfferDataList: not null, DaduvOfferDataList: not null }

@@ -50,6 +50,7 @@ public static class CatalogueReader
             "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
             "NoAds" => new ShopNoAdsPackage(),
             "DailyJackpot" => new ShopDailyjackpotPackage(),
+            "Safe" => new OrlansSafeGemOffer(),
             "SeasonPass" => new ShopSeasonPassPackage(),
             var kind => throw new JsonException($"There is no kind of package called '{kind}'"),
         };

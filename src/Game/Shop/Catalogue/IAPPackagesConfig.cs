@@ -71,6 +71,10 @@ public sealed class IAPPackagesConfig
 
     public List<ShopSeasonPassPackage> GetSeasonPassPackages() => [.. Packages.OfType<ShopSeasonPassPackage>()];
 
+    /// <summary>One for each size of safe; the larger, the dearer.</summary>
+    public List<OrlansSafeGemOffer> GetOrlansSafePackages() =>
+        [.. Packages.OfType<OrlansSafeGemOffer>().OrderBy(package => package.GetPriceCent())];
+
     public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
 
     public ShopInventorySlotPackage? GetInventorySlotPackage() => Packages.OfType<ShopInventorySlotPackage>().FirstOrDefault();

@@ -38,6 +38,9 @@ public abstract class ShopBasePackage
     /// <summary>An order for it waits in the store until this is true.</summary>
     public virtual bool IsGrantable => true;
 
+    /// <summary>What a sale changes besides giving the contents. It reaches the disk together with them.</summary>
+    public virtual void Book(BoardEntity player) { }
+
     protected static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
 
     /// <summary>This package's entry in the balance's list for its kind.</summary>

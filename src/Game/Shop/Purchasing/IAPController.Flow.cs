@@ -10,6 +10,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         OnPurchaseCallbackDelayTime = 0.5f,
         ConfirmRetrySeconds = 5;
 
+    private readonly List<string> _underWay = [];
     private PurchaseEvent.PurchasePackageClick? _click;
     private string _purchaseTrigger = "";
 
@@ -28,6 +29,9 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             ).Value;
         BuyProductID(e.RequestedPackageID).Forget();
     }
+
+    /// <summary>From the tap on its price until it is granted or refused, also for an order from before the start.</summary>
+    public bool IsPurchaseUnderWay(string productId) => _underWay.Contains(productId);
 
     private static bool IsReadyToGrant() =>
         MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true } && PopupManager.Service.HasPopupScreen;
@@ -48,6 +52,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         }
 
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
+        _underWay.Add(productId);
         PopupManager.ShowShopLoadingPopup();
         if (IsPackageInitialized(productId))
             await Async.Delay(BuyPurchaseDelayTime, Life);
@@ -64,6 +69,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     private async Task ProcessValidPurchase(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
+        if (!IsPurchaseUnderWay(order.ProductID))
+            _underWay.Add(order.ProductID);
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
         await Async.Until(() => IsReadyToGrant() && FindPackage(order.ProductID)?.IsGrantable != false, Life);
@@ -83,6 +90,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         }
         else
             PurchaseSuccess(order, package, Live.Player!);
+        _underWay.Remove(order.ProductID);
     }
 
     private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, BoardEntity player)
@@ -154,6 +162,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
     private void PurchaseFailed(string productId, PurchaseFailureReason reason)
     {
+        _underWay.Remove(productId);
         PopupManager.ShowPurchaseFail(reason, productId);
         EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, _click ?? default));
     }

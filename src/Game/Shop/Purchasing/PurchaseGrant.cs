@@ -45,6 +45,7 @@ public static class PurchaseGrant
             PopupManager.RemoveRequest(PopupType.Energy);
         }
 
+        package.Book(player);
         EventBusRaiser.SaveBoard();
         return contents;
     }

@@ -116,6 +116,8 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
     {
         if (!_visit.IsGemInsufficient)
             return false;
+        if (Live.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_visit.GemAmountRequired)) == true)
+            return true;
         var catalogue = IAPController.GetIAPConfig();
         if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
             PopupManager.ShowInstantStarterPackClick(true);

@@ -127,6 +127,7 @@ public static partial class TutorialStepFactory
             60 or 65 => new SpeechStep { IsRecorded = false },
             124 => new JackpotIconStep(),
             125 => new JackpotStopStep { ChangesState = false },
+            126 => new HandedButtonStep(GuideKind.ArrowFromAbove) { ChangesState = false },
             131 => new HandedButtonStep(GuideKind.ArrowFromBelow),
             132 => new HandedButtonStep(GuideKind.ArrowFromAbove),
             133 => new HandedButtonStep(GuideKind.Hand),

@@ -14,6 +14,16 @@ public class OrlensSafeData
     public int NecessaryLevel;
     public List<int> GemRewardConsecutive = [];
     public List<OrlensSafeLevelMinMaxGem> MinMaxGems = [];
+
+    public int GetCurrentMin(PiggyBankEntity safe) => SizeOf(safe).Min;
+
+    public int GetCurrentMax(PiggyBankEntity safe) => SizeOf(safe).Max;
+
+    /// <summary>The gems for the next task, in turn.</summary>
+    public int GetConsecutiveReward(int piggyBankLastTaskId) => GemRewardConsecutive[piggyBankLastTaskId % GemRewardConsecutive.Count];
+
+    /// <summary>A balance with fewer sizes keeps the largest.</summary>
+    private OrlensSafeLevelMinMaxGem SizeOf(PiggyBankEntity safe) => MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
 }
 
 /// <summary>The gems from which one size of safe can be bought, and its cap.</summary>

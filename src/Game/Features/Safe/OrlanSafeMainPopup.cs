@@ -1,0 +1,115 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The heroine and her safe: how full it is, and what it costs to open it.</summary>
+public sealed class OrlanSafeMainPopup : BasePopup
+{
+    /// <summary>Where on the slider the safe can be opened.</summary>
+    public const float MinGemSliderValue = 0.637f;
+
+    private const float FillSeconds = 1.5f;
+    private const int SliderSteps = 1000;
+
+    /// <summary>One scene for each state of the safe: too little in it, enough, full.</summary>
+    public List<Node> OrlanImages = [];
+
+    public Node InfoButton = null!,
+        SliderArea = null!,
+        DiscountBadge = null!;
+    public ProgressBar Slider = null!;
+    public Label GemCounterText = null!,
+        MinGemAmount = null!,
+        MaxGemAmount = null!,
+        SafeDescription = null!;
+    public PurchaseButton PurchaseButton = null!;
+    public Picture PurchaseFace = null!;
+    public Sprite ActiveButtonSprite = null!,
+        InactiveButtonSprite = null!;
+    public CountdownBackgroundController Clock = null!;
+
+    private (int Total, int Level)? _shown;
+
+    private static PiggyBankEntity Record => OrlansSafeHandler.Record;
+    private static OrlensSafeData Data => OrlansSafeHandler.Data;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "piggybank_main";
+
+    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+
+    /// <summary>The stretch up to the minimum takes most of the slider, so that the first gems already show.</summary>
+    public static float CalculateSliderValue(int gemCount, float minGem, float maxGem) =>
+        gemCount <= minGem
+            ? gemCount / minGem * MinGemSliderValue
+            : MinGemSliderValue + (gemCount - minGem) / (maxGem - minGem) * (1 - MinGemSliderValue);
+
+    public void Initialize(OrlansSafeGemOffer package)
+    {
+        Detail = package.GetPlatformBasedPackageID();
+        PurchaseButton.SetButtonAction(Buy, package, specialCheck: true);
+        (Record.SeenPiggyBankInfoPopupBefore, Record.ShowPiggyOnStart) = (true, false);
+        Record.PiggyBankMainLevelLateUpdated = Record.PiggyBankMainLevel;
+        StartCountdown();
+        Redraw(isOpening: true);
+        EventBusRaiser.SaveBoard();
+    }
+
+    public void OnInfoButtonClicked() => PopupManager.ShowInstantOrlansSafeInfo();
+
+    protected override void UpdateTick()
+    {
+        if (Record.IsFullCountdownStarted())
+            Clock.SetCountdown(Math.Max(0, Record.GetRemainingOfferTime()));
+        Redraw(isOpening: false);
+    }
+
+    /// <summary>The day of a full safe begins when the player sees it.</summary>
+    private static void StartCountdown()
+    {
+        if (OrlansSafeHandler.Current is not { HasCountdown: true } || Record.PiggyBankTotalGemCount < Data.GetCurrentMax(Record))
+            Record.FullPiggyBankPopupEndTime = 0;
+        else if (!Record.IsFullCountdownStarted())
+            Record.FullPiggyBankPopupEndTime = DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds;
+    }
+
+    private void Buy(ShopBasePackage package)
+    {
+        int min = Data.GetCurrentMin(Record);
+        if (Record.PiggyBankTotalGemCount < min)
+        {
+            MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
+                PurchaseButton.Node.WorldPosition,
+                Localizer.Text("key_feature_orlanssafe_purchasetip", min)
+            );
+        }
+        else if (IAPController.Instance!.IsPurchasableThrowWarning(package.GetPlatformBasedPackageID(), PurchaseButton.Node))
+            PurchaseButton.Buy(package);
+    }
+
+    private void Redraw(bool isOpening)
+    {
+        var (total, min, max) = (Record.PiggyBankTotalGemCount, Data.GetCurrentMin(Record), Data.GetCurrentMax(Record));
+        if (_shown == (total, Record.PiggyBankMainLevel))
+            return;
+        _shown = (total, Record.PiggyBankMainLevel);
+        int state =
+            total >= max ? PiggyBankEntity.Full
+            : total >= min ? PiggyBankEntity.Buyable
+            : PiggyBankEntity.Filling;
+        foreach (var (index, scene) in OrlanImages.Index())
+            scene.SetActive(index == state);
+        (GemCounterText.Text, MinGemAmount.Text, MaxGemAmount.Text) = ($"{total}", $"{min}", $"{max}");
+        SafeDescription.Text = Localizer.Text($"key_feature_orlanssafe_description{state + 1}", min);
+        SliderArea.SetActive(state != PiggyBankEntity.Full);
+        DiscountBadge.SetActive(state != PiggyBankEntity.Filling);
+        PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
+        Clock.Node.SetActive(Record.IsFullCountdownStarted());
+
+        Slider.SetProgressBar(SliderSteps, StepsOf(isOpening ? Record.PiggyBankSliderLastValue : total));
+        if (isOpening && total > Record.PiggyBankSliderLastValue)
+            OnOpeningAnimationComplete += () => Slider.SetFillAmountAsync(StepsOf(total), duration: FillSeconds).Forget();
+        Record.PiggyBankSliderLastValue = total;
+
+        int StepsOf(int gems) => (int)(CalculateSliderValue(gems, min, max) * SliderSteps);
+    }
+}

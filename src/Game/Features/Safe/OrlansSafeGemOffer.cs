@@ -1,0 +1,14 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Opens the safe: it holds whatever the safe holds.</summary>
+public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
+{
+    public override PackageContents Contents => new(Live.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
+
+    public override void Book(BoardEntity player)
+    {
+        player.User.PiggyBankEntity.UpgradePiggyBank(OrlansSafeHandler.Data.MinMaxGems.Count);
+        PopupManager.RemoveRequest(PopupType.OrlansSafe);
+        PopupManager.RemoveRequestForceTriggers();
+    }
+}

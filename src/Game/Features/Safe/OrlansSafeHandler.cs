@@ -1,0 +1,89 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Fills the safe, and ends the offer of a full one. The rules of the record itself are in <see cref="PiggyBankEntity"/>.</summary>
+public sealed class OrlansSafeHandler
+    : FeatureHandlerBase,
+        IFeatureIconHandler,
+        IMissingGemsHandler,
+        IEventReceiver<TaskEvent.TaskDoneProcessStarted>
+{
+    public OrlansSafeHandler() => ID = FeatureIDs.Safe;
+
+    public static OrlansSafeHandler? Current => Live.Features?.GetHandler<OrlansSafeHandler>();
+
+    public static PiggyBankEntity Record => Live.Player!.User.PiggyBankEntity;
+
+    public static OrlensSafeData Data => Live.Balance.BalanceOrlansSafeConfig.OrlansSafeData;
+
+    /// <summary>The package that opens a safe of the present size.</summary>
+    public static OrlansSafeGemOffer? Package
+    {
+        get
+        {
+            var packages = IAPController.GetIAPConfig().GetOrlansSafePackages();
+            return packages.ElementAtOrDefault(Math.Min(Record.PiggyBankMainLevel, packages.Count - 1));
+        }
+    }
+
+    /// <summary>A full safe stays on offer for a day from its first showing. Otherwise it waits for as long as it takes.</summary>
+    public bool HasCountdown { get; private set; }
+
+    public override bool IsActive => IsInitialized && IAPController.TakesPayments && Live.PlayerLevel >= Data.NecessaryLevel;
+
+    /// <summary>Money on its way is never lost to the clock. Until the store has answered, nobody knows whether there is any.</summary>
+    private static bool MayBePaidFor =>
+        IAPController.Instance is not { } store
+        || !store.IsIAPLibraryInitialized()
+        || (Package is { } package && store.IsPurchaseUnderWay(package.GetPlatformBasedPackageID()));
+
+    public override void Initialize()
+    {
+        HasCountdown = VeskClient.GetFeatureValueStruct<int>(Features.KeyOrlensSafe) != 0;
+        IsInitialized = Data is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
+        if (IsInitialized)
+            ActivateProcessing();
+    }
+
+    public override void Process()
+    {
+        if (!IsActive)
+            return;
+        if (HasCountdown && Record.IsFullCountdownStarted() && Record.GetRemainingOfferTime() < 1 && !MayBePaidFor)
+            EndOffer();
+        if (!Record.SeenPiggyBankInfoPopupBefore || Record.ShowPiggyOnStart)
+            PopupManager.EnqueueOrlansSafe();
+    }
+
+    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "SafeIcon" : null;
+
+    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    {
+        if (IsActive)
+            Record.ArrangePiggyPoints(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
+    }
+
+    /// <summary>A full safe helps out when it holds what the player lacked.</summary>
+    public bool TryOfferGems(int gemsRequired)
+    {
+        int max = Data.GetCurrentMax(Record);
+        if (!IsActive || Record.PiggyBankTotalGemCount != max || max + Live.Player!.User.Gem < gemsRequired)
+            return false;
+        Record.WaitingPiggyBankGems = 0;
+        SaveBoard();
+        if (!Live.IsHomeShown)
+            return false;
+        PopupManager.ShowInstantOrlansSafe(isUserClick: false);
+        return true;
+    }
+
+    /// <summary>The gems are gone, except for those that had found no room any more.</summary>
+    internal void EndOffer()
+    {
+        int overflow = Record.NextLevelPiggyBankGems;
+        Record.Reset();
+        if (overflow > 0)
+            Record.ArrangePiggyPoints(Data, overflow, HasCountdown);
+        Record.NextLevelPiggyBankGems = 0;
+        SaveBoard();
+    }
+}

@@ -1,0 +1,25 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    /// <summary>Opens by itself when the player first meets the safe, when it can be opened, and when it is full.</summary>
+    public static void EnqueueOrlansSafe()
+    {
+        if (!HasPopupRequest(PopupType.OrlansSafe) && !IsPopupActive<OrlanSafeMainPopup>())
+            EnqueueAuto(PopupType.OrlansSafe, () => OpenOrlansSafe(false), () => OrlansSafeHandler.Current is { IsActive: true });
+    }
+
+    public static void ShowInstantOrlansSafe(bool isUserClick) => ShowNow(PopupType.OrlansSafe, () => OpenOrlansSafe(isUserClick));
+
+    public static void ShowInstantOrlansSafeInfo() =>
+        ShowNow(PopupType.OrlansSafeInfo, () => Factory.Show<OrlanSafeInfoPopup>(true, popup => popup.Initialize()));
+
+    private static void OpenOrlansSafe(bool isUserClick)
+    {
+        if (OrlansSafeHandler.Package is not { } package)
+            return;
+        var safe = Factory.Show<OrlanSafeMainPopup>(isUserClick, popup => popup.Initialize(package));
+        if (safe is OrlanSafeMainPopup { InfoButton: var info } && !isUserClick && Lessons.IsPending(TutorialIndex.Tutorial_126))
+            Lessons.Start(TutorialIndex.Tutorial_126, [info]);
+    }
+}

@@ -1,0 +1,82 @@
+namespace Tests.SafeTests;
+
+/// <summary>The safe as a player of level 8 meets it.</summary>
+public sealed class SafePlayTests : IDisposable
+{
+    private const double Day = 86_400;
+
+    private readonly PlayedGame _game = new(developer: true);
+
+    public SafePlayTests()
+    {
+        Bench.AlsoRun("Safe");
+        _game.Start();
+        _game.User.Level = 8;
+        _game.SkipIntroductions();
+        _game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        _game.Reopen();
+    }
+
+    private static PiggyBankEntity Safe => OrlansSafeHandler.Record;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_full_safe_is_bought_once_with_all_that_is_in_it()
+    {
+        SafeCheats.FillSafe(180);
+        int gems = _game.User.Gem;
+        MeetSafe();
+        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        _game.TakeFromStore();
+        _game.Step(0.2f);
+        for (int crash = 0; crash < 2; crash++)
+        {
+            _game.Kill();
+            _game.Start().Step(2);
+            Assert.Equal((gems + 180, 0, 1), (_game.User.Gem, Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
+        }
+    }
+
+    [Fact]
+    public void A_day_after_it_was_seen_full_it_is_empty_but_for_the_overflow()
+    {
+        SafeCheats.FillSafe(180);
+        MeetSafe();
+        Safe.WaitingPiggyBankGems = 0;
+        SafeCheats.FillSafe(12);
+        _game.Step(2);
+        Store.Flush();
+        _game.Kill();
+        _game.MoveClock(Day + 60);
+        _game.Start().Step(3);
+        Assert.Equal((12, 0, 0), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel, Safe.NextLevelPiggyBankGems));
+    }
+
+    [Fact]
+    public void Too_few_gems_cannot_be_bought()
+    {
+        SafeCheats.FillSafe(20);
+        MeetSafe();
+        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        _game.Step(2);
+        Assert.Equal((nameof(OrlanSafeMainPopup), 20), (_game.PopupName, Safe.PiggyBankTotalGemCount));
+    }
+
+    /// <summary>Comes home, where the safe opens by itself among the others.</summary>
+    private void MeetSafe()
+    {
+        _game.Step(1);
+        if (_game.ScreenName == "board")
+            _game.Tap("HomeButton");
+        for (int tries = 0; tries < 12 && _game.PopupName != nameof(OrlanSafeMainPopup); tries++)
+        {
+            _game.Step(3);
+            if (_game.PopupName != nameof(OrlanSafeMainPopup))
+                _game.PressKey(Key.Escape);
+        }
+
+        _game.StepUntil(() => _game.PopupName == nameof(OrlanSafeMainPopup) && _game.TakesInput);
+        _game.Step(2);
+    }
+}
