@@ -81,6 +81,26 @@ public sealed class HatShowTests
         Assert.Empty(game.Trick.HatTrickExtraEntity.PickedHats);
     }
 
+    [Fact]
+    public void FourWeeksLaterTheOldFarewellComesFirstAndThenAFreshStart()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.FindBunny();
+        game.Continue();
+        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        game.Reopen(28 * 86400);
+        game.GoHome();
+        Assert.Equal(EventState.Finished, game.Form);
+        game.PressPlay();
+        game.StepUntil(() => game.PopupName == nameof(RecurringEventCurrencyConversionPopup) || game.Form == EventState.StartTime);
+        game.Step(1);
+        if (game.Form == null)
+            game.PressKey(Key.Escape);
+        game.Join();
+        Assert.Equal((1, 3, coins + 10 * sticks), (game.Trick.GetHatLevel(), game.Sticks, game.User.Coin));
+    }
+
     /// <summary>Whoever is on the stage when time runs out may use up her sticks.</summary>
     [Theory]
     [InlineData(false)]

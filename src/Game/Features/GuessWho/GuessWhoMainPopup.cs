@@ -40,6 +40,12 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     public void OnChestClicked() => OpenPanel(ChestPanel);
 
+    public override void OnInfoClicked()
+    {
+        if (_activeFoundTileAnimationCount == 0)
+            base.OnInfoClicked();
+    }
+
     protected override void ShowForm()
     {
         base.ShowForm();
@@ -52,7 +58,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         ShowTask();
     }
 
-    /// <summary>Nobody leaves while a find is still on its way.</summary>
+    /// <summary>Nobody leaves, or reads the help, while a find is still on its way.</summary>
     protected override void ActiveClose()
     {
         if (_activeFoundTileAnimationCount > 0)

@@ -52,7 +52,11 @@ public static class RecurringEventCheats
     }
 
     [Cheat("Begins an event's turn anew, as if it had just come")]
-    public static void ResetEvent(int eventID) => Find(eventID).Reset();
+    public static void ResetEvent(int eventID)
+    {
+        PopupManager.RemoveRecurringEventLocationPopupRequests(eventID);
+        Find(eventID).InitializeForNewCycle();
+    }
 
     private static RecurringEventHandlerBase Find(int eventID) =>
         Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)

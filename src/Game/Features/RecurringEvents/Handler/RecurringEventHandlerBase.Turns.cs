@@ -70,13 +70,6 @@ public abstract partial class RecurringEventHandlerBase
         Initialize();
     }
 
-    /// <summary>For cheats: forgets all of the turn.</summary>
-    public void Reset()
-    {
-        CreateNewCycleEntity();
-        Restart();
-    }
-
     public void SetState()
     {
         var level = User.Level;

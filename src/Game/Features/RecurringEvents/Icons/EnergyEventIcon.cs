@@ -22,7 +22,9 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
     protected void Gain(int amount, Vector2 from, float rise, Action? landed) =>
         RecurringEventCurrencyGain.Start(this, Currency.GetEventCurrencySprite(), amount, from, rise, CurrencyBadge.Node, () =>
         {
-            ShowCurrency(_shown + amount);
+            // The round may have ended, and the icon with it.
+            if (!IsDestroyed)
+                ShowCurrency(_shown + amount);
             landed?.Invoke();
         });
 

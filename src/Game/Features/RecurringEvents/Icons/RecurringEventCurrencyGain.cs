@@ -6,7 +6,7 @@ public sealed class RecurringEventCurrencyGain : Component
     public Picture Image = null!;
     public Label AmountText = null!;
 
-    public float ShowSeconds = 0.7f;
+    public float ShowSeconds = 0.45f;
 
     private Action? _landed;
 

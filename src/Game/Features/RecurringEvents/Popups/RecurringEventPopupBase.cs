@@ -38,7 +38,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     public virtual Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature == Handler && State == EventState.Active && step == TutorialIndex.Tutorial_1008 ? InfoButton.Node : null;
 
-    public void OnInfoClicked() => PopupManager.ShowRecurringEventInfo(Handler);
+    public virtual void OnInfoClicked() => PopupManager.ShowRecurringEventInfo(Handler);
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {

@@ -1,0 +1,39 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.GuessWhoTests;
+
+/// <summary>The first day of a case.</summary>
+public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho", FeatureIDs.GuessWho, 137, 1_290_000, lessons)
+{
+    public GuessWhoHandler Case => Master.MasterFeatureHandler.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)!;
+
+    public int Hammers => Case.GetEventCurrencyAmount();
+
+    public List<Coordinate> Broken => Master.BoardEntity.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
+
+    private GuessWhoMainPopup Popup => PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!;
+
+    public void Hit(int x, int y) =>
+        this.TapOn(
+            Popup.Node.GetAllInChildren<GuessWhoTileCellView>().First(tile => tile.Cell.Position == new Coordinate(x, y)).ClickButton.Node
+        );
+
+    /// <summary>Breaks the tiles that hide something, and sees the next wall arrive.</summary>
+    public void SolveWall(bool stopAtLastHit = false)
+    {
+        var step = Case.Step;
+        foreach (var cell in Case.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList())
+        {
+            Hit(cell.Position.x, cell.Position.y);
+            if (Case.Step > step && stopAtLastHit)
+                return;
+            Step(0.8f);
+        }
+        StepUntil(() => PopupName == nameof(RewardsShowAreaView));
+        SeeShow();
+        StepUntil(() => TakesInput);
+        Step(1);
+    }
+}

@@ -1,0 +1,43 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>Somebody taps about in the events' own popups for minutes, wherever her finger lands.</summary>
+public sealed class RestlessEventTests
+{
+    private const int Minutes = 6;
+
+    [Fact]
+    public void HatTrickGivesTheInputBackWithinTenSeconds() => TapAbout(new HatTrickTests.HatShow(), FeatureIDs.HatTrick);
+
+    [Fact]
+    public void GuessWhoGivesTheInputBackWithinTenSeconds() => TapAbout(new GuessWhoTests.CaseGame(), FeatureIDs.GuessWho);
+
+    private static void TapAbout(EnergyEventPlay game, int eventID)
+    {
+        using var _ = game;
+        var whim = new Random(5);
+        var lastFree = Time.Now;
+        game.Join();
+        game.AfterFrame = () =>
+        {
+            if (!Pointer.Blocked)
+                lastFree = Time.Now;
+            if (Time.Now - lastFree > 10)
+                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', game.Messages.TakeLast(15))}");
+        };
+        var handler = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)!;
+        for (var end = Time.Now + Minutes * 60; Time.Now < end; game.Frames(whim.Next(1, 12), 0.1f))
+        {
+            if (handler.IsActive && whim.Next(20) == 0)
+                ((IEventCurrencyHandler)handler).IncreaseEventCurrency(2, "test", true);
+            if (game.PopupName != "none" || !handler.IsActive)
+                game.Tap(new Vector2(whim.Next(1125), whim.Next(2436)));
+            else if (game.ScreenName == "home" && Bench.Visible("RecurringEventHomeIcon") is not null)
+                game.Tap("RecurringEventHomeIcon/ButtonComponent");
+            else if (game.ScreenName == "board")
+                game.Tap("HomeButton");
+        }
+        Assert.True(handler.Step > 1 || !handler.IsActive);
+    }
+}
