@@ -4,7 +4,8 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class CardCollectionCategoryPage : Component
 {
     public Picture Header = null!;
-    public Label NameText = null!;
+    public Label NameText = null!,
+        SolvedText = null!;
     public Node RewardArea = null!;
     public Node Rewards = null!;
     public Node FullStamp = null!;
@@ -24,6 +25,8 @@ public sealed class CardCollectionCategoryPage : Component
         bool isFull = taken >= category.Cards.Length;
         RewardArea.SetActive(!isFull);
         FullStamp.SetActive(isFull);
+        SolvedText.Text = isFull ? album.Text($"key_category_{category.ID}_solved") : "";
+        Progress.Node.SetActive(!isFull);
         Progress.Initialize(category.Cards.Length, taken);
         Progress.SetText();
         foreach (var info in category.Reward?.GetRewardImageInfos() ?? [])
