@@ -3,7 +3,7 @@ namespace Workbench;
 internal static class Simulate
 {
     [Command(
-        "simulate [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--items] [--shot FILE]",
+        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--items] [--shot FILE]",
         "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took."
     )]
     public static int Run(Arguments arguments)
@@ -13,6 +13,8 @@ internal static class Simulate
         using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1), lessons: !arguments.Has("--no-lessons"));
         Bench.SetStore(true);
         game.Start();
+        if (arguments.Number("--from", 1) is > 1 and var from)
+            game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={from}");
         var player = new SimulatedPlayer(game);
         try
         {
