@@ -141,6 +141,27 @@ public sealed class EventWeekTests
         Assert.Equal(game.User.Coin > 0 ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == 4101));
     }
 
+    [Fact]
+    public void ATimeOutClosesThePopupAndTheIconLeadsHomeToTheFarewell()
+    {
+        using var game = new EventWeek(EventWeek.DateNight).Join();
+        game.Tap("RecurringEventIcon/PopupButton");
+        game.Step(1);
+        Assert.Equal(EventState.Active, game.Popup?.State);
+        game.MoveClock(7 * EventWeek.Day);
+        game.Step(1);
+        Assert.Null(game.Popup);
+        game.StepUntil(() => game.TakesInput);
+        if (game.PopupName != "none")
+            game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Tap("RecurringEventIcon/PopupButton");
+        game.StepUntil(() => game.ScreenName == "home");
+        game.Listen();
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+    }
+
     private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;
 
     [Fact]
