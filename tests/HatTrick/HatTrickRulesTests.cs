@@ -88,7 +88,10 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         trick.OpenHat(0);
         trick.OpenHat(5);
         Assert.Equal((10 + 20 + 100, sticks - 2 + 4), (User.Coin, trick.GetEventCurrencyAmount()));
-        Assert.Equal((EventState.StartTime, 1, 0, 0), (trick.EventState, trick.Step, trick.Progress, trick.GetBarStep()));
+        Assert.Equal(
+            (EventState.StartTime, 1, 0, 0),
+            (trick.EventState, trick.Step, trick.Progress, trick.HatTrickExtraEntity.RewardIndex)
+        );
 
         trick.StartEvent();
         trick.OpenHat(0);

@@ -5,9 +5,6 @@ public class HatTrickAddressable : RecurringEventAddressableBase
 {
     public Sprite? StickSprite;
 
-    /// <summary>Behind the prizes, when all are shown together.</summary>
-    public string? ShowBackground;
-
     /// <summary>For each level its shelves, from the top; each names its hats. Counted through, they are a hat's number in the saved record.</summary>
     public List<List<string>> Levels = [];
 

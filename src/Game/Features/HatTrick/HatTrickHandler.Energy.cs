@@ -3,9 +3,7 @@ namespace VevazAzovaz.RecurringEvents;
 // Spent energy fills a bar, and a full bar pays sticks.
 public sealed partial class HatTrickHandler
 {
-    /// <summary>The row that the bar works on. The last one repeats.</summary>
-    public int GetBarStep() => Math.Min(HatTrickExtraEntity.RewardIndex, Math.Max(0, extraConfig.EnergyStickConfigList.Count - 1));
-
+    /// <summary>The last row repeats.</summary>
     public int GetEnergyConsumeAmount(int step) => RowOf(step)?.EnergyConsume ?? int.MaxValue;
 
     public int GetRewardStickAmount(int step) => RowOf(step)?.StickAmount ?? 0;

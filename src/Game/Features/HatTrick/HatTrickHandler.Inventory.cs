@@ -23,7 +23,7 @@ public sealed partial class HatTrickHandler
             Continue();
         else
             new Payment(RewardsShowAreaRaiser.PackEpisodeRewards(won)).Show(
-                new() { Ribbon = HeaderAnimationType.Purple, Background = Content.ShowBackground },
+                new() { Ribbon = HeaderAnimationType.Purple },
                 landed: Continue
             );
 

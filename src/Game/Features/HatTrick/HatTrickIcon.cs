@@ -6,14 +6,19 @@ namespace VevazAzovaz.RecurringEvents;
 /// </summary>
 public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEvent.EnergyConsumed>
 {
-    private const float CLICK_COOLDOWN = 0.5f;
+    private const float CLICK_COOLDOWN = 0.5f,
+        IncreaseHeight = 120;
 
     /// <summary>What the next fill pays.</summary>
     public Node RewardStick = null!;
     public Label RewardStickCountText = null!;
 
+    /// <summary>The energy of the last taps, on its way into the bar.</summary>
+    public Label BarIncreaseText = null!;
+
     private float _quiet;
-    private int _shownStep;
+    private int _shownStep,
+        _accumulated;
     private bool _isBehind,
         _isAnimating;
 
@@ -33,6 +38,7 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         if (e.RecurringEventId != Handler.ID)
             return;
         (_isBehind, _quiet) = (true, 0);
+        _accumulated += e.EnergyConsumeAmount;
     }
 
     protected override void UpdateTick()
@@ -49,6 +55,7 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         _isAnimating = true;
         try
         {
+            await DropEnergy();
             while (_shownStep < Trick.HatTrickExtraEntity.RewardIndex)
             {
                 await FillTo(ProgressBar.Max);
@@ -63,6 +70,18 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         {
             _isAnimating = false;
         }
+    }
+
+    private async Task DropEnergy()
+    {
+        BarIncreaseText.Text = $"+{_accumulated}";
+        _accumulated = 0;
+        BarIncreaseText.Node.SetActive(true);
+        BarIncreaseText.Node.AnchoredPosition = new(0, IncreaseHeight);
+        _ = AnimationLoop.Named("PopIn").StartAnim(BarIncreaseText.Node);
+        await Async.Delay(0.45f, Life);
+        await BarIncreaseText.Node.MoveAnchoredY(0, 0.25f).With(Ease.InQuad).Wait(Life);
+        BarIncreaseText.Node.SetActive(false);
     }
 
     private Task FillTo(int energy)

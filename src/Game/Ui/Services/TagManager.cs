@@ -4,12 +4,9 @@ namespace VevazAzovaz.Ui;
 public static class TagManager
 {
     public const string InventoryButtonTag = "InventoryButton";
-    public const string HatTrickNoStickObject = "HatTrickNoStick";
     public const string SellButton = "SellButton";
     public const string RefillButton = "RefillButton";
     public const string PoolRaceBagelHare = "PoolRaceBagelHare";
-    public const string HatTrickStickParticle = "HatTrickStickParticle";
-    public const string HatTrickRewardImage = "HatTrickRewardImage";
     public const string WarningText = "WarningText";
     public const string ItemController = "ItemController";
     public const string ItemSpawnerClock = "ItemSpawnerClock";
