@@ -102,6 +102,8 @@ public static partial class FirebaseEvent
 
     public record struct SeasonPointGet(int Amount, string Trigger, BoardEntity BoardEntity, BoardTaskItem? BoardTaskItem = null) : IEvent;
 
+    public record struct EndlessOfferClaim(int OfferID, int IsFree, string Trigger, BoardEntity BoardEntity) : IEvent;
+
     public record struct SeasonPassClaimClicked(int PassRank, bool IsPaid) : IEvent;
 
     public record struct SeasonPassClaimFinish(List<int> PassRanksFree, List<int> PassRanksPaid, int BankGem) : IEvent;

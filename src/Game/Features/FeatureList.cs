@@ -22,6 +22,7 @@ public static class FeatureList
         new DailyChallengeFeature(),
         new SeasonPassFeature(),
         new SafeFeature(),
+        new EndlessTreasureFeature(),
     ];
 
     /// <summary>Those that the setting names, or all.</summary>

@@ -92,10 +92,6 @@ public partial class HomeUIController
     {
         PopupManager.EnqueueNewUI(_boardEntity!, Texts.Get("key_new_ui_popup_description_440"));
         GetHomeIcon<CalendarButtonControllerOuter>()?.Initialize();
-        var endless = Balance.BalanceEndlessConfig;
-        ShowIcon<EndlessTreasureButtonController>(
-            User.Level >= endless.StartLevel && endless is { EndlessOfferDataList: not null, DaduvOfferDataList: not null }
-        );
         ArrangeHomeIconPositions();
     }
 

@@ -51,6 +51,7 @@ public static class CatalogueReader
             "NoAds" => new ShopNoAdsPackage(),
             "DailyJackpot" => new ShopDailyjackpotPackage(),
             "Safe" => new OrlansSafeGemOffer(),
+            "Endless" => new ShopEndlessPackage(),
             "SeasonPass" => new ShopSeasonPassPackage(),
             var kind => throw new JsonException($"There is no kind of package called '{kind}'"),
         };

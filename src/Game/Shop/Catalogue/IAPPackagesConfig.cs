@@ -75,6 +75,9 @@ public sealed class IAPPackagesConfig
     public List<OrlansSafeGemOffer> GetOrlansSafePackages() =>
         [.. Packages.OfType<OrlansSafeGemOffer>().OrderBy(package => package.GetPriceCent())];
 
+    /// <summary>The paid steps of the trail, the dearest last.</summary>
+    public List<ShopEndlessPackage> GetEndlessPackages() => [.. Packages.OfType<ShopEndlessPackage>()];
+
     public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
 
     public ShopInventorySlotPackage? GetInventorySlotPackage() => Packages.OfType<ShopInventorySlotPackage>().FirstOrDefault();

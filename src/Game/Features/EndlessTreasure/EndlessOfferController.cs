@@ -1,0 +1,117 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>One step of the trail: what it holds, and what it costs, if anything.</summary>
+public sealed class EndlessOfferController : Component
+{
+    private const float LeaveSeconds = 0.22f;
+
+    public Picture Background = null!,
+        ButtonFace = null!;
+    public Sprite FreeBackground = null!,
+        PaidBackground = null!,
+        FreeFace = null!,
+        PaidFace = null!,
+        LockedFace = null!;
+    public Node Rewards = null!,
+        Tick = null!,
+        Light = null!;
+    public Color FreeRim,
+        PaidRim,
+        LockedRim;
+    public string RewardTile = "";
+    public PurchaseButton PurchaseButton = null!;
+    public Figure Lock = null!;
+    public List<Sprite> ChestSpriteList = [];
+
+    private bool _isLocked;
+    private EndlessTreasureUIController _trail = null!;
+
+    /// <summary>None for a gift.</summary>
+    public ShopEndlessPackage? Package { get; private set; }
+
+    public void Initialize(EndlessTreasureOfferData step, bool isLocked, EndlessTreasureUIController trail)
+    {
+        (_isLocked, _trail) = (isLocked, trail);
+        Package = IAPController.GetIAPConfig().GetEndlessPackages().Find(package => $"{package.ID}" == step.ProductId);
+        Background.Sprite = Package is null ? FreeBackground : PaidBackground;
+        if (Package != null)
+            PurchaseButton.SetButtonAction(_ => Press(), Package, specialCheck: true);
+        else
+        {
+            PurchaseButton.Node.GetInChildren<Label>()!.Text = Localizer.Text("key_free");
+            PurchaseButton.Button.Clicked += Press;
+        }
+
+        ShowFace();
+        Lock.Node.SetActive(isLocked);
+        Light.SetActive(!isLocked);
+        Tick.SetActive(false);
+        ShowRewards(step);
+    }
+
+    public void Unlock()
+    {
+        _isLocked = false;
+        ShowFace();
+        OpenLock().Forget();
+        Light.SetActive(true);
+        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
+        AnimationLoop.Named("Punch").StartAnim(Node);
+    }
+
+    public void Celebrate()
+    {
+        PurchaseButton.Node.SetActive(false);
+        Light.SetActive(false);
+        Tick.SetActive(true);
+        AnimationLoop.Named("Arrive").StartAnim(Tick);
+        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
+        Effects.Play("GiftBurst", Rewards.WorldPosition);
+    }
+
+    public Tween Leave() => Node.ScaleTo(0, LeaveSeconds).With(Ease.InBack);
+
+    private void ShowFace() =>
+        (ButtonFace.Sprite, PurchaseButton.Node.GetInChildren<Label>()!.Outline) =
+            _isLocked ? (LockedFace, LockedRim)
+            : Package is null ? (FreeFace, FreeRim)
+            : (PaidFace, PaidRim);
+
+    private async Task OpenLock()
+    {
+        await Lock.PlayOnce("open");
+        Lock.Node.SetActive(false);
+    }
+
+    private void Press()
+    {
+        if (!_isLocked)
+            _trail.Take(this);
+        else
+        {
+            AnimationLoop.Named("Refuse").StartAnim(Lock.Node);
+            ShopHandler.Warn(PurchaseButton.Node, "key_endlessfortune_warning");
+        }
+    }
+
+    /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
+    private void ShowRewards(EndlessTreasureOfferData step)
+    {
+        List<BaseRewardImage.UIInfo> parts = [.. SeasonRewards.PartsOf(step).Select(SeasonRewards.InfoOf)];
+        if (step.ChestSpriteIndex > 0)
+        {
+            parts =
+            [
+                new()
+                {
+                    SpriteAsset = ChestSpriteList[Math.Min(step.ChestSpriteIndex, ChestSpriteList.Count) - 1],
+                    CloseText = true,
+                    CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [.. parts], OpenInfoIcon = true },
+                },
+            ];
+        }
+
+        foreach (var part in parts)
+            Views.Create<BaseRewardImage>(RewardTile, Rewards).Init(part);
+    }
+}

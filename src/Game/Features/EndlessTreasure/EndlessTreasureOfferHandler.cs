@@ -1,0 +1,134 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
+public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IItemRewardConvertHandler
+{
+    private const int StandardBlock = 3,
+        DaduvBlock = 6;
+
+    /// <summary>Laid anew for each start and each cycle, never for a step.</summary>
+    private List<EndlessTreasureOfferData>? _trail;
+
+    public EndlessTreasureOfferHandler() => ID = FeatureIDs.EndlessTreasure;
+
+    public static EndlessTreasureOfferHandler? Current => Live.Features?.GetHandler<EndlessTreasureOfferHandler>();
+
+    public bool IsDaduvActive { get; private set; }
+
+    public long CycleEnd { get; private set; }
+
+    public override bool IsActive =>
+        IsInitialized && IAPController.TakesPayments && Live.PlayerLevel >= Config.StartLevel && Now >= Config.StartTimeMs;
+
+    /// <summary>The first open step.</summary>
+    public int EndlessIndex
+    {
+        get => IsDaduvActive ? User.EndlessTreasureDaduvIndex : User.EndlessTreasureIndex;
+        private set
+        {
+            if (IsDaduvActive)
+                User.EndlessTreasureDaduvIndex = value;
+            else
+                User.EndlessTreasureIndex = value;
+        }
+    }
+
+    public string Trigger => IsDaduvActive ? "fashion_treasure" : "endless_treasure";
+
+    private static BalanceEndlessConfigModel Config => Live.Balance.BalanceEndlessConfig;
+    private static UserEntity User => Live.Player!.User;
+    private static long Now => DateUtils.CurrentMillisecond();
+    private static List<int> Packages => IAPController.GetIAPConfig().GetEndlessPackages().ConvertAll(package => package.ID);
+    private static IEnumerable<int> History => Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? [];
+
+    private List<EndlessTreasureOfferData> Trail => _trail ??= Layout.Build(EndlessIndex, Packages, History);
+
+    private EndlessLayout Layout =>
+        IsDaduvActive ? new(Config.DaduvOfferDataList!, DaduvBlock) : new(Config.EndlessOfferDataList!, StandardBlock);
+
+    /// <summary>The end of the cycle at that time, and whether it is an odd one. A cycle includes its last millisecond.</summary>
+    public static (long End, bool IsOdd) GetCyclePhase(long now, long start, long duration)
+    {
+        long cycle = now <= start ? -1 : (now - start - 1) / duration;
+        return (start + (cycle + 1) * duration, cycle % 2 != 0);
+    }
+
+    public override void Initialize()
+    {
+        IsInitialized = Config is { EndlessOfferDataList.Count: > 0, DaduvOfferDataList.Count: > 0, DurationMs: > 0 };
+        if (!IsInitialized)
+            return;
+        InitializeItemRewardConversion();
+        Load();
+        ActivateProcessing();
+    }
+
+    public override void Process()
+    {
+        if (Now > CycleEnd || CycleEnd - Now > Config.DurationMs)
+            Load();
+        if (IsActive && !PopupManager.IsSeen(PopupType.EndlessTreasure) && HasFreePackage())
+            PopupManager.EnqueueEndless();
+    }
+
+    public string? GetIconView(IconPlace place) =>
+        place != IconPlace.HomeLeft || !IsActive ? null
+        : IsDaduvActive ? "FashionTreasureIcon"
+        : "EndlessTreasureIcon";
+
+    public bool HasFreePackage() => GetStep(0).ProductId == EndlessLayout.FreePackageID;
+
+    /// <param name="ahead">Counted from the open step.</param>
+    public EndlessTreasureOfferData GetStep(int ahead) => Layout.StepAt(Trail, EndlessIndex + ahead, Config.ResetStepAtInit);
+
+    /// <summary>Takes the open step, which is free.</summary>
+    public Payment Claim()
+    {
+        var step = GetStep(0);
+        Advance();
+        EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
+        return SeasonRewards.PartsOf(step).Pay(Trigger);
+    }
+
+    /// <summary>What a package holds: the trail's next step of that name, else the one that the configuration knows.</summary>
+    public EndlessTreasureOfferData? FindStep(int package) =>
+        new[] { GetStep(0) }
+            .Concat(Trail)
+            .Concat(Config.EndlessOfferDataList!)
+            .Concat(Config.DaduvOfferDataList!)
+            .FirstOrDefault(step => step.ProductId == $"{package}");
+
+    /// <summary>An order that arrives late is paid, but moves nobody who has walked on since.</summary>
+    internal void Book(int package)
+    {
+        if (GetStep(0).ProductId == $"{package}")
+            Advance();
+        EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
+    }
+
+    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        foreach (var item in Config.EndlessOfferDataList!.Concat(Config.DaduvOfferDataList!).SelectMany(step => step.Items))
+        {
+            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var info))
+                (item.SetId, item.Level) = (info.SetID, info.Level);
+        }
+    }
+
+    /// <summary>A new cycle begins the trail anew, once.</summary>
+    internal void Load()
+    {
+        (CycleEnd, IsDaduvActive) = GetCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
+        if (CycleEnd > User.EndlessTreasureCycleEnd)
+        {
+            (User.EndlessTreasureCycleEnd, User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex) = (CycleEnd, 0, 0);
+            SaveBoard();
+        }
+
+        _trail = null;
+    }
+
+    private void Advance() => EndlessIndex = Layout.Advance(EndlessIndex, Packages, History, Config.ResetStepAtInit);
+}

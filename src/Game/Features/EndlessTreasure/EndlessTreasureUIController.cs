@@ -1,0 +1,110 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
+public sealed class EndlessTreasureUIController : BasePopup
+{
+    private const float SlideSeconds = 0.32f,
+        StampSeconds = 0.45f;
+
+    public CountdownBackgroundController Clock = null!;
+
+    /// <summary>Where the cards lie, in the order of the trail.</summary>
+    public List<Node> Places = [];
+
+    public string Card = "";
+
+    private readonly List<EndlessOfferController> _cards = [];
+    private readonly List<Payment> _earned = [];
+    private int _shownIndex;
+    private bool _isMoving;
+
+    private static EndlessTreasureOfferHandler Trail => EndlessTreasureOfferHandler.Current!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override bool GrantsUnlimitedEnergy => true;
+
+    public override string GetName() => Trail.IsDaduvActive ? "endless_daduv" : "endless";
+
+    public void Initialize()
+    {
+        _shownIndex = Trail.EndlessIndex;
+        foreach (var (ahead, place) in Places.Index())
+            _cards.Add(CreateCard(ahead, place));
+        Clock.SetCountdown(Math.Max(0, Trail.CycleEnd - DateUtils.CurrentMillisecond()));
+    }
+
+    /// <summary>What was given flies once the trail no longer hides the counters.</summary>
+    public override void OnPopupClosed()
+    {
+        base.OnPopupClosed();
+        if (_earned.Count > 0)
+            SeasonRewards.Join(_earned).Fly();
+    }
+
+    public override void ClosePopupClick()
+    {
+        if (!_isMoving)
+            PopupManager.DismissPopup(this, new() { PreventAutoPopup = _earned.Count > 0 });
+    }
+
+    internal void Take(EndlessOfferController card)
+    {
+        if (_isMoving || card != _cards[0])
+            return;
+        if (card.Package is { } package)
+        {
+            if (IAPController.Instance!.IsPurchasableThrowWarning(package.GetPlatformBasedPackageID(), card.PurchaseButton.Node))
+            {
+                EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), IsMeta: true, IsEndless: true));
+            }
+        }
+        else
+            _earned.Add(Trail.Claim());
+    }
+
+    protected override void UpdateTick()
+    {
+        long remaining = Trail.CycleEnd - DateUtils.CurrentMillisecond();
+        Clock.SetCountdown(Math.Max(0, remaining));
+        if (_isMoving || PopupManager.GetLastActivePopup<BasePopup>() != this)
+            return;
+        if (remaining < 1 || !Trail.IsActive)
+            ClosePopupClick();
+        else if (Trail.EndlessIndex != _shownIndex)
+            MoveOn().Forget();
+    }
+
+    private EndlessOfferController CreateCard(int ahead, Node place)
+    {
+        var card = Views.Create<EndlessOfferController>(Card, place);
+        card.Initialize(Trail.GetStep(ahead), isLocked: ahead > 0, this);
+        return card;
+    }
+
+    /// <summary>The taken card leaves, the others move up, and the next gift comes into view.</summary>
+    private async Task MoveOn()
+    {
+        using var hold = ScreenInput.Hold(this);
+        (_isMoving, _shownIndex) = (true, Trail.EndlessIndex);
+        var taken = _cards[0];
+        _cards.RemoveAt(0);
+        taken.Celebrate();
+        await Async.Delay(StampSeconds, Life);
+        await taken.Leave().Wait(Life);
+        taken.Node.Destroy();
+
+        foreach (var (place, card) in _cards.Index())
+        {
+            card.Node.SetParent(Places[place], true);
+            _ = card.Node.MoveAnchored(Vector2.Zero, SlideSeconds);
+        }
+
+        await Async.Delay(SlideSeconds, Life);
+        _cards[0].Unlock();
+        var last = CreateCard(Places.Count - 1, Places[^1]);
+        _cards.Add(last);
+        await AnimationLoop.Named("Arrive").StartAnim(last.Node).Wait(Life);
+        _isMoving = false;
+    }
+}

@@ -1,0 +1,105 @@
+namespace Tests.EndlessTreasureTests;
+
+/// <summary>Where the trail leads.</summary>
+public class EndlessTrailTests
+{
+    private static readonly int[] Packages = [101, 102, 103];
+
+    private static BalanceEndlessConfigModel Shipped => Assets.Json<BalanceEndlessConfigModel>("defaults/default_endless_config.json");
+
+    [Theory]
+    [InlineData(0L, 1000L, true)]
+    [InlineData(1000L, 1000L, true)]
+    [InlineData(1001L, 1500L, false)]
+    [InlineData(1500L, 1500L, false)]
+    [InlineData(1501L, 2000L, true)]
+    [InlineData(2001L, 2500L, false)]
+    public void A_cycle_includes_its_last_moment_and_the_layouts_take_turns(long now, long end, bool isOdd) =>
+        Assert.Equal((end, isOdd), EndlessTreasureOfferHandler.GetCyclePhase(now, 1000, 500));
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(3, 101)]
+    [InlineData(3, 102)]
+    [InlineData(3, 103)]
+    [InlineData(6)]
+    [InlineData(6, 101)]
+    [InlineData(6, 103, 102)]
+    public void Restarts_do_not_change_the_way(int block, params int[] bought)
+    {
+        var layout = new EndlessLayout(block == 3 ? Shipped.EndlessOfferDataList! : Shipped.DaduvOfferDataList!, block);
+        var walked = Walk(false);
+        Assert.Equal(walked, Walk(true));
+        Assert.Equal(3, walked.TakeWhile(step => step == EndlessLayout.FreePackageID).Count());
+        Assert.Equal("103", walked.Last(step => step != EndlessLayout.FreePackageID));
+
+        List<string> Walk(bool restarts)
+        {
+            List<int> history = [7, .. bought];
+            int index = 0;
+            var trail = layout.Build(index, Packages, history);
+            List<string> way = [];
+            while (way.Count < 40)
+            {
+                if (restarts)
+                    trail = layout.Build(index, Packages, history);
+                string product = layout.StepAt(trail, index, false).ProductId;
+                way.Add(product);
+                if (product != EndlessLayout.FreePackageID)
+                    history.Add(int.Parse(product));
+                index = layout.Advance(index, Packages, history, false);
+            }
+
+            return way;
+        }
+    }
+
+    [Fact]
+    public void Gifts_are_taken_and_a_paid_step_leads_on_also_after_a_restart()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.Start();
+        game.User.Level = 9;
+        game.SkipIntroductions();
+        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Reopen();
+        if (game.ScreenName == "board")
+            game.Tap("HomeButton");
+        for (int tries = 0; tries < 12 && game.PopupName != nameof(EndlessTreasureUIController); tries++)
+        {
+            game.Step(3);
+            if (game.PopupName != nameof(EndlessTreasureUIController))
+                game.PressKey(Key.Escape);
+        }
+
+        for (int gift = 1; gift <= 3; gift++)
+        {
+            Take(game);
+            Assert.Equal(gift, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+        }
+
+        var paid = EndlessTreasureOfferHandler.Current!.GetStep(0);
+        Assert.Equal("101", paid.ProductId);
+        Take(game);
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        game.Tap("PurchaseCompletePopup/ContinueButton");
+        game.StepUntil(() => game.PopupName == nameof(EndlessTreasureUIController) && game.TakesInput);
+        game.Step(3);
+        Assert.Equal(4, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+        game.PressKey(Key.Escape);
+        game.Step(5);
+        Assert.Equal(game.User.Gem, int.Parse(BaseCollectableController.OnScreen!.GemText.Text));
+        game.Reopen(3600);
+        Assert.Equal(4, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+    }
+
+    private static void Take(PlayedGame game)
+    {
+        game.StepUntil(() => game.TakesInput);
+        game.Step(0.5f);
+        game.Tap("Places/PurchaseButton");
+        game.Step(3);
+    }
+}
