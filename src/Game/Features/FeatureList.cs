@@ -22,6 +22,7 @@ public static class FeatureList
         new DailyChallengeFeature(),
         new SeasonPassFeature(),
         new SafeFeature(),
+        new DailyBundlesFeature(),
         new EndlessTreasureFeature(),
     ];
 

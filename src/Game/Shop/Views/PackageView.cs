@@ -13,6 +13,9 @@ public sealed class PackageView : Component
 
     public string RewardTile = "PackageReward";
 
+    /// <summary>A tap on an item tells more about it.</summary>
+    public bool ShowsItemInfo;
+
     /// <summary>The board whose energy the package holds, where that is not the main board.</summary>
     public BoardData? Board { get; set; }
 
@@ -26,6 +29,15 @@ public sealed class PackageView : Component
         image.Init(info with { UseForceXAmount = true, CloseText = isDrawnLater || reward is GameItemReward { Quantity: 1 } });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
+    }
+
+    private static void OfferInfo(BaseRewardImage tile, ItemInfo item)
+    {
+        tile.InfoImageObject?.SetActive(true);
+        if (tile.ClickButton is not { } button)
+            return;
+        button.Node.SetActive(true);
+        button.Clicked += () => ShopHandler.ShowItemInfo(item);
     }
 
     public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
@@ -45,7 +57,13 @@ public sealed class PackageView : Component
         foreach (var tile in Rewards.Children.ToList())
             tile.Destroy();
         foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
-            ShowReward(Views.Create<BaseRewardImage>(RewardTile, Rewards), reward, contents.EnergyBoard ?? Board);
+        {
+            var tile = Views.Create<BaseRewardImage>(RewardTile, Rewards);
+            ShowReward(tile, reward, contents.EnergyBoard ?? Board);
+            if (ShowsItemInfo && reward is GameItemReward item)
+                OfferInfo(tile, item.ToItemInfo());
+        }
+
         if (contents.Slots > 0)
         {
             Views

@@ -1,0 +1,24 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The bundles' icon at home, which counts down to the next ones.</summary>
+public sealed class DailyBundleButtonController : BaseHomeIcon
+{
+    public Label ClockText = null!;
+
+    private long _shownSecond = -1;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += () => PopupManager.ShowSegmentedDailyBundlePopup(true);
+    }
+
+    protected override void UpdateTick()
+    {
+        long remaining = DateUtils.GetRemaniningTimeToMidnight(useUTC: true);
+        if (remaining / 1000 == _shownSecond)
+            return;
+        _shownSecond = remaining / 1000;
+        ClockText.Text = DateUtils.GetCountdownText(remaining, true);
+    }
+}

@@ -1,0 +1,48 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Shows the day's bundles at the first visit of a day.</summary>
+public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandler
+{
+    private const int VisitsWithoutPopup = 2;
+
+    public DailyBundlesHandler() => ID = FeatureIDs.DailyBundles;
+
+    public static bool AreOnOffer =>
+        IAPController.TakesPayments
+        && IAPController.Instance is { } store
+        && store.IAPPackageManager.DailyBundlesActive()
+        && store.GetActiveSegmentedDailyBundlePackages().Count == IAPController.DailyBundleCount;
+
+    public override bool IsActive => AreOnOffer;
+
+    private static int VisitsToday
+    {
+        get
+        {
+            string today = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
+            return IAPPackageManager.GetShopEntity()?.DailyBundlesEntity.Days.Find(day => day.Day == today)?.SessionCount
+                ?? VisitsWithoutPopup;
+        }
+    }
+
+    public override void Initialize()
+    {
+        IsInitialized = true;
+        ActivateProcessing();
+    }
+
+    public override void Process()
+    {
+        if (
+            !PopupManager.IsSeen(PopupType.SegmentedDailyBundle)
+            && !PopupManager.HasPopupRequest(PopupType.SegmentedDailyBundle)
+            && VisitsToday < VisitsWithoutPopup
+            && AreOnOffer
+        )
+        {
+            PopupManager.EnqueueSegmentedDailyBundlePopup();
+        }
+    }
+
+    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && AreOnOffer ? "DailyBundleIcon" : null;
+}
