@@ -6,7 +6,9 @@ public sealed class SeasonPassSeasonAddressable
     /// <summary>The season's own texts; what is missing there is common to all seasons.</summary>
     public string LocalizationTableName = "";
 
-    public Sprite MainPopupHeader = null!;
+    /// <summary>The figure above the track, with a clip "idle" and perhaps a short one, "flutter", that goes on all the time.</summary>
+    public string HeaderAnimation = "";
+
     public Sprite ButtonIcon = null!;
     public Sprite ButtonIconSuper = null!;
 

@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The season's track: a row for each phase, with a free present on one side and the pass holders' on the other.</summary>
 public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
 {
-    public Picture TopImage = null!;
+    public Figure HeaderAnimation = null!;
     public Picture BodyDark = null!;
     public Picture BodyLight = null!;
     public Picture HeaderBar = null!;
@@ -110,7 +110,11 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
 
     private void ShowSeason()
     {
-        (TopImage.Sprite, BodyDark.Color, BodyLight.Color) = (Look.MainPopupHeader, Look.MainDarkColor, Look.MainLightColor);
+        HeaderAnimation.Data = FigureData.Get(Look.HeaderAnimation);
+        HeaderAnimation.Play("idle", loop: true);
+        if (HeaderAnimation.HasClip("flutter"))
+            HeaderAnimation.Play("flutter", loop: true, track: 1);
+        (BodyDark.Color, BodyLight.Color) = (Look.MainDarkColor, Look.MainLightColor);
         (HeaderBar.Color, HeaderBarLight.Color) = (Look.HeaderbarColor1, Look.HeaderbarColor2);
         SeasonPassNameText.Text = Season.Text("season_pass_season_title");
         Countdown.SetCountdown(Season.RemainingTime);
