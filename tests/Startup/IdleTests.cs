@@ -10,11 +10,11 @@ public sealed class IdleTests
 
         // A hint or a blink may begin now and then; the ticks in between must be clean.
         var bytes = Enumerable
-            .Range(0, 20)
+            .Range(0, 150)
             .Select(_ =>
             {
                 var before = GC.GetAllocatedBytesForCurrentThread();
-                game.Step(0.25f);
+                game.Frames(2);
                 return GC.GetAllocatedBytesForCurrentThread() - before;
             })
             .Order()
