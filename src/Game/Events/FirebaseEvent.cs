@@ -14,6 +14,9 @@ public static partial class FirebaseEvent
     /// <summary>Something was opened in an event's popup.</summary>
     public record struct RecurringEventFeaturePick(int ID, string PickType, string PickCoordinates) : IEvent;
 
+    /// <summary>The player has opened her chest of a race's sprint.</summary>
+    public record struct RecurringEventRaceComplete(int ID, int Rank, int SprintNumber) : IEvent;
+
     public record struct SessionStartFunnel(GameSessionStatus Status, int StatusRank, GameStatusState State, long StepDurationMs) : IEvent;
 
     public record struct AsyncTaskException(string ExceptionMessage) : IEvent;

@@ -35,6 +35,9 @@ public static partial class RecurringEvent
     /// <param name="UpdateText">What is in its bar now.</param>
     public record struct EnergyConsumed(int RecurringEventId, int UpdateText, int EnergyConsumeAmount) : IEvent;
 
+    /// <summary>The standings of a race may have changed, or it has woken up.</summary>
+    public record struct RaceMoved(int ID) : IEvent;
+
     /// <summary>A spawner has dropped hammers, which are the player's already.</summary>
     public record struct GuessWhoGainHammerAnimation(int GainAmount, Coordinate Place) : IEvent;
 

@@ -18,6 +18,7 @@ public static class FeatureList
         new RecurringEvents.DateNightFeature(),
         new RecurringEvents.HatTrickFeature(),
         new RecurringEvents.GuessWhoFeature(),
+        new RecurringEvents.PoolRaceFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),

@@ -23,7 +23,7 @@ internal static class EnergyEventChecks
             .Concat(walls.Length < config.MainConfig.Rewards.Count ? ["there are fewer walls than rewards"] : [])
         select $"Guess Who: {fault}";
 
-    private static IEnumerable<T> Configured<T>(string name) =>
+    internal static IEnumerable<T> Configured<T>(string name) =>
         new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(VeskKeys.Prefix + name, out var feature)
             ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<T>()!)
             : [];

@@ -44,7 +44,6 @@ public static partial class Features
     public static readonly string KeyOrlansArtStudioRenovationConfig = VeskKeys.Prefix + "orlans_art_studio_renovation_config";
     public static readonly string KeyOrlansRushConfig = VeskKeys.Prefix + "orlans_rush_config";
     public static readonly string KeyGalacticDreamConfig = VeskKeys.Prefix + "galactic_dream_config";
-    public static readonly string KeyPoolRaceConfig = VeskKeys.Prefix + "pool_race_config";
     public static readonly string KeyAirRaceConfig = VeskKeys.Prefix + "air_race_config";
     public static readonly string KeyMiniBoardProgressionConfig = VeskKeys.Prefix + "mini_board_progression_config";
     public static readonly string KeyBalanceChestConfig = VeskKeys.Prefix + "chest_config";
@@ -106,7 +105,6 @@ public static partial class Features
             (KeyOrlansArtStudioRenovationConfig, LocalFeatureValues.OrlansArtStudioRenovationConfigItem),
             (KeyOrlansRushConfig, LocalFeatureValues.OrlansRushConfigItem),
             (KeyGalacticDreamConfig, LocalFeatureValues.GalacticDreamConfigItem),
-            (KeyPoolRaceConfig, LocalFeatureValues.PoolRaceConfigItem),
             (KeyAirRaceConfig, LocalFeatureValues.AirRaceConfigItem),
             (KeyMiniBoardProgressionConfig, LocalFeatureValues.MiniBoardProgressionConfigItem),
             (KeyBalanceChestConfig, LocalFeatureValues.BalanceChestConfig),

@@ -34,7 +34,6 @@ public static class LocalFeatureValues
     public static readonly VeskRecurringEventConfigItem OrlansRushConfigItem = new() { ID = -1 };
     public static readonly VeskRecurringEventConfigItem OrlansArtStudioRenovationConfigItem = new() { ID = -1 };
     public static readonly VeskGalacticDreamConfigItem GalacticDreamConfigItem = new() { MainConfig = { ID = -1 } };
-    public static readonly VeskPoolRaceConfigItem PoolRaceConfigItem = new() { MainConfig = { ID = -1 } };
     public static readonly VeskAirRaceConfigItem AirRaceConfigItem = new() { MainConfig = { ID = -1 } };
     public static readonly VeskMiniBoardProgressionConfigItem MiniBoardProgressionConfigItem = new() { MainConfig = { ID = -1 } };
 

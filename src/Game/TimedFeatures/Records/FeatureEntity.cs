@@ -10,7 +10,7 @@ public partial class FeatureEntity
     public JToken? OrlansRushExtraEntity;
     public JToken? OrlansArtStudioRenovationExtraEntity;
     public JToken? GalacticDreamExtraEntity;
-    public JToken? PoolRaceExtraEntity;
+    public RecurringEvents.RaceEvent.RaceExtraEntity? PoolRaceExtraEntity;
     public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;
     public RecurringEvents.GuessWhoExtraEntity? GuessWhoExtraEntity;
     public JToken? AirRaceExtraEntity;

@@ -1,0 +1,69 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>Ten bagels float in a pool, and beyond them stand the chests.</summary>
+public sealed class PoolRaceMainPopup : RaceMainPopup
+{
+    /// <summary>From the start to the goal.</summary>
+    public List<PoolRaceBagel> Bagels = [];
+
+    /// <summary>Everybody is in it, in front of the bagels.</summary>
+    public Node PinParent = null!;
+
+    private readonly List<PoolRacePinController> _pins = [];
+
+    protected override Node Track => PinParent;
+
+    protected override void PlaceRacers()
+    {
+        foreach (var bagel in Bagels)
+            bagel.Float();
+        // Who is nearer stands in front.
+        foreach (var racer in Info.Racers.OrderByDescending(pin => (pin.InitialPlatformIndex, pin.InitialTargetTransformIndex)))
+        {
+            var pin = Views.Create<PoolRacePinController>(nameof(PoolRacePinController), PinParent);
+            pin.Initialize(racer, PlaceOf(racer.InitialPlatformIndex, racer.InitialTargetTransformIndex));
+            _pins.Add(pin);
+        }
+    }
+
+    protected override Task MoveRacers()
+    {
+        var delay = 0f;
+        List<Task> moves = [];
+        foreach (var racer in Info.InOrderOfMoves.Where(racer => racer.IsProgressAnimate))
+        {
+            moves.Add(Move(_pins.Find(pin => pin.Racer == racer)!, delay));
+            if (racer.IsJumpAnimate)
+                delay += Timing.JumpDelayNextPin;
+        }
+        return Task.WhenAll(moves);
+    }
+
+    /// <summary>From bagel to bagel, and from the last one to the chest.</summary>
+    private async Task Move(PoolRacePinController pin, float delay)
+    {
+        var racer = pin.Racer;
+        var end = racer.EndPlatformIndex;
+        var path = Enumerable
+            .Range(racer.InitialPlatformIndex + 1, Math.Max(0, Math.Min(end, RaceViewInfo.BagelCount - 1) - racer.InitialPlatformIndex))
+            .ToList();
+        if (end >= RaceViewInfo.BagelCount && racer.IsJumpAnimate)
+            path.Add(end);
+        await Async.Delay(delay, Life);
+        pin.CountUp(Timing.JumpSeconds * Math.Max(1, path.Count));
+        foreach (var platform in path)
+        {
+            await pin.JumpTo(PlaceOf(platform, platform == end ? racer.EndTargetTransformIndex : 0), Timing.JumpSeconds);
+            if (platform < RaceViewInfo.BagelCount)
+                Bagels[platform].LandingAnimation();
+            else
+                Chests[RaceViewInfo.GoldenRewardIndex - platform].LeapOnto(pin.Node, PoolRacePinController.Height);
+        }
+        if (racer.ID == 0 && end >= RaceViewInfo.BagelCount)
+            Effects.Play("Confetti", pin.Node.WorldPosition, Node);
+        pin.ShowRank();
+    }
+
+    private Node PlaceOf(int platform, int place) =>
+        platform < RaceViewInfo.BagelCount ? Bagels[platform].PlaceOf(place) : Chests[RaceViewInfo.GoldenRewardIndex - platform].Landing;
+}

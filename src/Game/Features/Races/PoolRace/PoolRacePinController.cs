@@ -1,0 +1,68 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>A racer in the pool: its face, its rank and its points.</summary>
+public sealed class PoolRacePinController : Component
+{
+    /// <summary>Where a won chest comes to rest.</summary>
+    public const float Height = 216;
+
+    public Picture Frame = null!;
+    public Picture Face = null!;
+    public Label RankText = null!;
+    public Label PointText = null!;
+
+    /// <summary>Only over the player.</summary>
+    public Label YouText = null!;
+
+    private Node? _place;
+
+    public RacePin Racer { get; private set; } = null!;
+
+    public void Initialize(RacePin racer, Node place)
+    {
+        (Racer, _place) = (racer, place);
+        Node.Name = racer.ID == 0 ? "Player Pin" : $"Pin {racer.ID}";
+        YouText.Node.SetActive(racer.ID == 0);
+        YouText.Text = racer.NameText;
+        if (racer.ID == 0)
+        {
+            Frame.Sprite = Sprite.Get("events/pool/pin-player");
+            Face.Sprite = PlayersPortrait ?? Face.Sprite;
+        }
+        else
+            Face.Sprite = Sprite.Get($"events/pool/rival-{(int)racer.Name}");
+        PointText.Text = $"{racer.LastSeenProgress}";
+        ShowRank();
+        Stand();
+    }
+
+    public void ShowRank() => RankText.Text = $"{Racer.Rank}";
+
+    /// <summary>The points climb to where they are now.</summary>
+    public void CountUp(float seconds) =>
+        _ = Tween.Value(Racer.LastSeenProgress, Racer.Progress, seconds, points => PointText.Text = $"{(int)points}", Node);
+
+    public async Task JumpTo(Node place, float seconds)
+    {
+        _place = null;
+        Node.MoveToFront();
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestMovement);
+        await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).Wait(Life);
+        _place = place;
+        _ = AnimationLoop.Named("Squash").StartAnim(Node);
+    }
+
+    protected override void LateUpdate() => Stand();
+
+    private static Sprite? PlayersPortrait =>
+        Live.Player?.User.AvatarEntity?.SelectedAvatarIconID is { } id
+            ? MasterController.Instance.AvatarPortraitController.GetCachedPortrait(id).PortraitSprite
+            : null;
+
+    /// <summary>It goes up and down with what it stands on.</summary>
+    private void Stand()
+    {
+        if (_place is { IsDestroyed: false } place)
+            Node.WorldPosition = place.WorldPosition;
+    }
+}

@@ -1,0 +1,128 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>
+/// The player against four rivals, sprint by sprint. The first three at the goal win its chests, and one of these is always left for the
+/// player.
+/// </summary>
+public sealed partial class Race
+{
+    public const int CHEST_REWARD_COUNT = 3,
+        BotCount = 4;
+
+    private readonly RaceHandler _handler;
+    private readonly VeskRaceBotConfig _config;
+
+    /// <summary>The looks of racers.</summary>
+    public enum VisualName
+    {
+        User,
+        Orlan,
+        Casvar,
+        Ludden,
+        Morrowby,
+    }
+
+    /// <summary>Goes on with the saved race. One that was lost gets new rivals.</summary>
+    public Race(RaceHandler handler, VeskRaceBotConfig config)
+    {
+        (_handler, _config) = (handler, config);
+        User = new(handler.RecurringEventEntity, Record.RaceUserEntity);
+        var saved = Record.BotEntity.Bots;
+        var areLost = saved.Count != BotCount;
+        if (areLost)
+        {
+            saved.Clear();
+            for (var i = 0; i < BotCount; i++)
+                saved.Add(new() { ID = i + 1, Randomizer = [.. config.VeskRaceBotConfigItem[i].Randomizer.Range] });
+        }
+        Bots = [.. saved.Select((bot, i) => new RaceBotRunTime(bot, config.VeskRaceBotConfigItem[i]))];
+        if (areLost)
+            PrepareBots(1);
+        ArrangeSavedRanks();
+    }
+
+    public RaceUserRunTime User { get; }
+
+    /// <summary>In the order of their numbers.</summary>
+    public List<RaceBotRunTime> Bots { get; }
+
+    public IEnumerable<IRacer> Racers => Bots.Prepend<IRacer>(User);
+
+    /// <summary>Who leads, and who follows. A racer with a chest is before all without one; the player is before a rival beside her.</summary>
+    public List<IRacer> SortedRacers =>
+        [
+            .. Racers
+                .OrderBy(racer => racer.Rank > 0 ? racer.Rank : int.MaxValue)
+                .ThenByDescending(racer => racer.Progress)
+                .ThenBy(racer => racer.ID),
+        ];
+
+    public int UserRank => SortedRacers.IndexOf(User) + 1;
+
+    public bool ShowNewRace => Record.ShowNewRace;
+
+    /// <summary>Somebody has moved since the player last looked.</summary>
+    public bool HasUnseenMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
+
+    /// <summary>While it sleeps, the rivals rest and coins don't count. Time spent asleep is never made up for.</summary>
+    public bool IsActive
+    {
+        get => Record.IsActive;
+        private set
+        {
+            if (value && !Record.IsActive)
+                Record.IntervalStartMs = DateUtils.CurrentMillisecond();
+            Record.IsActive = value;
+        }
+    }
+
+    private RaceEntity Record => _handler.RaceEntity;
+
+    private int Target => _handler.CurrentRewardData?.NeededPoint ?? 0;
+
+    /// <summary>The player looks at the race: it goes on.</summary>
+    public void ResumeRace() => (IsActive, Record.ShowNewRace) = (true, false);
+
+    public void SetLastSeenProgress()
+    {
+        foreach (var racer in Racers)
+            racer.LastSeenProgress = racer.Progress;
+    }
+
+    /// <summary>Everybody's rank is noted, and the race sleeps.</summary>
+    public void EndSprint()
+    {
+        User.Record.HistoryRank.Add(User.Rank);
+        Bots.ForEach(bot => bot.Record.HistoryRank.Add(bot.Rank));
+        IsActive = false;
+    }
+
+    /// <summary>All stand at the start again. Who won the last sprint has better rivals in this one.</summary>
+    public void StartSprint()
+    {
+        (User.Record.SavedRank, User.Record.LastSeenProgress) = (0, 0);
+        User.Record.CoinLogs.Clear();
+        var latest = User.Record.HistoryRank.LastOrDefault();
+        PrepareBots((latest is >= 1 and <= 3 ? _config.RankedBasedValues[latest - 1] : 1) * _config.Amplifier);
+        Record.ShowNewRace = true;
+    }
+
+    /// <summary>The player has gained coins.</summary>
+    public void Gain(int coins)
+    {
+        User.Record.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.CurrentMillisecond() });
+        ArrangeSavedRanks();
+    }
+
+    private void PrepareBots(float pace)
+    {
+        var looks = Enum.GetValues<VisualName>().Where(look => look != VisualName.User).OrderBy(_ => Rng.Value).ToList();
+        var names = (MasterController.Instance?.PlayerNameListManager.GetNameList() ?? []).OrderBy(_ => Rng.Value).Take(BotCount).ToList();
+        foreach (var (i, bot) in Bots.Index())
+        {
+            bot.Prepare(pace);
+            bot.Record.VisualName = looks[i];
+            bot.Record.NameText = names.ElementAtOrDefault(i) ?? bot.Record.NameText;
+        }
+    }
+}

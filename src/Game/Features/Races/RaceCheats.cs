@@ -1,0 +1,33 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>Short cuts through a race.</summary>
+internal static class RaceCheats
+{
+    [Cheat("Lets so many intervals pass for the rivals of a race")]
+    public static void PassRaceIntervals(int eventID = FeatureIDs.PoolRace, int count = 1)
+    {
+        var handler = Find(eventID);
+        handler.RaceEntity.IntervalStartMs -= count * handler.BotConfig.UpdateIntervalMs;
+        handler.Race!.Update();
+    }
+
+    [Cheat("Puts a racer of a race anywhere in its sprint; 0 is the player")]
+    public static void SetRacePoints(int eventID = FeatureIDs.PoolRace, int racer = 1, int points = 100)
+    {
+        var handler = Find(eventID);
+        if (racer is < 0 or > Race.BotCount)
+            throw new CheatRefusedException($"There are racers 0 to {Race.BotCount}");
+        if (racer == 0)
+            handler.RecurringEventEntity.Progress = Math.Min(points, handler.CurrentRewardData!.NeededPoint);
+        else
+            handler.Race!.Bots[racer - 1].Record.Progress = points;
+        handler.Race!.ArrangeSavedRanks();
+        EventBus<RecurringEvent.RaceMoved>.Raise(new(eventID));
+        EventBusRaiser.SaveBoard();
+    }
+
+    private static RaceHandler Find(int eventID) =>
+        Live.Features?.GetHandlerWithoutCheck<RaceHandler>(eventID) is { Race: not null } handler
+            ? handler
+            : throw new CheatRefusedException($"Race {eventID} does not run");
+}

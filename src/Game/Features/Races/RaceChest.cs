@@ -1,0 +1,57 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>A prize at the goal. A tap tells what is in it.</summary>
+public sealed class RaceChest : Component
+{
+    private const float PrizeSize = 150;
+
+    public Button Button = null!;
+    public Picture ChestImage = null!;
+    public Node RewardBubbleParent = null!;
+    public Layout Rewards = null!;
+
+    /// <summary>Where a racer stands that has reached it.</summary>
+    public Node Landing = null!;
+
+    private RaceMainPopup _popup = null!;
+
+    /// <param name="popup">Shows its bubble.</param>
+    /// <param name="reward">What is in it.</param>
+    /// <param name="isTaken">Somebody had it already when the player last looked.</param>
+    public void Initialize(RaceMainPopup popup, IRecurringEventReward? reward, bool isTaken)
+    {
+        _popup = popup;
+        ChestImage.Node.SetActive(!isTaken);
+        Button.Interactable = !isTaken;
+        var images = reward switch
+        {
+            RecurringRewardData main => main.GetRewardImageInfos(),
+            SupReward sup => sup.GetRewardImageInfos(),
+            _ => [],
+        };
+        images.ShowIn(Rewards.Node, PrizeSize);
+    }
+
+    public void OnClicked() => _popup.ShowBubble(RewardBubbleParent.Active ? null : this);
+
+    public void SetBubble(bool isOpen)
+    {
+        if (isOpen == RewardBubbleParent.Active)
+            return;
+        RewardBubbleParent.SetActive(isOpen);
+        RewardBubbleParent.KillTweens();
+        if (isOpen)
+            AnimationLoop.Named("PopIn").StartAnim(RewardBubbleParent);
+    }
+
+    /// <summary>It leaps onto its winner, and stays with her.</summary>
+    public void LeapOnto(Node winner, float height)
+    {
+        Button.Interactable = false;
+        var chest = ChestImage.Node;
+        chest.SetParent(winner);
+        _ = chest.ScaleTo(0.62f, 0.45f);
+        _ = chest.JumpLocal(new(0, height), 170, 1, 0.45f);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump);
+    }
+}

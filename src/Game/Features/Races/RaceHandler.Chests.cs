@@ -1,0 +1,50 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+// Who reaches the goal among the first three opens a chest, and the next sprint waits to be announced.
+public abstract partial class RaceHandler
+{
+    /// <summary>The player has reached a chest and not opened it yet.</summary>
+    public bool IsChestDue => Race != null && CanCurrentRewardClaimable();
+
+    public IRecurringEventReward? GetRewardByRank(int rank) =>
+        rank switch
+        {
+            1 => CurrentRewardData,
+            2 or 3 => CurrentRewardData?.SupRewards?.ElementAtOrDefault(rank - 2),
+            _ => null,
+        };
+
+    /// <summary>Pays the chest of the player's rank and moves on to the next sprint, all in one save. The last one ends the race.</summary>
+    public Payment OpenChest()
+    {
+        var (rank, sprint) = (Race!.UserRank, Step);
+        var chest =
+            rank == 1
+                ? CurrentRewardData!.GetSortedMainRewardListWithoutSupReward()
+                : ((SupReward)GetRewardByRank(rank)!).GetSortedListSupReward();
+        // Asleep from here on: the coins in the chest win nothing.
+        Race.EndSprint();
+        IncrementStep(1);
+        RecurringEventEntity.Progress = 0;
+        SetCurrentRewardData();
+        Race.StartSprint();
+        Extra.FirstMainPopupOfSprint = true;
+        var payment = RewardDataConverter.Convert(chest).Pay($"{Content.CodeName}_{sprint}_{rank}");
+        EventBus<FirebaseEvent.RecurringEventRaceComplete>.Raise(new(ID, rank, sprint));
+        if (IsAllRewardsClaimed() && IsActive)
+            FinishEvent(FeatureEndType.MaxReached);
+        EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
+        SaveBoard();
+        return payment;
+    }
+
+    public override (int Step, int Progress) GetStepProgressForFirebase() => (Step, Progress);
+
+    /// <summary>The tenth of the way that the player is in, how far into it, and what is missing to the goal.</summary>
+    public override (int, int, int) GetSupStepInfoForFirebase()
+    {
+        var goal = CurrentRewardData?.NeededPoint ?? 0;
+        var tenth = goal / RaceViewInfo.BagelCount;
+        return (tenth == 0 ? 0 : Progress / tenth, tenth == 0 || Progress == goal ? Progress : Progress % tenth, goal - Progress);
+    }
+}

@@ -1,0 +1,44 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+// When the race shows itself.
+public abstract partial class RaceHandler
+{
+    /// <summary>Once she is in the water, the player swims for the next chest.</summary>
+    public override RecurringRewardData? TopPrize => IsStarted ? CurrentRewardData : base.TopPrize;
+
+    /// <summary>The last sprint's chest is opened in the popup like any other.</summary>
+    public override bool CanRewardClaimableOnMeta() => false;
+
+    /// <summary>After time has run out the race is shown until nothing is left to see in it; then comes the farewell.</summary>
+    public override EventState GetEventStateForPopupInitialize() =>
+        EventState == EventState.Finished && IsStarted && Race != null && (Extra.ShowLastMainPopup || IsChestDue || Race.HasUnseenMoves)
+            ? EventState.Active
+            : EventState;
+
+    public void OnMainPopupOpened()
+    {
+        (Extra.ShowLastMainPopup, Extra.FirstMainPopupOfSprint) = (false, false);
+        if (IsActive)
+            Race!.ResumeRace();
+        EventBus<RecurringEvent.RaceMoved>.Raise(new(ID));
+        SaveBoard();
+    }
+
+    /// <summary>The next sprint, or the farewell.</summary>
+    public void GoOn()
+    {
+        if (EventState == EventState.Finished)
+            EnqueueGenericPopupFinishTimeout();
+        else
+            ArrangePopups();
+    }
+
+    protected override void ArrangePopups()
+    {
+        base.ArrangePopups();
+        if (IsNewRaceDue())
+            PopupManager.EnqueueNewRace(this, IsNewRaceDue);
+    }
+
+    private bool IsNewRaceDue() => IsActive && Race is { ShowNewRace: true };
+}

@@ -1,0 +1,105 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>
+/// For three days every coin that the player earns also carries her through sprints against four rivals. A race derives from this and says
+/// where its record is kept.
+/// </summary>
+public abstract partial class RaceHandler(
+    BoardEntity boardEntity,
+    RecurringEventConfig<RaceAddressable> config,
+    VeskRaceBotConfig botConfig
+) : RecurringEventHandler<RecurringEventConfig<RaceAddressable>>(boardEntity, config), ICoinCurrencyHandler
+{
+    /// <summary>None before the player has heard of the race.</summary>
+    public Race? Race { get; private set; }
+
+    public new RaceAddressable Content => Config.GetAddressable();
+
+    public VeskRaceBotConfig BotConfig => botConfig;
+
+    public RaceEntity RaceEntity => Extra.RaceEntity;
+
+    /// <summary>The player has not seen this sprint yet.</summary>
+    public bool FirstMainPopupOfSprint => Extra.FirstMainPopupOfSprint;
+
+    protected abstract RaceExtraEntity? SavedExtra { get; set; }
+
+    private RaceExtraEntity Extra => SavedExtra ??= new();
+
+    /// <summary>Every coin counts, wherever it comes from. What goes beyond the goal still spurs the rivals on.</summary>
+    public void CollectableCollect(int amount, string trigger)
+    {
+        if (!IsActive || Race is not { IsActive: true })
+            return;
+        ChangeProgress(amount);
+        SendFeatureCurrencyGetEvent(amount, trigger);
+        Race.Gain(amount);
+        CurrencyCollectVisualUpdate();
+    }
+
+    public void CurrencyCollectVisualUpdate()
+    {
+        if (IsActive)
+            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+    }
+
+    public override void Disable()
+    {
+        base.Disable();
+        (SavedExtra, Race) = (null, null);
+    }
+
+    /// <summary>The popup of the lessons shows the race already.</summary>
+    public override void OnTutorialStart() => StartRace();
+
+    public override void OnTutorialFinished()
+    {
+        base.OnTutorialFinished();
+        Race?.ResumeRace();
+    }
+
+    protected override bool LimitProgress() => true;
+
+    protected override bool IsChangeProgress() => IsActive;
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        (SavedExtra, Race) = (null, null);
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        (SavedExtra, Race) = (null, null);
+    }
+
+    protected override void FinishInitialize()
+    {
+        if (IsStarted)
+            Race = new(this, botConfig);
+    }
+
+    protected override void StartEventInner()
+    {
+        if (Race == null)
+            StartRace();
+    }
+
+    protected override void ActiveUpdate()
+    {
+        if (Race?.Update() != true)
+            return;
+        SaveBoard();
+        EventBus<RecurringEvent.RaceMoved>.Raise(new(ID));
+    }
+
+    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) =>
+        Extra.ShowLastMainPopup = IsStarted && featureEndType == FeatureEndType.TimeOut;
+
+    private void StartRace()
+    {
+        SavedExtra = new() { FirstMainPopupOfSprint = true };
+        Race = new(this, botConfig);
+    }
+}

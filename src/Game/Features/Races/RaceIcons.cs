@@ -1,0 +1,69 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>A race on the strip: the player's way to the goal, and her rank.</summary>
+public sealed class RaceIcon : RecurringEventIcon, IEventReceiver<RecurringEvent.RaceMoved>, IEventReceiver<RecurringEvent.RewardClaimed>
+{
+    public Node RankParent = null!;
+    public Label RankText = null!;
+
+    private RaceHandler Racing => (RaceHandler)Handler;
+
+    public override void UpdateUI()
+    {
+        base.UpdateUI();
+        ShowRank();
+    }
+
+    public void OnEvent(RecurringEvent.RaceMoved e)
+    {
+        if (e.ID == Handler.ID)
+            UpdateUI();
+    }
+
+    public void OnEvent(RecurringEvent.RewardClaimed e)
+    {
+        if (e.RecurringEventId == Handler.ID)
+            UpdateUI();
+    }
+
+    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
+    {
+        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
+        ShowRank();
+    }
+
+    /// <summary>The race itself opens the chest, also the last one.</summary>
+    protected override void ClaimReward() => Handler.ShowGenericPopup(false, true);
+
+    private void ShowRank()
+    {
+        RankParent.SetActive(Racing.Race is { IsActive: true });
+        RankText.Text = $"{Racing.Race?.UserRank ?? 1}";
+    }
+}
+
+/// <summary>A race at home, with the player's rank.</summary>
+public sealed class RaceHomeIcon : RecurringEventHomeIcon, IEventReceiver<RecurringEvent.RaceMoved>
+{
+    public Node RankParent = null!;
+    public Label RankText = null!;
+
+    public void OnEvent(RecurringEvent.RaceMoved e)
+    {
+        if (e.ID == Handler.ID)
+            ShowRank();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ShowRank();
+    }
+
+    private void ShowRank()
+    {
+        var race = ((RaceHandler)Handler).Race;
+        RankParent.SetActive(race is { IsActive: true });
+        RankText.Text = $"{race?.UserRank ?? 1}";
+    }
+}

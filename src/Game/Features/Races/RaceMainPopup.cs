@@ -1,0 +1,164 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>
+/// The track of a sprint. It opens as the player last saw it; then everybody moves to where they are by now, and a chest that was reached
+/// is opened.
+/// </summary>
+public abstract class RaceMainPopup : RecurringEventPopupBase
+{
+    public Button CloseButton = null!;
+    public Button PlayButton = null!;
+    public Label PlayText = null!;
+
+    /// <summary>The coins that it takes to the goal.</summary>
+    public Label NeedPointText = null!;
+
+    /// <summary>From gold to bronze.</summary>
+    public List<RaceChest> Chests = [];
+
+    /// <summary>Lies under an open bubble, and closes it.</summary>
+    public Button CloseBubblesButton = null!;
+
+    private InputHold? _hold;
+
+    /// <summary>What the lessons speak of.</summary>
+    protected abstract Node Track { get; }
+
+    protected RaceHandler Racing => (RaceHandler)Handler;
+
+    protected RaceAddressable Timing => Racing.Content;
+
+    protected RaceViewInfo Info { get; private set; } = null!;
+
+    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+
+    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature != Handler
+            ? null
+            : step switch
+            {
+                TutorialIndex.Tutorial_1002 => Track,
+                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                _ => base.GetTutorialTarget(feature, step),
+            };
+
+    public void OnCloseBubblesClicked() => ShowBubble(null);
+
+    /// <summary>One bubble is open at a time.</summary>
+    public void ShowBubble(RaceChest? chest)
+    {
+        Chests.ForEach(other => other.SetBubble(other == chest));
+        CloseBubblesButton.Node.SetActive(chest != null);
+    }
+
+    protected override void ShowForm()
+    {
+        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
+        if (Racing.Race == null)
+            Racing.OnTutorialStart();
+        var race = Racing.Race!;
+        race.ArrangeSavedRanks();
+        Info = new(race, Handler.CurrentRewardData!.NeededPoint);
+        if (Handler.Step > 1)
+            TitleText?.Text += $" {Math.Min(Handler.Step, Handler.Rewards.Count)}";
+        NeedPointText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
+        PlayText.Text = Localizer.Text(
+            IsRecurringEventAutoPopupWaiting() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play"
+        );
+        foreach (var (i, chest) in Chests.Index())
+            chest.Initialize(
+                this,
+                Racing.GetRewardByRank(i + 1),
+                Info.Racers.Any(pin => pin.InitialPlatformIndex == RaceViewInfo.GoldenRewardIndex - i)
+            );
+        PlaceRacers();
+        var isFirst = Racing.FirstMainPopupOfSprint;
+        if (Handler.IsStarted)
+            Racing.OnMainPopupOpened();
+        Run(isFirst).Forget();
+    }
+
+    protected abstract void PlaceRacers();
+
+    /// <summary>Everybody moves to where they are now. Ends when the last has arrived.</summary>
+    protected abstract Task MoveRacers();
+
+    protected override void Paint(long remainingTime)
+    {
+        if (remainingTime < 0)
+            Countdown.ArrangeFinished();
+        else
+            base.Paint(remainingTime);
+    }
+
+    /// <summary>Who looks on sees the race to its end.</summary>
+    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) =>
+        !Info.HasAnimation && base.IsCloseOnFinishEventOnUpdateTick(featureEndType);
+
+    protected override void DefaultOnPlayButton()
+    {
+        if (Handler.EventState == EventState.Finished)
+            ClosePopupClick();
+        else
+            base.DefaultOnPlayButton();
+    }
+
+    protected override void ActiveClose()
+    {
+        // The farewell follows, or waits at home.
+        if (Handler.EventState == EventState.Finished)
+            Racing.GoOn();
+        base.ActiveClose();
+    }
+
+    private async Task Run(bool isFirst)
+    {
+        var isChestDue = Racing.IsChestDue;
+        if (isChestDue)
+            ScreenInput.Hold(ref _hold, this);
+        else
+            Racing.Race!.SetLastSeenProgress();
+        await Async.Delay(Timing.InitialDelay, Life);
+        if (isFirst && !isChestDue && Handler.IsActive)
+            ShowBubble(Chests[0]);
+        if (Info.HasAnimation)
+        {
+            await MoveRacers();
+            await Async.Delay(Timing.AfterJumpAnimationsDelay, Life);
+        }
+        if (isChestDue)
+            await OpenChest();
+    }
+
+    /// <summary>The chest is the player's as soon as it is shown. It leaves the popup with her.</summary>
+    private async Task OpenChest()
+    {
+        var rank = Info.Racers[0].Rank;
+        var payment = Racing.OpenChest();
+        _hold?.Dispose();
+        await payment.ShowAndKeep(
+            new()
+            {
+                Figure = Racing.Content.Chest,
+                Skin = rank switch
+                {
+                    1 => "gold",
+                    2 => "silver",
+                    _ => "bronze",
+                },
+                Title = $"{Handler.GetRecurringEventTableName()}/key_rewards_screen_rank_{rank}",
+            },
+            Life
+        );
+        var goesHome = Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive;
+        var racing = Racing;
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        Payment.FlyKept(() =>
+        {
+            racing.GoOn();
+            if (goesHome)
+                EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+            PopupManager.InvokePopups();
+        });
+    }
+}

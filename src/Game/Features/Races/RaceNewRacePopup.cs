@@ -1,0 +1,64 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>Between two sprints: the next one waits. Every way out of it leads to the start.</summary>
+public sealed class RaceNewRacePopup : RecurringEventPopup
+{
+    protected override string StateName => "next_race";
+
+    protected override void MainPopup()
+    {
+        InfoButton.Node.SetActive(false);
+        Say(Handler.Text("key_next_race_sentence"));
+        ShowPrize();
+        SetPlayButtonText("key_play");
+    }
+
+    protected override void DefaultOnPlayButton() => ActiveClose();
+
+    protected override void ActiveClose()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        Handler.ShowGenericPopup(false, false);
+    }
+}
+
+/// <summary>All that is said around a race, and the farewell with the player's badges.</summary>
+public sealed class RacePopup : RecurringEventPopup
+{
+    public Layout Badges = null!;
+
+    /// <summary>So many fit in a row at full size.</summary>
+    public int MaxItemCountOnRow = 5;
+
+    protected override void LockedPopup()
+    {
+        base.LockedPopup();
+        Say(Handler.Text("key_unlocksatlevel").Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
+    }
+
+    protected override void StartPopup()
+    {
+        DisableBackButton = true;
+        base.StartPopup();
+    }
+
+    protected override void FinishedPopup()
+    {
+        var racing = (RaceHandler)Handler;
+        var ranks = racing.Race?.User.Record.HistoryRank ?? [];
+        base.FinishedPopup();
+        PlayButton.Node.SetActive(true);
+        SetPlayButtonText("key_ok");
+        foreach (var rank in ranks)
+        {
+            var badge = Views.Create<Picture>("RaceBadge", Badges.Node);
+            badge.Sprite = racing.Content.Badges[Math.Clamp(rank, 1, 3) - 1];
+            badge.Node.SizeDelta *= Math.Min(1, (float)MaxItemCountOnRow / ranks.Count);
+        }
+    }
+
+    /// <summary>The race has no steps to look back on, but badges.</summary>
+    protected override void ShowSteps() { }
+
+    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => State == EventState.StartTime;
+}

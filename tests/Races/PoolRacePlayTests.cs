@@ -1,0 +1,103 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+using VevazAzovaz.RecurringEvents.RaceEvent;
+
+namespace Tests.RacesTests;
+
+/// <summary>The race as it is played, by pointer.</summary>
+public sealed class PoolRacePlayTests
+{
+    [Fact]
+    public void ThePupilLearnsToSwim()
+    {
+        using var game = new Pool(lessons: true);
+        Assert.Equal(EventState.StartTime, game.Form);
+        game.Step(1);
+        game.PressPlay();
+        var pupil = new Pupil(game);
+        pupil.PlayUntil(() => game.Race.IsActive, limit: 120);
+        Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
+        Assert.True(game.Race.Race!.IsActive);
+    }
+
+    /// <summary>While she still hops, before the chest is opened, and after it.</summary>
+    [Theory]
+    [InlineData(1, 0, 1)]
+    [InlineData(9, 0, 2)]
+    [InlineData(9, 1, 2)]
+    public void ACrashCostsNoChestAndPaysNoneTwice(float seconds, int taps, int sprint)
+    {
+        using var game = new Pool();
+        game.Join();
+        game.Win();
+        game.Step(seconds);
+        for (; taps > 0; taps--, game.Step(1))
+            game.Tap("px:560,2300");
+        game.CrashAndStart();
+        Assert.Equal(sprint, game.Race.Step);
+        game.GoHome();
+        if (sprint == 1)
+        {
+            game.Tap("RaceHomeIcon/ButtonComponent");
+            game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+            game.SeeShow();
+        }
+        // The next sprint is announced, and its coins count.
+        game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup) && game.TakesInput);
+        Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
+        game.PressPlay();
+        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+        game.User.ChangeCoin(40);
+        Assert.Equal(40, game.Race.Progress);
+    }
+
+    [Fact]
+    public void AfterTheEndComeTheLastMovesTheChestAndTheFarewell()
+    {
+        using var game = new Pool();
+        game.Join();
+        game.Win();
+        game.Step(1);
+        game.CrashAndStart();
+        game.Reopen(4 * 24 * 3600);
+        game.GoHome();
+        if (game.PopupName == "none")
+            game.Tap("RaceHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.SeeShow();
+        game.StepUntil(() => game.Form == EventState.Finished && game.TakesInput);
+        Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
+        game.PressPlay();
+        game.Step(1);
+        Assert.False(game.Race.IsInitialized);
+    }
+
+    [Fact]
+    public void TheLastChestLeadsHomeToTheFarewell()
+    {
+        using var game = new Pool();
+        game.Join();
+        game.Race.IncrementStep(4);
+        game.Race.SetCurrentRewardData();
+        game.Win();
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.SeeShow();
+        game.StepUntil(() => game.Form == EventState.Finished);
+        Assert.Equal("home", game.ScreenName);
+    }
+
+    private sealed class Pool(bool lessons = false) : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, 135, 425_000, lessons)
+    {
+        public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerWithoutCheck<PoolRaceHandler>(FeatureIDs.PoolRace)!;
+
+        /// <summary>Earns the coins for the whole sprint, and looks at the race.</summary>
+        public void Win()
+        {
+            PressKey(Key.Escape);
+            Step(1);
+            User.ChangeCoin(Race.CurrentRewardData!.NeededPoint);
+            Tap("RaceHomeIcon/ButtonComponent");
+        }
+    }
+}

@@ -1,0 +1,171 @@
+using VevazAzovaz.RecurringEvents;
+using VevazAzovaz.RecurringEvents.RaceEvent;
+
+namespace Tests.RacesTests;
+
+/// <summary>The player, her rivals and the chests, without a view.</summary>
+public sealed class RaceRulesTests : ModelTests.ModelBench
+{
+    private const int Minute = 60_000,
+        Goal = 100;
+
+    private readonly VeskRaceBotConfig _bots = new()
+    {
+        UpdateIntervalMs = Minute,
+        LinearAddition = 1,
+        Amplifier = 1,
+        RankedBasedValues = [2, 1, 0.5f],
+        VeskRaceBotConfigItem =
+        [
+            .. Enumerable.Repeat(
+                new VeskRaceBotConfigItem
+                {
+                    Randomizer = new() { Range = [1, 1], ThresholdRange = [0.1f, 10] },
+                    BotLimitMultiplierRange = [5, 5],
+                },
+                Race.BotCount
+            ),
+        ],
+    };
+
+    public RaceRulesTests()
+    {
+        User.Level = 9;
+        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+    }
+
+    private RaceEntity Record => Player.FeatureEntity!.PoolRaceExtraEntity!.RaceEntity;
+
+    private IEnumerable<int> BotProgress => Record.BotEntity.Bots.Select(bot => bot.Progress);
+
+    [Theory]
+    [InlineData(0.9, 0, 0)]
+    [InlineData(2.5, 2, 2)]
+    [InlineData(250, 250, 100)]
+    public void RivalsMakeUpForTheTimeThatPassed(double minutes, int intervals, int steps)
+    {
+        var handler = Started();
+        var start = Record.IntervalStartMs;
+        // Far from the goal, so that nobody arrives.
+        handler.CurrentRewardData!.NeededPoint = 1000;
+        Device.VirtualClock += TimeSpan.FromMinutes(minutes);
+        handler.Race!.Update();
+        Assert.Equal(start + intervals * Minute, Record.IntervalStartMs);
+        Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
+    }
+
+    [Fact]
+    public void AClockThatWasAheadDoesNotFreezeTheRivals()
+    {
+        var handler = Started();
+        handler.CollectableCollect(5, "task");
+        Device.VirtualClock -= TimeSpan.FromDays(2);
+        handler.Race!.Update();
+        Device.VirtualClock += TimeSpan.FromMinutes(1);
+        handler.Race.Update();
+        Assert.All(BotProgress, progress => Assert.Equal(6, progress));
+    }
+
+    [Fact]
+    public void TheLastChestIsLeftForThePlayer()
+    {
+        var handler = Started();
+        foreach (var bot in Record.BotEntity.Bots.Take(3))
+            bot.Progress = Goal + bot.ID;
+        handler.Race!.ArrangeSavedRanks();
+        Assert.Equal([2, 1, 0, 0], Record.BotEntity.Bots.Select(bot => bot.Rank));
+        Assert.InRange(Record.BotEntity.Bots[2].Progress, 85, 95);
+
+        Record.BotEntity.Bots[3].Progress = Goal;
+        handler.Race.ArrangeSavedRanks();
+        Assert.Equal(0, Record.BotEntity.Bots[3].Rank);
+        handler.CollectableCollect(Goal, "task");
+        Assert.Equal(3, handler.Race.UserRank);
+    }
+
+    [Fact]
+    public void AChestIsPaidOnceAndItsCoinsWinNothing()
+    {
+        var handler = Started();
+        handler.CollectableCollect(Goal + 30, "task");
+        Assert.Equal((Goal, Goal + 30), (handler.Progress, Record.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount)));
+        Assert.True(handler.IsChestDue);
+
+        handler.OpenChest();
+        handler.CollectableCollect(50, "while it sleeps");
+        Assert.Equal((2, 0, 10, false), (handler.Step, handler.Progress, User.Coin, handler.IsChestDue));
+        // Who was first gets faster rivals.
+        Assert.All(Record.BotEntity.Bots, bot => Assert.Equal([2f, 2f], bot.Randomizer));
+
+        handler.OnMainPopupOpened();
+        Record.BotEntity.Bots[0].Progress = Goal;
+        handler.Race!.ArrangeSavedRanks();
+        handler.CollectableCollect(Goal, "task");
+        handler.OpenChest();
+        Assert.Equal((3, 15, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
+        Assert.Equal([1, 2], Record.RaceUserEntity.HistoryRank);
+    }
+
+    [Theory]
+    [InlineData(99, 0, 100, 9)]
+    [InlineData(35, 0, 100, 3)]
+    [InlineData(94, 0, 95, 9)]
+    [InlineData(5, 0, 8, 0)]
+    [InlineData(100, 1, 100, 12)]
+    [InlineData(100, 3, 100, 10)]
+    public void ARacerStandsWhereItsPointsHaveBroughtIt(int progress, int rank, int goal, int platform) =>
+        Assert.Equal(platform, RaceViewInfo.DeterminePlatformIndex(progress, rank, goal));
+
+    [Fact]
+    public void NobodyStandsInAnothersPlace()
+    {
+        var handler = Started();
+        foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
+            Record.BotEntity.Bots[i].Progress = progress;
+        var racers = new RaceViewInfo(handler.Race!, Goal).Racers;
+        Assert.Equal(5, racers.Select(pin => pin.InitialTargetTransformIndex).Distinct().Count());
+        Assert.Equal(5, racers.Select(pin => (pin.EndPlatformIndex, pin.EndTargetTransformIndex)).Distinct().Count());
+        Assert.Equal(0, racers[0].EndTargetTransformIndex);
+        Assert.All(racers.Where(pin => !pin.IsJumpAnimate), pin =>
+            Assert.Equal(pin.EndTargetTransformIndex, pin.InitialTargetTransformIndex)
+        );
+    }
+
+    private PoolRaceHandler Started()
+    {
+        var handler = new PoolRaceHandler(Player, new Pool(), _bots);
+        FeatureHandlers.StartHandler(handler);
+        handler.StartEvent();
+        handler.Race!.ResumeRace();
+        return handler;
+    }
+
+    /// <summary>Two sprints.</summary>
+    private sealed class Pool() : RecurringEventConfig<RaceAddressable>(Turn())
+    {
+        protected override RaceAddressable Load(string label) => new() { CodeName = "poolrace", MainTutorialIndex = 135 };
+
+        private static VeskRecurringEventConfigItem Turn()
+        {
+            var now = DateUtils.CurrentMillisecond();
+            return new()
+            {
+                ID = FeatureIDs.PoolRace,
+                MinimumLevel = 5,
+                TeaserStartTime = now,
+                StartTime = now,
+                EndTime = now + FeatureCalendarResolver.MsPerWeek,
+                Rewards = [Sprint(1), Sprint(2)],
+            };
+        }
+
+        private static RecurringRewardData Sprint(int id) =>
+            new()
+            {
+                Id = id,
+                NeededPoint = Goal,
+                Collectables = [new() { Id = 63, Quantity = 10 }],
+                SupRewards = [new() { Collectables = [new() { Id = 63, Quantity = 5 }] }, new()],
+            };
+    }
+}
