@@ -7,6 +7,7 @@ public sealed class EventWeek : PlayedGame
 {
     public const int PinataParty = 1,
         DateNight = 2,
+        ArtStudio = 3,
         Day = 24 * 3600;
 
     public EventWeek(int eventID = PinataParty, bool lessons = false, string language = "en")
@@ -14,15 +15,22 @@ public sealed class EventWeek : PlayedGame
     {
         ID = eventID;
         Device.Language = language;
-        AlsoRun("PinataParty", "DateNight");
+        AlsoRun("PinataParty", "DateNight", "ArtStudio");
         Start();
         User.Level = 9;
         if (lessons)
-            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or >= 1000)))
+            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or 129 or >= 1000)))
                 Master.BoardEntity.AddToCompletedTutorials(step, false, false);
         SkipIntroductions();
         User.SaveBoard();
-        Reopen(eventID == PinataParty ? 425_000 : 1_030_000);
+        Reopen(
+            eventID switch
+            {
+                PinataParty => 425_000,
+                DateNight => 1_030_000,
+                _ => 1_635_000,
+            }
+        );
         GoHome();
     }
 
@@ -46,10 +54,10 @@ public sealed class EventWeek : PlayedGame
     {
         StepUntil(() => Popup?.State == EventState.StartTime);
         Step(1);
-        Tap("RecurringEventPopup/PlayButton");
+        Tap($"{Popup!.GetType().Name}/PlayButton");
         StepUntil(() => Popup?.State == EventState.Active && TakesInput);
         Step(1);
-        Tap("RecurringEventPopup/PlayButton");
+        Tap($"{Popup!.GetType().Name}/PlayButton");
         GoToBoard();
         return this;
     }

@@ -16,6 +16,7 @@ public static class FeatureList
         new HotSalesFeature(),
         new RecurringEvents.PinataPartyFeature(),
         new RecurringEvents.DateNightFeature(),
+        new RecurringEvents.ArtStudioFeature(),
         new RecurringEvents.HatTrickFeature(),
         new RecurringEvents.GuessWhoFeature(),
         new RecurringEvents.PoolRaceFeature(),

@@ -41,7 +41,6 @@ public static partial class Features
     public static readonly string KeyFeatureCalendar = VeskKeys.Prefix + "feature_calendar";
     public static readonly string KeyRecurringEventsConfig = VeskKeys.Prefix + "recurring_events_config";
     public static readonly string KeyFashionShowConfig = VeskKeys.Prefix + "fashion_show_config";
-    public static readonly string KeyOrlansArtStudioRenovationConfig = VeskKeys.Prefix + "orlans_art_studio_renovation_config";
     public static readonly string KeyOrlansRushConfig = VeskKeys.Prefix + "orlans_rush_config";
     public static readonly string KeyGalacticDreamConfig = VeskKeys.Prefix + "galactic_dream_config";
     public static readonly string KeyAirRaceConfig = VeskKeys.Prefix + "air_race_config";
@@ -102,7 +101,6 @@ public static partial class Features
             (KeyFeatureCalendar, LocalFeatureValues.FeatureCalendarConfig),
             (KeyRecurringEventsConfig, LocalFeatureValues.RecurringEventConfig),
             (KeyFashionShowConfig, LocalFeatureValues.EventBoardConfig),
-            (KeyOrlansArtStudioRenovationConfig, LocalFeatureValues.OrlansArtStudioRenovationConfigItem),
             (KeyOrlansRushConfig, LocalFeatureValues.OrlansRushConfigItem),
             (KeyGalacticDreamConfig, LocalFeatureValues.GalacticDreamConfigItem),
             (KeyAirRaceConfig, LocalFeatureValues.AirRaceConfigItem),

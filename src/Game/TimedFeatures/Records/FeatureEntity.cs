@@ -8,7 +8,7 @@ public partial class FeatureEntity
 {
     public List<RecurringEventEntity> RecurringEventEntities = null!;
     public JToken? OrlansRushExtraEntity;
-    public JToken? OrlansArtStudioRenovationExtraEntity;
+    public RecurringEvents.OrlansArtStudioRenovationExtraEntity? OrlansArtStudioRenovationExtraEntity;
     public JToken? GalacticDreamExtraEntity;
     public RecurringEvents.RaceEvent.RaceExtraEntity? PoolRaceExtraEntity;
     public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;

@@ -1,0 +1,24 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Short cuts through the renovation.</summary>
+internal static class ArtStudioCheats
+{
+    [Cheat("Earns coins, which also count for the art studio")]
+    public static void EarnCoins(int amount = 100)
+    {
+        if (amount < 1)
+            throw new CheatRefusedException("Only what is earned counts");
+        Live.Player!.User.ChangeCurrency(CollectableType.Coin, amount, triggerName: "cheat");
+    }
+
+    [Cheat("The art studio's popup shows the last claimed steps once more")]
+    public static void ReplayRenovation(int steps = 1)
+    {
+        var studio = Live.Features?.GetHandlerWithoutCheck<OrlansArtStudioRenovationHandler>(FeatureIDs.OrlensArtStudioRenovation)
+            ?? throw new CheatRefusedException("The art studio does not run");
+        if (steps < 1 || steps >= studio.Step)
+            throw new CheatRefusedException($"{studio.Step - 1} steps are claimed");
+        studio.SetUnseen(steps);
+        studio.ShowGenericPopup(false, false);
+    }
+}

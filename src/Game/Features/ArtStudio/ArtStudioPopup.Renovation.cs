@@ -1,0 +1,97 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// What a claim has paid: each step is renovated in turn, the heroine cheers, the prizes follow, and the track moves on.
+public sealed partial class ArtStudioPopup
+{
+    private const string Cheer = "TASK_OK";
+
+    public float RenovationDelay = 0.65f;
+
+    /// <summary>Prizes were shown and wait for the popup to close.</summary>
+    private bool _hasWon;
+
+    protected override void DefaultOnPlayButton()
+    {
+        base.DefaultOnPlayButton();
+        FlyPrizes();
+    }
+
+    protected override void ActiveClose()
+    {
+        base.ActiveClose();
+        FlyPrizes();
+    }
+
+    protected override void FinishClose()
+    {
+        base.FinishClose();
+        FlyPrizes();
+    }
+
+    protected override void OnDestroy()
+    {
+        // Whichever way the popup goes, the event must not wait for its show.
+        Handler?.SetAnimationState(false);
+        base.OnDestroy();
+    }
+
+    private async Task ShowRenovation()
+    {
+        var (count, first) = (Handler.FinishableStepCount, Handler.LastStep);
+        if (count < 1)
+            return;
+        Handler.SetAnimationState(true);
+        var prizes = Handler.GetUnseenPrizes();
+        using (ScreenInput.Hold(this))
+        {
+            await Async.Delay(RenovationDelay, Life);
+            for (var step = Handler.Step - count; step < Handler.Step; step++)
+                await Renovate(step);
+            if (State != EventState.Finished)
+                await CheerUp();
+        }
+
+        // The show needs taps.
+        _hasWon = true;
+        await prizes.ShowAndKeep(new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_art_studio_prizes" }, Life);
+        Handler.SetAllSeen();
+        if (State != EventState.Finished)
+        {
+            using (ScreenInput.Hold(this))
+                await MoveOn(first);
+        }
+        Handler.SetAnimationState(false);
+    }
+
+    private async Task Renovate(int step)
+    {
+        if (step == 1)
+            Effects.Play("StudioDust", Studio.Node.WorldPosition, Studio.Node);
+        await Studio.PlayOnce(ClipOf(step));
+    }
+
+    private async Task CheerUp()
+    {
+        Host!.Node.SetActive(true);
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone);
+        await Host.PlayOnce(Cheer);
+        Host.Node.SetActive(false);
+    }
+
+    private async Task MoveOn(int from)
+    {
+        for (var step = from; step < Handler.Step && Track != null; step++)
+            await Track.MoveOn(Handler, step, Life);
+        ShowProgress(Handler.Step, 0);
+        CurrentStepProgressBar.SetText(Handler.Progress, CurrentStepProgressBar.Max);
+        await CurrentStepProgressBar.SetFillAmountAsync(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), new());
+    }
+
+    private void FlyPrizes()
+    {
+        if (!_hasWon)
+            return;
+        _hasWon = false;
+        RewardLayer.Run(() => Payment.FlyKept());
+    }
+}

@@ -1,0 +1,92 @@
+using VevazAzovaz.RewardFx;
+
+namespace VevazAzovaz.RecurringEvents;
+
+// A claim pays at once and leaves a note of what the popup has still to show.
+public partial class OrlansArtStudioRenovationHandler
+{
+    public int FinishableStepCount => Seen.FinishableStepCount;
+
+    public int LastStep => Seen.LastStep;
+
+    public int LastProgress => Seen.LastProgress;
+
+    private OrlansArtStudioRenovationExtraEntity Seen => boardEntity.FeatureEntity!.OrlansArtStudioRenovationExtraEntity ??= new();
+
+    /// <summary>The prizes of all steps whose renovation is still to be shown.</summary>
+    public Payment GetUnseenPrizes() =>
+        new(
+            RewardsShowAreaRaiser.PackEpisodeRewards(
+                Rewards.Take(Step - 1).TakeLast(FinishableStepCount).SelectMany(RewardsShowAreaRaiser.Convert)
+            )
+        );
+
+    /// <summary>The popup has shown everything up to the present state.</summary>
+    public void SetAllSeen()
+    {
+        (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (0, Step, Progress);
+        SaveBoard();
+    }
+
+    /// <summary>For cheats: shows the last steps as if they had just been claimed.</summary>
+    public void SetUnseen(int steps) => (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (steps, Step - steps, 0);
+
+    /// <summary>Who taps an icon and claims nothing wants to see how things stand.</summary>
+    public override void ShowGenericPopup(bool isTutorial, bool userClicked)
+    {
+        if (userClicked)
+            SetAllSeen();
+        base.ShowGenericPopup(isTutorial, userClicked);
+    }
+
+    public override void OnTimeoutFinish()
+    {
+        PayCoveredSteps();
+        SaveBoard();
+        ShowGenericPopup(false, false);
+    }
+
+    public override void OnMaxReachedFinish()
+    {
+        // After a crash the steps may have been paid already.
+        if (!IsAllRewardsClaimed())
+            UpdateEntityOnClaim();
+        ShowGenericPopup(false, false);
+    }
+
+    protected override Payment UpdateEntityOnClaim()
+    {
+        PayCoveredSteps();
+        if (IsAllRewardsClaimed())
+            FinishEvent(FeatureEndType.MaxReached);
+        EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
+        SaveBoard();
+        return GetUnseenPrizes();
+    }
+
+    protected override Payment ReceiveMainReward(RecurringRewardData step) =>
+        RewardDataConverter.Convert(step.GetSortedMainRewardListWithoutSupReward()).Pay($"{Content.CodeName}_{step.Id}");
+
+    /// <summary>The popup shows the prizes itself, after the renovation that earned them.</summary>
+    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
+    {
+        if (PopupManager.IsAnyPopupActive())
+            EnqueueGenericPopup(false, false);
+        else
+            ShowGenericPopup(false, false);
+    }
+
+    private void PayCoveredSteps()
+    {
+        var first = Step;
+        var (next, rest) = CalculateClaimableStepProgress();
+        if (next == first)
+            return;
+        (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (next - first, first, Progress);
+        // The record moves on before anything is paid: coins among the prizes are points again.
+        (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
+        SetCurrentRewardData();
+        foreach (var step in Rewards[(first - 1)..(next - 1)])
+            ReceiveMainReward(step);
+    }
+}

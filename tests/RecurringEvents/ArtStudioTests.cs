@@ -1,0 +1,135 @@
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>Coins rebuild the studio: what the popup shows is what the record has gained.</summary>
+public sealed class ArtStudioTests
+{
+    private static OrlansArtStudioRenovationHandler StudioOf(EventWeek game) => (OrlansArtStudioRenovationHandler)game.Handler;
+
+    private static EventWeek Join(int coinsInFirstStep = 0)
+    {
+        var game = new EventWeek(EventWeek.ArtStudio).Join();
+        var steps = game.Record!.SavedActiveRewards;
+        foreach (var (i, step) in steps.Index())
+        {
+            step.NeededPoint = 100 * (i + 1);
+            step.Items = null!;
+            step.Boosters = null!;
+            step.Collectables = [new() { Id = 62, Quantity = i + 1 }];
+        }
+        if (coinsInFirstStep > 0)
+            steps[0].Collectables.Add(new() { Id = 63, Quantity = coinsInFirstStep });
+        game.User.SaveBoard();
+        return game;
+    }
+
+    private static void Earn(EventWeek game, int coins) => game.CallCheat("EarnCoins", $"amount={coins}");
+
+    private static void TapIcon(EventWeek game) => game.Tap("ArtStudioIcon/PopupButton");
+
+    [Theory]
+    [InlineData(0, 50)]
+    [InlineData(40, 90)]
+    public void OneClaimPaysAllThatTheCoinsCover(int coinsAmongThePrizes, int left)
+    {
+        using var game = Join(coinsAmongThePrizes);
+        var gems = game.User.Gem;
+        Earn(game, 350);
+        game.User.ChangeCurrency(63, -200);
+        Assert.Equal(350, game.Handler.Progress);
+
+        TapIcon(game);
+        game.Step(2);
+        Assert.Equal((3, left, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        Assert.Equal(1, StudioOf(game).LastStep);
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView) && game.TakesInput);
+        game.Rest();
+        Assert.Equal((0, 3, left), (StudioOf(game).FinishableStepCount, StudioOf(game).LastStep, StudioOf(game).LastProgress));
+        Assert.Equal(EventState.Active, game.Popup!.State);
+        game.PressKey(Key.Escape);
+        game.Step(4);
+        Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
+        Assert.Equal(gems + 3, game.User.Gem);
+    }
+
+    /// <summary>Before the first clip, in it, in the rewards show.</summary>
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(2)]
+    [InlineData(8.5f)]
+    public void ACrashInTheShowCostsNothingAndPaysNothingTwice(float seconds)
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        Earn(game, 350);
+        TapIcon(game);
+        game.Step(seconds);
+        game.CrashAndStart();
+        game.Step(3);
+        game.GoToBoard();
+        Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        TapIcon(game);
+        game.Step(2);
+        Assert.Equal((true, gems + 3), (game.TakesInput, game.User.Gem));
+        Assert.NotNull(game.Popup);
+    }
+
+    [Fact]
+    public void ATimeOutPaysWhatIsCoveredAndSaysFarewellOnce()
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        Earn(game, 350);
+        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+        game.Step(1);
+        StudioOf(game).OnTimeoutFinish();
+        game.Step(0.2f);
+        Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        game.Rest();
+        Assert.Equal(gems + 3, game.User.Gem);
+        Assert.True(game.Record!.IsFinishedCompletely);
+        game.PressKey(Key.Escape);
+        game.Step(4);
+        Assert.False(EventWeek.IsOnStrip(game.ID));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void CoinsForAllStepsEndTheEventFromEitherScreen(bool fromBoard)
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        Earn(game, 3600);
+        if (fromBoard)
+            TapIcon(game);
+        else
+        {
+            game.GoHome();
+            game.Tap("ArtStudioHomeIcon/ButtonComponent");
+        }
+        game.StepUntil(() => game.Popup?.State == EventState.Finished);
+        Assert.Equal((9, gems + 36), (game.Handler.Step, game.User.Gem));
+        game.Rest();
+        Assert.True(game.Record!.IsFinishedCompletely);
+        game.Tap("ArtStudioPopup/PlayButton");
+        game.Step(4);
+        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
+        Assert.Equal(gems + 36, game.User.Gem);
+    }
+
+    [Fact]
+    public void AStepCanBeClaimedAtHome()
+    {
+        using var game = Join();
+        Earn(game, 120);
+        game.GoHome();
+        game.Tap("ArtStudioHomeIcon/ButtonComponent");
+        game.Step(1);
+        Assert.Equal((2, 20), (game.Handler.Step, game.Handler.Progress));
+        game.Rest();
+        Assert.Equal(EventState.Active, game.Popup!.State);
+    }
+}
