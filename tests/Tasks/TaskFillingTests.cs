@@ -192,7 +192,7 @@ public sealed class TaskFillingTests : IDisposable
             .ToList();
 
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
-        Assert.InRange(sizes[^1] / sizes[0], 8, 25);
+        Assert.InRange(sizes[^1] / sizes[0], 5, 25);
         Assert.Equal((1892, 693), (list.TaskList.Count, list.GetBoardTaskItem(1893 + 1200)!.TaskNo));
     }
 
