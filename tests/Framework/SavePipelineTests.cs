@@ -71,7 +71,7 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ATextThatLooksLikeADateIsKeptAsItWasWritten()
     {
-        const string Json = """{"AirRaceExtraEntity":{"Day":"2026-03-04T10:00:00+02:00"}}""";
+        const string Json = """{"MiniBoardProgressionExtraEntity":{"Day":"2026-03-04T10:00:00+02:00"}}""";
         var record = JsonUtils.Deserialize<FeatureEntity>(Json)!;
         Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.ForceSerializeToJson(record));
     }

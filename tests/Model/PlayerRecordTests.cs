@@ -68,7 +68,7 @@ public class PlayerRecordTests : ModelBench
     {
         Place(3, 11, 1);
         User.ProcessXPUpdate(Levels, 130);
-        Player.FeatureEntity.AirRaceExtraEntity = JToken.Parse("""{"Hats":[1,2]}""");
+        Player.FeatureEntity.MiniBoardProgressionExtraEntity = JToken.Parse("""{"Hats":[1,2]}""");
         string text = JsonUtils.ForceSerializeToJson(Player);
         var copy = RecordCopy.Of(Player);
         Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();

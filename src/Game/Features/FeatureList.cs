@@ -20,6 +20,7 @@ public static class FeatureList
         new RecurringEvents.HatTrickFeature(),
         new RecurringEvents.GuessWhoFeature(),
         new RecurringEvents.PoolRaceFeature(),
+        new RecurringEvents.AirRaceFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),

@@ -8,9 +8,15 @@ internal static class RaceChecks
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
         Faults(
-            "Pool Race",
-            EnergyEventChecks.Configured<VeskPoolRaceConfigItem>("pool_race_config").Select(race => (race.MainConfig, race.BotConfig))
-        );
+                "Pool Race",
+                EnergyEventChecks.Configured<VeskPoolRaceConfigItem>("pool_race_config").Select(race => (race.MainConfig, race.BotConfig))
+            )
+            .Concat(
+                Faults(
+                    "Air Race",
+                    EnergyEventChecks.Configured<VeskAirRaceConfigItem>("air_race_config").Select(race => (race.MainConfig, race.BotConfig))
+                )
+            );
 
     private static IEnumerable<string> Faults(string name, IEnumerable<(VeskRecurringEventConfigItem Main, VeskRaceBotConfig? Bots)> races)
     {

@@ -13,6 +13,9 @@ public sealed class RaceChest : Component
     /// <summary>Where a racer stands that has reached it.</summary>
     public Node Landing = null!;
 
+    /// <summary>Stands where a trophy was taken.</summary>
+    public Node? Flag;
+
     private RaceMainPopup _popup = null!;
 
     /// <param name="popup">Shows its bubble.</param>
@@ -23,6 +26,7 @@ public sealed class RaceChest : Component
         _popup = popup;
         ChestImage.Node.SetActive(!isTaken);
         Button.Interactable = !isTaken;
+        Flag?.SetActive(isTaken);
         var images = reward switch
         {
             RecurringRewardData main => main.GetRewardImageInfos(),
@@ -42,6 +46,18 @@ public sealed class RaceChest : Component
         RewardBubbleParent.KillTweens();
         if (isOpen)
             AnimationLoop.Named("PopIn").StartAnim(RewardBubbleParent);
+    }
+
+    /// <summary>It fades away before its winner, and her flag is planted.</summary>
+    public void GiveWay()
+    {
+        Button.Interactable = false;
+        _ = ChestImage.Fade(0, 0.3f);
+        if (Flag == null)
+            return;
+        Flag.SetActive(true);
+        AnimationLoop.Named("PopIn").StartAnim(Flag);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
     }
 
     /// <summary>It leaps onto its winner, and stays with her.</summary>

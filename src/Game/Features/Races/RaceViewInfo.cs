@@ -11,6 +11,13 @@ public sealed record RacePin(int ID, Race.VisualName Name, string NameText, int 
     public int InitialTargetTransformIndex { get; set; }
     public int EndTargetTransformIndex { get; set; }
 
+    /// <summary>The player wears her own portrait.</summary>
+    public Sprite? GetFace() =>
+        ID > 0 ? Sprite.Get($"events/pool/rival-{(int)Name}")
+        : Live.Player?.User.AvatarEntity?.SelectedAvatarIconID is { } id
+            ? MasterController.Instance.AvatarPortraitController.GetCachedPortrait(id).PortraitSprite
+        : null;
+
     public bool IsJumpAnimate => InitialPlatformIndex != EndPlatformIndex;
 
     public bool IsProgressAnimate => Progress != LastSeenProgress;

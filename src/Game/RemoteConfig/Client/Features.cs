@@ -43,7 +43,6 @@ public static partial class Features
     public static readonly string KeyFashionShowConfig = VeskKeys.Prefix + "fashion_show_config";
     public static readonly string KeyOrlansRushConfig = VeskKeys.Prefix + "orlans_rush_config";
     public static readonly string KeyGalacticDreamConfig = VeskKeys.Prefix + "galactic_dream_config";
-    public static readonly string KeyAirRaceConfig = VeskKeys.Prefix + "air_race_config";
     public static readonly string KeyMiniBoardProgressionConfig = VeskKeys.Prefix + "mini_board_progression_config";
     public static readonly string KeyBalanceChestConfig = VeskKeys.Prefix + "chest_config";
     public static readonly string KeyBalanceSpawnerConfig = VeskKeys.Prefix + "spawner_config";
@@ -103,7 +102,6 @@ public static partial class Features
             (KeyFashionShowConfig, LocalFeatureValues.EventBoardConfig),
             (KeyOrlansRushConfig, LocalFeatureValues.OrlansRushConfigItem),
             (KeyGalacticDreamConfig, LocalFeatureValues.GalacticDreamConfigItem),
-            (KeyAirRaceConfig, LocalFeatureValues.AirRaceConfigItem),
             (KeyMiniBoardProgressionConfig, LocalFeatureValues.MiniBoardProgressionConfigItem),
             (KeyBalanceChestConfig, LocalFeatureValues.BalanceChestConfig),
             (KeyBalanceSpawnerConfig, LocalFeatureValues.BalanceSpawnerConfig),

@@ -33,7 +33,6 @@ public static class LocalFeatureValues
     // No event runs until the service delivers one.
     public static readonly VeskRecurringEventConfigItem OrlansRushConfigItem = new() { ID = -1 };
     public static readonly VeskGalacticDreamConfigItem GalacticDreamConfigItem = new() { MainConfig = { ID = -1 } };
-    public static readonly VeskAirRaceConfigItem AirRaceConfigItem = new() { MainConfig = { ID = -1 } };
     public static readonly VeskMiniBoardProgressionConfigItem MiniBoardProgressionConfigItem = new() { MainConfig = { ID = -1 } };
 
     public static readonly VeskModelTesters TestersLocal = new();

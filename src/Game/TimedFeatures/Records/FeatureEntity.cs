@@ -13,7 +13,7 @@ public partial class FeatureEntity
     public RecurringEvents.RaceEvent.RaceExtraEntity? PoolRaceExtraEntity;
     public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;
     public RecurringEvents.GuessWhoExtraEntity? GuessWhoExtraEntity;
-    public JToken? AirRaceExtraEntity;
+    public RecurringEvents.RaceEvent.RaceExtraEntity? AirRaceExtraEntity;
     public JToken? MiniBoardProgressionExtraEntity;
     public DailyChallengeEntity? DailyChallengeEntity;
     public HotSalesEntity? HotSalesEntity;

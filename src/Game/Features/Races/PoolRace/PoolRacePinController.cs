@@ -25,12 +25,8 @@ public sealed class PoolRacePinController : Component
         YouText.Node.SetActive(racer.ID == 0);
         YouText.Text = racer.NameText;
         if (racer.ID == 0)
-        {
             Frame.Sprite = Sprite.Get("events/pool/pin-player");
-            Face.Sprite = PlayersPortrait ?? Face.Sprite;
-        }
-        else
-            Face.Sprite = Sprite.Get($"events/pool/rival-{(int)racer.Name}");
+        Face.Sprite = racer.GetFace() ?? Face.Sprite;
         PointText.Text = $"{racer.LastSeenProgress}";
         ShowRank();
         Stand();
@@ -53,11 +49,6 @@ public sealed class PoolRacePinController : Component
     }
 
     protected override void LateUpdate() => Stand();
-
-    private static Sprite? PlayersPortrait =>
-        Live.Player?.User.AvatarEntity?.SelectedAvatarIconID is { } id
-            ? MasterController.Instance.AvatarPortraitController.GetCachedPortrait(id).PortraitSprite
-            : null;
 
     /// <summary>It goes up and down with what it stands on.</summary>
     private void Stand()

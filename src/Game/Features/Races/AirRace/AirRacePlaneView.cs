@@ -1,0 +1,29 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>A plane with its pilot, her name and her points.</summary>
+public sealed class AirRacePlaneView : Component
+{
+    public Picture Plane = null!;
+    public Picture Face = null!;
+    public Label NameText = null!;
+    public Label ProgressText = null!;
+    public Label RankText = null!;
+    public Node SmokeParticles = null!;
+
+    public RacePin PlaneInfo { get; private set; } = null!;
+
+    public void Initialize(RacePin racer)
+    {
+        PlaneInfo = racer;
+        Plane.Sprite = Sprite.Get($"events/air/plane-{racer.ID}");
+        Face.Sprite = racer.GetFace() ?? Face.Sprite;
+        (NameText.Text, RankText.Text) = (racer.NameText, $"{racer.Rank}");
+        ShowPoints(racer.LastSeenProgress);
+        SetSmoke(false);
+        AnimationLoop.Named("PlaneSway").StartAnim(Plane.Node).Delay(Rng.Cosmetic(0, 1.5f));
+    }
+
+    public void ShowPoints(float points) => ProgressText.Text = $"{(int)points}";
+
+    public void SetSmoke(bool isFlying) => SmokeParticles.SetActive(isFlying);
+}
