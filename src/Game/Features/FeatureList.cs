@@ -26,6 +26,7 @@ public static class FeatureList
         new SeasonPassFeature(),
         new SafeFeature(),
         new DailyBundlesFeature(),
+        new SpecialOffersFeature(),
         new EndlessTreasureFeature(),
     ];
 

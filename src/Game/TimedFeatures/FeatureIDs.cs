@@ -35,6 +35,7 @@ public static class FeatureIDs
     public const int SeasonPass = 800;
     public const int Safe = 900;
     public const int DailyBundles = 902;
+    public const int SpecialOffers = 903;
     public const int EndlessTreasure = 901;
 
     public static bool IsRecurringEvent(int id) => id is > 0 and < DailyChallengeTemp;

@@ -52,6 +52,7 @@ public static class CatalogueReader
             "DailyJackpot" => new ShopDailyjackpotPackage(),
             "Safe" => new OrlansSafeGemOffer(),
             "Endless" => new ShopEndlessPackage(),
+            "Offer" => new ShopTieredOfferPackage(),
             "SeasonPass" => new ShopSeasonPassPackage(),
             var kind => throw new JsonException($"There is no kind of package called '{kind}'"),
         };

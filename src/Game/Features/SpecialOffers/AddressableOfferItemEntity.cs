@@ -1,0 +1,56 @@
+namespace VevazAzovaz.TimedFeatures;
+
+public partial class AddressableOfferItemEntity
+{
+    public AddressableOfferItemEntity() { }
+
+    public AddressableOfferItemEntity(AddressableOfferItemConfig offer, DateUtils.ScheduleItem window, long end)
+    {
+        (Type, OfferID, FeatureID, IsSpecialOffer) = (offer.Type, offer.OfferID, offer.FeatureID, offer.IsSpecial);
+        (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
+        WeekOfYear = DateUtils.GetWeekOfYear(DateUtils.UnixTimeStampMsToDateTime(AddressableSpecialOfferHandler.Now));
+        PackageClaimed = [.. offer.Packages.Select(_ => false)];
+        TakeWindow(window, end);
+    }
+
+    /// <summary>Gifts wait for their turn; of the other kinds one choice is made.</summary>
+    public bool CheckClaimableOfferValidity() => HasGifts ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
+
+    public bool CheckValidityForCap() => ShownCount < Cap;
+
+    public bool CheckValidityForTime() => !Ended && AddressableSpecialOfferHandler.Now <= CalculatedEndTimeMillis;
+
+    /// <summary>In "1+1" and "1+2" a gift follows what was bought.</summary>
+    private bool HasGifts => Type is "1+1" or "1+2";
+
+    public void TakeWindow(DateUtils.ScheduleItem window, long end)
+    {
+        (TimeStart, TimeEnd, Cap, CalculatedEndTimeMillis) = (window.TimeStart, window.TimeEnd, window.Cap, end);
+        if (long.TryParse(window.TimeEnd, out long absolute))
+            TimeEndNonWeekly = absolute;
+    }
+
+    /// <summary>From the first showing on the offer lasts no longer than planned.</summary>
+    public void PopupSeen(long durationMs)
+    {
+        if (FirstSeenTime > 0)
+            return;
+        FirstSeenTime = AddressableSpecialOfferHandler.Now;
+        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, FirstSeenTime + durationMs);
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>Books a package that was bought or given.</summary>
+    /// <returns>Whether the offer is over.</returns>
+    public bool Claim(int package, int claimLimit)
+    {
+        if (HasGifts)
+            PackageClaimed[package] = true;
+        if (HasGifts && CheckClaimableOfferValidity())
+            return false;
+        OfferClaimCount++;
+        if (OfferClaimCount < claimLimit)
+            return false;
+        return PackageClaimed[package] = true;
+    }
+}

@@ -1,0 +1,85 @@
+namespace Tests.SpecialOfferTests;
+
+/// <summary>The weekend's offer. Time begins on a Wednesday.</summary>
+public sealed class SpecialOfferTests : IDisposable
+{
+    private const double Hour = 3600,
+        Day = 24 * Hour,
+        Week = 7 * Day,
+        ToFriday = Day + 21.5 * Hour;
+
+    private readonly PlayedGame _game = new(developer: true);
+
+    private static AddressableSpecialOfferHandler Offers => AddressableSpecialOfferHandler.Current!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void It_comes_while_the_game_runs_and_goes_when_its_days_are_over()
+    {
+        Begin(0);
+        Assert.Null(Offers.ActiveOffer);
+        Wait(ToFriday);
+        Assert.Null(Offers.ActiveOffer);
+        Wait(Hour);
+        Assert.NotNull(Offers.ActiveOffer);
+        Wait(3 * Day);
+        Assert.Null(Offers.ActiveOffer);
+    }
+
+    [Fact]
+    public void What_was_paid_before_a_crash_arrives_once_and_its_gift_can_be_taken()
+    {
+        Begin(ToFriday + Hour);
+        for (int weeks = 0; Offers.ActiveOffer?.Config.Type != "1+1"; weeks++)
+        {
+            Assert.True(weeks < 4);
+            _game.Reopen(Week);
+            _game.Step(2);
+        }
+
+        int gems = _game.User.Gem;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("double_treat")!);
+        _game.TakeFromStore();
+        _game.Step(0.1f);
+        _game.Kill();
+        _game.Start().Step(3);
+        Assert.Equal(gems + 130, _game.User.Gem);
+        Assert.Equal([true, false], Offers.ActiveOffer!.Value.Record.PackageClaimed);
+
+        int boosters = _game.User.Boosters.Sum(booster => booster.BoosterCount);
+        for (int tries = 0; tries < 15 && _game.PopupName != nameof(AddressableOfferPopup); tries++)
+        {
+            if (_game.PopupName != "none")
+                _game.PressKey(Key.Escape);
+            else if (_game.ScreenName == "board")
+                _game.Tap("HomeButton");
+            _game.Step(3);
+        }
+
+        _game.Tap("RewardGroups/PurchaseButton");
+        _game.Step(4);
+        Assert.Equal(boosters + 2, _game.User.Boosters.Sum(booster => booster.BoosterCount));
+        Assert.Null(Offers.ActiveOffer);
+        _game.Reopen(60);
+        _game.Step(2);
+        Assert.Null(Offers.ActiveOffer);
+    }
+
+    private void Begin(double secondsLater)
+    {
+        Bench.AlsoRun("SpecialOffers");
+        _game.Start();
+        _game.User.Level = 9;
+        _game.SkipIntroductions();
+        _game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        _game.Reopen(secondsLater);
+        _game.Step(2);
+    }
+
+    private void Wait(double seconds)
+    {
+        Device.Advance(seconds);
+        _game.Step(2);
+    }
+}
