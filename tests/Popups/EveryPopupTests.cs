@@ -39,6 +39,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Game.Reopen(WeekAndSunday);
         ComeHome();
         var boardData = Game.Master.MainBoardData;
+        Game.Master.LeaderboardController.KeepName();
         EscapeFrom(
             () => PopupManager.ShowSettingsPopup(true),
             PopupManager.ShowTermsPrivacyPopup,
@@ -51,6 +52,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowMetaVisit(Player),
             () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null),
             () => PopupManager.ShowEarnCoinsPopup(true, true),
+            PopupManager.ShowLeaderboard,
             PopupManager.ShowItemCollection,
             PopupManager.ShowDiscoveryBoxClick,
             () => PopupManager.ShowCalendarPopup(true),

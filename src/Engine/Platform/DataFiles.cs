@@ -27,10 +27,14 @@ public static class DataFiles
 
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
+    /// <summary>Only the user's account may read the file.</summary>
+    public static void WriteSecret(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text), isSecret: true);
+
     /// <param name="name">May contain folders.</param>
     /// <param name="bytes">The whole content.</param>
     /// <param name="keepOldAs">The name that the replaced file gets.</param>
-    public static void WriteBytes(string name, byte[] bytes, string? keepOldAs = null)
+    /// <param name="isSecret">See <see cref="WriteSecret"/>.</param>
+    public static void WriteBytes(string name, byte[] bytes, string? keepOldAs = null, bool isSecret = false)
     {
         lock (Gate)
         {
@@ -38,7 +42,7 @@ public static class DataFiles
                 return;
             var path = PathOf(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            WriteNew(path + ".new", bytes);
+            WriteNew(path + ".new", bytes, isSecret);
             if (keepOldAs is not null && File.Exists(path))
                 File.Move(path, PathOf(keepOldAs), overwrite: true);
             File.Move(path + ".new", path, overwrite: true);
@@ -51,11 +55,15 @@ public static class DataFiles
             File.Delete(PathOf(name));
     }
 
-    private static void WriteNew(string path, byte[] bytes)
+    private static void WriteNew(string path, byte[] bytes, bool isSecret)
     {
         try
         {
-            using var file = File.Create(path);
+            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+            // Elsewhere the folder is the user's own.
+            if (isSecret && !OperatingSystem.IsWindows())
+                options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            using var file = new FileStream(path, options);
             file.Write(bytes);
             file.Flush(flushToDisk: !App.IsVirtual);
         }

@@ -7,6 +7,9 @@ public sealed record HttpRequest(string Url, string Method = "GET", string? Body
     public Dictionary<string, string> Headers { get; init; } = [];
     public string ContentType { get; init; } = "application/json";
     public float TimeoutSeconds { get; init; } = 10;
+
+    /// <summary>Off for requests whose headers are meant for one host.</summary>
+    public bool FollowsRedirects { get; init; } = true;
 }
 
 /// <summary>Status 0 means that no answer came; <see cref="Error"/> then says why.</summary>
@@ -28,12 +31,8 @@ public static class Http
     internal const string TimedOut = "Request timeout";
     private const int LargestAnswer = 20_000_000;
 
-    private static readonly Lazy<HttpClient> Client = new(() =>
-        new HttpClient(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All })
-        {
-            MaxResponseContentBufferSize = LargestAnswer,
-        }
-    );
+    private static readonly Lazy<HttpClient> Client = new(() => NewClient(true)),
+        ClientOfOneHost = new(() => NewClient(false));
 
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> StandIns = [];
 
@@ -82,7 +81,7 @@ public static class Http
             message.Headers.TryAddWithoutValidation(name, value);
 
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
-        using var reply = Client.Value.Send(message, timeout.Token);
+        using var reply = (request.FollowsRedirects ? Client : ClientOfOneHost).Value.Send(message, timeout.Token);
         using var body = new MemoryStream();
         reply.Content.CopyTo(body, null, timeout.Token);
         var text = Encoding.UTF8.GetString(body.ToArray()).TrimStart('\uFEFF');
@@ -94,6 +93,12 @@ public static class Http
             response.Headers[name] = string.Join(",", values);
         return response;
     }
+
+    private static HttpClient NewClient(bool followsRedirects) =>
+        new(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All, AllowAutoRedirect = followsRedirects })
+        {
+            MaxResponseContentBufferSize = LargestAnswer,
+        };
 
     private static HttpResponse Failed(string why) => new(0, Error: why);
 }

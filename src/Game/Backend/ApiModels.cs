@@ -25,7 +25,7 @@ public static partial class ApiModels
         {
             is_init = isInit;
             corvane_id = MasterController.GetDeviceUniqueIdentifier();
-            password = Sign(corvane_id);
+            password = PasswordOf(corvane_id);
             level = record?.User.Level ?? 1;
             meta_level = record?.Meta.MetaLevel ?? 1;
             meta_task_max = record?.Meta.GetMaxCompletedMetaTaskNoOfLevel() ?? 0;
@@ -44,7 +44,7 @@ public static partial class ApiModels
         }
 
         /// <summary>The value of the "KDW" header.</summary>
-        public string GetX() => Sign(password);
+        public string GetX() => PasswordOf(password);
 
         public void InitSocialLoginRequest(AuthType authType, string? platformUserID)
         {
@@ -56,8 +56,6 @@ public static partial class ApiModels
             else if (authType == AuthType.APPLE)
                 apple_user_id = platformUserID;
         }
-
-        private static string Sign(string text) => GeneralUtils.CreateMD5(text + DezovGameConfig.Instance.BackendSecret);
     }
 
     /// <summary>Whether the server has deleted the player's data.</summary>

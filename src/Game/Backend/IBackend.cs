@@ -12,11 +12,15 @@ public interface IBackend
     Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default);
 }
 
-/// <summary>A backend at an address.</summary>
+/// <summary>A backend at an address. What identifies the player goes nowhere else, and never in the clear over a network.</summary>
 public sealed class RemoteBackend(string address) : IBackend
 {
-    public bool IsConnected => Device.IsOnline;
+    public bool IsConnected => Device.IsOnline || IsHere;
+
+    private bool IsHere => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback;
 
     public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) =>
-        Http.Send(request with { Url = address + request.Url }, life);
+        IsHere || address.StartsWith("https://", StringComparison.OrdinalIgnoreCase)
+            ? Http.Send(request with { Url = address + request.Url, FollowsRedirects = false }, life)
+            : Task.FromResult(new HttpResponse(0, Error: "The backend's address must begin with https://"));
 }

@@ -1,23 +1,31 @@
-using static VevazAzovaz.Backend.ApiModels;
-
 namespace VevazAzovaz.Backend;
 
-/// <summary>Without a backend this machine tells time and country. Nothing was ever uploaded, so nothing is left to delete.</summary>
+/// <summary>Without a backend's address the town lives on this machine, and is there offline too.</summary>
 public sealed class LocalBackend : IBackend
 {
+    private readonly TownServer _town = new(
+        new TownFolder(),
+        TownPeople.Load(),
+        DezovGameConfig.Instance.BackendSecret,
+        () => Device.UtcNow,
+        () => Device.Country
+    );
+
     public bool IsConnected => true;
 
-    public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) =>
-        Task.FromResult(
-            request.Url switch
-            {
-                "/user/save" => Answer(
-                    new DataSaveResponse { time = DateUtils.TotalMilliseconds(Device.UtcNow), country = Device.Country }
-                ),
-                "/user/clear" => Answer(new ClearSaveResponse { is_success = true }),
-                _ => new(404, Error: "Not found"),
-            }
-        );
+    public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) => Task.FromResult(_town.Answer(request));
 
-    private static HttpResponse Answer(object record) => new(200, JsonUtils.ForceSerializeToJson(record));
+    /// <summary>For trying out what the town looks like after some time.</summary>
+    internal void Age(string id, int days) => _town.Age(id, days);
+
+    private sealed class TownFolder : ITownFiles
+    {
+        private const string Folder = "town/";
+
+        public string? Read(string name) => DataFiles.ReadText(Folder + name);
+
+        public void Write(string name, string text) => DataFiles.WriteText(Folder + name, text);
+
+        public void Delete(string name) => DataFiles.Delete(Folder + name);
+    }
 }

@@ -7,38 +7,61 @@ public sealed partial class MasterApiController
 {
     private const float TimeoutSeconds = 7;
 
-    private static readonly LocalBackend Local = new();
+    private static LocalBackend? _local;
 
-    /// <summary>Whether the player's record goes to a server.</summary>
-    public static bool HasBackend => DezovGameConfig.Instance.BackendAddress != "";
+    /// <summary>After a deletion nothing is sent until the game is opened anew, or the next save would bring the account back.</summary>
+    public static bool IsForgotten { get; private set; }
 
     /// <summary>Found anew for each request: the settings may change in between.</summary>
-    public static IBackend Backend => HasBackend ? new RemoteBackend(DezovGameConfig.Instance.BackendAddress) : Local;
+    public static IBackend Backend => ApiConfig.HasServer ? new RemoteBackend(ApiConfig.GetBaseUrl()) : _local ??= new();
 
-    public static bool IsUseNewLeaderboard() =>
-        VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig)?.use_new_leaderboard == true;
+    /// <summary>Whether requests are answered now.</summary>
+    public static bool IsConnected => !IsForgotten && Backend.IsConnected;
 
     public Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
-        Post<DataSaveResponse>("/user/save", request, life);
+        PostSave<DataSaveResponse>("/user/save", request, life);
 
     public Task<DataSaveResponse?> SendSocialStatusChangeRequest(DataSaveRequest request, bool isLogout, CancellationToken life) =>
-        Post<DataSaveResponse>(isLogout ? "/user/social/logout" : "/user/social/login", request, life);
+        PostSave<DataSaveResponse>(isLogout ? "/user/social/logout" : "/user/social/login", request, life);
 
-    public async Task<bool> ClearDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
-        await Post<ClearSaveResponse>("/user/clear", request, life) is { is_success: true };
-
-    private static async Task<T?> Post<T>(string endpoint, DataSaveRequest request, CancellationToken life)
-        where T : class
+    public async Task<bool> ClearDataSaveRequest(DataSaveRequest request, CancellationToken life)
     {
-        var message = new HttpRequest(endpoint, "POST", JsonUtils.ForceSerializeToJson(request))
+        var isCleared = await PostSave<ClearSaveResponse>("/user/clear", request, life) is { is_success: true };
+        IsForgotten |= isCleared;
+        return isCleared;
+    }
+
+    private static async Task<T?> PostSave<T>(string endpoint, DataSaveRequest request, CancellationToken life)
+        where T : class => Read<T>(endpoint, await Send(endpoint, request, request.GetX(), life: life));
+
+    private static async Task<HttpResponse> Send(
+        string endpoint,
+        object? body,
+        string kdw,
+        string token = "",
+        CancellationToken life = default
+    )
+    {
+        if (IsForgotten)
+            return new(0, Error: "The account was deleted");
+        var message = new HttpRequest(endpoint, body == null ? "GET" : "POST", body == null ? null : JsonUtils.ForceSerializeToJson(body))
         {
-            Headers = { ["KDW"] = request.GetX() },
+            Headers = ApiConfig.GetBaseRequestHeaders(),
             TimeoutSeconds = TimeoutSeconds,
         };
-        var response = await Backend.Send(message, life);
+        message.Headers["KDW"] = kdw;
+        if (token != "")
+            message.Headers["Authorization"] = token;
+        return await Backend.Send(message, life);
+    }
+
+    // Answers carry the player's token, so none is logged.
+    private static T? Read<T>(string endpoint, HttpResponse response)
+        where T : class
+    {
         if (response.IsSuccess)
             return JsonUtils.Deserialize<T>(response.Text);
-        LogManager.LogWarning($"SendDataSaveRequest exception: {endpoint} {response.Status} {response.Error}");
+        LogManager.LogWarning($"Backend request failed: {endpoint} {response.Status} {response.Error}");
         return null;
     }
 }

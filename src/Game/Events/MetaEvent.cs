@@ -188,6 +188,4 @@ public static partial class MetaEvent
         SequentialTutorial.SequentialTutorialComplete? Complete,
         string CustomTutorialLocalizationTable = ""
     ) : IEvent;
-
-    public record struct OnChangeNameDoneClicked(string NickName, ChangeNamePopup Popup) : IEvent;
 }

@@ -28,6 +28,7 @@ public static class FeatureList
         new DailyBundlesFeature(),
         new SpecialOffersFeature(),
         new EndlessTreasureFeature(),
+        new LeaderboardFeature(),
     ];
 
     /// <summary>Those that the setting names, or all.</summary>

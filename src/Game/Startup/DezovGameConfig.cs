@@ -14,8 +14,15 @@ public sealed partial class DezovGameConfig
     public string ShopPackageIdPrefixAndroid => Get();
     public string ShopPackageIdPrefixIOS => Get();
 
-    /// <summary>The backend's base address; without one the player's record stays on this machine.</summary>
+    /// <summary>The backend's base address; without any the player's record stays on this machine.</summary>
     public string BackendAddress => Get();
+    public string BackendAddressDev => Get();
+    public string BackendAppKey => Get();
+    public string BackendAppKeyDev => Get();
+
+    /// <summary>The backend of before, for as long as the remote configuration still sends players there.</summary>
+    public string OldBackendAddress => Get();
+    public string OldBackendAddressDev => Get();
 
     /// <summary>Shared with the backend, which recognises the game's requests by it.</summary>
     public string BackendSecret => Get();

@@ -37,6 +37,7 @@ public static class FeatureIDs
     public const int DailyBundles = 902;
     public const int SpecialOffers = 903;
     public const int EndlessTreasure = 901;
+    public const int Leaderboard = 1000;
 
     public static bool IsRecurringEvent(int id) => id is > 0 and < DailyChallengeTemp;
 

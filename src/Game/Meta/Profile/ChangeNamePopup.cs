@@ -23,7 +23,23 @@ public sealed class ChangeNamePopup : BasePopup
         if (Nickname.Fault(name) is { } fault)
             ThrowWarning(fault);
         else
-            EventBus<MetaEvent.OnChangeNameDoneClicked>.Raise(new(name, this));
+            Rename(name).Forget();
+    }
+
+    private async Task Rename(string name)
+    {
+        using var hold = ScreenInput.Hold(this);
+        var renaming = _leaderboardController.UpdateUserName(name);
+        if (!renaming.IsCompleted)
+            PopupManager.ShowCircularLoadingPopup(true);
+        var result = await renaming;
+        PopupManager.DismissCircularLoadingPopup();
+        if (IsDestroyed)
+            return;
+        if (result.FaultKey is { } fault)
+            ThrowWarning(fault);
+        else
+            PopupManager.DismissPopupPreventAutoPopup(this);
     }
 
     public void ThrowWarning(string key) => Nickname.Toast(key, InputField.Node);

@@ -32,7 +32,16 @@ public sealed class UserNameInputFieldController : Component
         if (!isUnchanged && Nickname.Fault(name) is { } fault)
             Nickname.Toast(fault, Node);
         else if (!isUnchanged)
-            Leaderboard.UpdateUserName(name, _ => Nickname.Toast("key_successfully_changed", Node));
+            Rename(name).Forget();
+        ShowName();
+    }
+
+    private async Task Rename(string name)
+    {
+        var result = await Leaderboard.UpdateUserName(name);
+        if (IsDestroyed)
+            return;
+        Nickname.Toast(result.FaultKey ?? "key_successfully_changed", Node);
         ShowName();
     }
 }

@@ -58,9 +58,3 @@ public static partial class PopupManager
     public static void ShowChangeNamePopup(LeaderboardController leaderboardController) =>
         ShowNow(PopupType.ChangeName, () => Factory.Show<ChangeNamePopup>(false, popup => popup.Initialize(leaderboardController)));
 }
-
-public sealed partial class PopupManagerRouter : IEventReceiver<MetaEvent.OnChangeNameDoneClicked>
-{
-    public void OnEvent(MetaEvent.OnChangeNameDoneClicked e) =>
-        MasterController.Instance.LeaderboardController.UpdateUserName(e.NickName, _ => PopupManager.DismissPopupPreventAutoPopup(e.Popup));
-}

@@ -68,6 +68,7 @@ public static class LocalFeatureValues
         max_version = "2.9.1",
         update_desc = "0",
         input_block_threshold = 10,
+        use_new_leaderboard = true,
         Mediation = VeskModelMainConfig.MediationMax,
     };
 

@@ -13,9 +13,12 @@ public sealed partial class MasterController
     {
         if (CorvaneAuthController.AuthenticationEntity is not { } account)
             return false;
-        if (MasterApiController.IsUseNewLeaderboard())
+        if (ApiConfig.IsUseNewLeaderboard())
             await PushBoardToCloud();
-        return await MasterApiController.ClearDataSaveRequest(new DataSaveRequest(account, null, "", false), Life);
+        if (!await MasterApiController.ClearDataSaveRequest(new DataSaveRequest(account, null, "", false), Life))
+            return false;
+        LeaderboardController.Forget();
+        return true;
     }
 
     /// <summary>Links or unlinks an account. A record that comes back is stored, and takes effect at the next start.</summary>
@@ -29,7 +32,7 @@ public sealed partial class MasterController
             return null;
 
         var hasBoard = !string.IsNullOrWhiteSpace(response.new_board_data);
-        if (!(MasterApiController.IsUseNewLeaderboard() ? hasBoard : response.force_board_update))
+        if (!(ApiConfig.IsUseNewLeaderboard() ? hasBoard : response.force_board_update))
             return response;
         LogManager.Log("SendSocialLoginRequest response success with new_board_data filled");
 
@@ -143,7 +146,7 @@ public sealed partial class MasterController
     /// <summary>The record as the backend takes it; empty when there is no record, or no backend to take it.</summary>
     private static async Task<string> Pack(BoardEntity? entity)
     {
-        if (entity == null || !MasterApiController.HasBackend)
+        if (entity == null || !ApiConfig.HasServer)
             return "";
         var snapshot = RecordCopy.Of(entity);
         return await Jobs.Run(() => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(snapshot)));

@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Backend;
+
+/// <summary>Where the backend lives and how a request introduces itself. The remote configuration may change both between two requests.</summary>
+public static class ApiConfig
+{
+    /// <summary>Rows of a board.</summary>
+    public const int LeaderboardLimit = 100;
+
+    /// <summary>Whether there is a server at all; without one the game answers itself.</summary>
+    public static bool HasServer => Addresses.Any(address => address != "");
+
+    private static string[] Addresses =>
+        [Config.BackendAddress, Config.BackendAddressDev, Config.OldBackendAddress, Config.OldBackendAddressDev];
+
+    private static DezovGameConfig Config => DezovGameConfig.Instance;
+
+    public static bool IsUseNewLeaderboard() =>
+        VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig)?.use_new_leaderboard
+        ?? LocalFeatureValues.MainConfigLocal.use_new_leaderboard;
+
+    public static string GetBaseUrl() =>
+        (IsUseNewLeaderboard(), App.IsDeveloper) switch
+        {
+            (true, false) => Config.BackendAddress,
+            (true, true) => Config.BackendAddressDev,
+            (false, false) => Config.OldBackendAddress,
+            (false, true) => Config.OldBackendAddressDev,
+        };
+
+    public static Dictionary<string, string> GetBaseRequestHeaders()
+    {
+        Dictionary<string, string> headers = [];
+        if (IsUseNewLeaderboard())
+        {
+            var key = App.IsDeveloper ? Config.BackendAppKeyDev : Config.BackendAppKey;
+            if (key != "")
+                headers["App-Key"] = key;
+            headers["Version"] = $"{VeskAttribute.ConvertVersionToInt(App.Version)}";
+        }
+        headers["user-id"] = MasterController.GetDeviceUniqueIdentifier();
+        return headers;
+    }
+
+    public static string LeaderboardEndpoint() => $"/leaderboard/limit/{LeaderboardLimit}";
+
+    public static string LeaderboardCountryEndpoint(string countryCode) =>
+        $"/leaderboard/country/{Uri.EscapeDataString(countryCode)}/limit/{LeaderboardLimit}";
+}

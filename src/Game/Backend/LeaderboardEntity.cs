@@ -1,0 +1,93 @@
+using static VevazAzovaz.Backend.ApiModels;
+
+namespace VevazAzovaz.Backend;
+
+/// <summary>The player's account on the boards, and the boards as they were last fetched.</summary>
+public sealed partial class LeaderboardEntity
+{
+    public string old_display_name = "";
+    public bool is_display_name_changed;
+    public bool is_temp_name_setted;
+    public string corvane_id = "";
+    public bool use_new_leaderboard;
+
+    /// <summary>The backend that issued the token; it counts nowhere else.</summary>
+    public string token_address = "";
+    public string display_name = "";
+    public string country_code = "";
+    public string country = "";
+    public int rank;
+    public int rank_country;
+    public bool is_blocked;
+    public bool is_tester;
+    public List<LeaderboardItem>? leaderboard_items;
+    public List<LeaderboardItem>? country_leaderboard_items;
+
+    // Both are kept apart from the record, in a file that only the player's account can read.
+    [JsonIgnore]
+    public string token = "";
+
+    [JsonIgnore]
+    public string password = "";
+
+    [JsonIgnore]
+    public bool HasBoards => leaderboard_items is { Count: > 0 } && country_leaderboard_items != null;
+
+    /// <summary>The value of the "KDW" header.</summary>
+    public string GetX() => PasswordOf(password);
+
+    /// <summary>The id under which the own row is listed.</summary>
+    public string GetSelfComparisonId() => use_new_leaderboard || !ApiConfig.HasServer ? PublicIdOf(corvane_id) : corvane_id;
+
+    public bool IsMyRecord(string id) => id != "" && id == GetSelfComparisonId();
+
+    public int GetRank(bool isCountry) => isCountry ? rank_country : rank;
+
+    public void UpdateUser(LoginResponse answer, bool updateRank)
+    {
+        if (!string.IsNullOrEmpty(answer.token))
+            token = answer.token;
+        (country, country_code) = (answer.country ?? "", answer.country_code ?? "");
+        (is_blocked, is_tester) = (answer.is_blocked, answer.is_tester);
+        if (!string.IsNullOrEmpty(answer.display_name))
+            display_name = answer.display_name;
+        if (updateRank)
+            (rank, rank_country) = (answer.rank, answer.rank_country);
+    }
+
+    public void NameChanged(string name)
+    {
+        (old_display_name, display_name) = (display_name, name);
+        is_display_name_changed = is_temp_name_setted = true;
+        foreach (var row in (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsMyRecord(row.id)))
+            row.display_name = name;
+    }
+
+    public void SetLeaderboard(List<LeaderboardItem> rows, int level) => leaderboard_items = PlaceSelf(rows, rank, level);
+
+    public void SetLeaderboardCountry(List<LeaderboardItem> rows, int level) =>
+        country_leaderboard_items = PlaceSelf(rows, rank_country, level);
+
+    // The server's row may be older than what this machine knows.
+    private List<LeaderboardItem> PlaceSelf(List<LeaderboardItem> rows, int place, int level)
+    {
+        var length = rows.Count;
+        if (length == 0 || place <= 0)
+            return rows;
+        var removed = rows.RemoveAll(row => IsMyRecord(row.id));
+        if (place > rows.Count + 1 || (place > length && removed == 0))
+            return rows;
+        rows.Insert(
+            place - 1,
+            new()
+            {
+                id = GetSelfComparisonId(),
+                display_name = display_name,
+                country_code = country_code,
+                country = country,
+                level = level,
+            }
+        );
+        return rows.Count > length ? rows[..length] : rows;
+    }
+}

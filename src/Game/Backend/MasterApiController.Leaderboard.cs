@@ -1,0 +1,78 @@
+using static VevazAzovaz.Backend.ApiModels;
+
+namespace VevazAzovaz.Backend;
+
+// The player's place among the others.
+public sealed partial class MasterApiController
+{
+    private const int Unreachable = 300,
+        Rejected = 406,
+        Taken = 409,
+        Gone = 410;
+
+    /// <summary>The outcome of a name change; the code says why it failed.</summary>
+    public readonly record struct Result(LoginResponse? LoginResponse, bool IsSuccess, int ErrorCode)
+    {
+        public static Result NoConnection => new(null, false, IsForgotten ? Gone : Unreachable);
+
+        public string? FaultKey =>
+            IsSuccess ? null
+            : ErrorCode == Taken ? "key_username_already_taken"
+            : ErrorCode == Gone ? "key_town_movedout"
+            : ErrorCode == Unreachable ? "key_no_internet"
+            : "key_invalid_nickname";
+    }
+
+    public Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
+        Ask<LoginResponse>("/user/login", player, SignIn(player, level, xp, kdw));
+
+    public Task<LoginResponse?> SendLeaderBoardCreateUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
+        Ask<LoginResponse>("/user/create", player, SignIn(player, level, xp, kdw));
+
+    public Task<LoginResponse?> SendLeaderBoardSubmitScoreRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
+        Ask<LoginResponse>("/user/score/submit", player, SignIn(player, level, xp, kdw));
+
+    public Task<ProfileResponse?> SendLeaderBoardGetProfileRequest(LeaderboardEntity player) =>
+        Ask<ProfileResponse>("/user/profile", player, new ProfileRequest { corvane_id = player.corvane_id, password = player.password });
+
+    public async Task<List<LeaderboardItem>?> GetLeaderBoardRequest(LeaderboardEntity player) =>
+        (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardEndpoint(), player, null))?.items;
+
+    public async Task<List<LeaderboardItem>?> GetCountryLeaderBoardRequest(LeaderboardEntity player) =>
+        (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardCountryEndpoint(player.country_code), player, null))?.items;
+
+    public async Task<Result> SendLeaderBoardNameChangeRequest(LeaderboardEntity player, string userName)
+    {
+        var request = new UpdateRequest
+        {
+            corvane_id = player.corvane_id,
+            password = player.password,
+            is_tester = player.is_tester,
+            display_name = userName,
+        };
+        var response = await Send("/user/update", request, player.GetX(), player.token);
+        return Read<LoginResponse>("/user/update", response) is { } answer ? new(answer, true, 0)
+            : response.IsSuccess ? new(null, false, 0)
+            : new(
+                null,
+                false,
+                response.Status == 0 ? Unreachable
+                    : response.Status == Taken ? Taken
+                    : Rejected
+            );
+    }
+
+    private static async Task<T?> Ask<T>(string endpoint, LeaderboardEntity player, object? body)
+        where T : class => Read<T>(endpoint, await Send(endpoint, body, player.GetX(), player.token));
+
+    private static SigninRequest SignIn(LeaderboardEntity player, int level, int xp, string kdw) =>
+        new()
+        {
+            corvane_id = player.corvane_id,
+            password = player.password,
+            level = level,
+            is_tester = VeskClient.IsTester(),
+            xp = xp,
+            kdw = kdw,
+        };
+}

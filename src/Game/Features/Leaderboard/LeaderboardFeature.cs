@@ -1,0 +1,35 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The town's list: who is how far, and where the player stands.</summary>
+public sealed class LeaderboardFeature : GameFeature
+{
+    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new LeaderboardHandler());
+}
+
+/// <summary>Signs the player in at every start and reports each new level.</summary>
+public sealed class LeaderboardHandler : FeatureHandlerBase, IEventReceiver<TaskEvent.LevelUpDismissed>
+{
+    private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
+
+    public override bool IsActive => IsInitialized;
+
+    public override void Initialize()
+    {
+        ID = FeatureIDs.Leaderboard;
+        IsInitialized = true;
+        SignIn().Forget();
+    }
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    {
+        if (!e.IsEvent)
+            Leaderboard.SubmitScore().Forget();
+    }
+
+    // In the very first session the record comes into play only after the features.
+    private static async Task SignIn()
+    {
+        await Async.Until(() => Live.Player != null, MasterController.Instance.Life);
+        await Leaderboard.Initialize();
+    }
+}

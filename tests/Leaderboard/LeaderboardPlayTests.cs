@@ -1,0 +1,118 @@
+using Tests.StartupTests;
+
+namespace Tests.LeaderboardTests;
+
+public sealed class LeaderboardPlayTests : IDisposable
+{
+    private const string Address = "https://backend.example";
+
+    private readonly PlayedGame _game = new();
+
+    public LeaderboardPlayTests()
+    {
+        Bench.AlsoRun("Leaderboard");
+        _game.Start();
+    }
+
+    private LeaderboardEntity Account => _game.Master.LeaderboardController.LeaderboardEntity;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_new_player_names_herself_and_overtakes_neighbours_with_a_level()
+    {
+        OpenList();
+        Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
+        Name("mei_saturn");
+        Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
+        _game.Tap("ChangeNamePopup/InputField");
+        for (var letter = 0; letter < 10; letter++)
+            _game.PressKey(Key.Backspace);
+        Name("Rosie");
+        Assert.Equal(nameof(LeaderboardControllerView), _game.PopupName);
+        Assert.Equal(("Rosie", 200, true), (Account.display_name, Account.rank, Bench.Visible("LeaderBoardSelf") != null));
+
+        var street = Account.rank_country;
+        _game.User.Level = 2;
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, default, false));
+        Assert.True(Account.rank < 200 && Account.rank_country < street);
+
+        var place = Account.rank;
+        EventBusRaiser.SaveBoard(0);
+        _game.Step(1);
+        Store.Flush();
+        _game.Kill();
+        Device.IsOnline = false;
+        _game.Start();
+        OpenList();
+        Assert.Equal(("Rosie", place), (Account.display_name, Account.rank));
+        Assert.Equal(nameof(LeaderboardControllerView), _game.PopupName);
+    }
+
+    [Fact]
+    public void Token_and_password_lie_apart_from_the_record()
+    {
+        Store.Flush();
+        Assert.True(Account.token != "" && Account.password != "");
+        foreach (
+            var file in Directory.GetFiles(DataFiles.Folder, "*", SearchOption.AllDirectories).Where(file => !file.EndsWith("account.json"))
+        )
+        {
+            var text = File.ReadAllText(file);
+            Assert.DoesNotContain(Account.token, text);
+            Assert.DoesNotContain(Account.password, text);
+        }
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.PathOf("account.json")));
+    }
+
+    [Fact]
+    public void A_server_that_fails_leaves_the_boards_and_its_token_counts_only_there()
+    {
+        var place = Account.rank;
+        var local = Account.token;
+        List<HttpRequest> requests = [];
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request =>
+        {
+            requests.Add(request);
+            return new(500, "");
+        });
+        _game.Start();
+        OpenList();
+        Assert.Contains(requests, request => request.Url == Address + "/user/create");
+        Assert.DoesNotContain(requests, request => request.Headers.ContainsValue(local));
+        Assert.Equal((place, nameof(LeaderboardControllerView)), (Account.rank, _game.PopupName));
+        Assert.True(Account.HasBoards);
+    }
+
+    [Fact]
+    public void After_a_deletion_the_town_is_back_at_the_next_start()
+    {
+        Assert.True(_game.Await(_game.Master.ClearCloudData()));
+        _game.Master.RestartApp();
+        _game.Settle();
+        Assert.False(Account.HasBoards);
+        _game.Reopen();
+        Assert.Equal(200, Account.rank);
+    }
+
+    private void OpenList()
+    {
+        _game.Settle();
+        if (_game.ScreenName == "board")
+            _game.Tap("HomeButton");
+        _game.Settle();
+        _game.Tap("TrophyButton");
+        _game.Step(2);
+    }
+
+    private void Name(string name)
+    {
+        Keyboard.Queue(name);
+        _game.Step(0.1f);
+        _game.Tap("DoneButton");
+        _game.Step(1);
+    }
+}
