@@ -15,15 +15,14 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     private static DailyChallengeDayHandler Challenge => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
-    public void A_player_who_was_away_meets_each_due_popup_once_and_the_gift_before_the_offers()
+    public void A_player_who_was_away_meets_each_due_popup_once_two_at_a_time_and_the_gift_before_the_offers()
     {
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
         Bench.AlsoRun("DailyChallenge");
         Game.Reopen(Week);
-        Assert.Equal(
-            [nameof(CalendarPopup), nameof(StarterPackPopup), nameof(DailyChallengeDayPopup), nameof(BoardEventPopup)],
-            ComeHome()
-        );
+        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], ComeHome());
+        Tap("PlayButton");
+        Assert.Equal([nameof(BoardEventPopup), nameof(StarterPackPopup)], ComeHome());
 
         Tap("PlayButton");
         Assert.Empty(ComeHome());

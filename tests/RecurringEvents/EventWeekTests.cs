@@ -113,6 +113,9 @@ public sealed class EventWeekTests
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
         game.Step(2);
+        // The garden and the farewell were two popups already: the start waits for the next time home.
+        game.GoToBoard();
+        game.GoHome();
         game.Join();
         Assert.Equal((1, 0, true), (game.Record!.Step, game.Record.Progress, game.Record.IsStarted));
         Assert.True(EventWeek.IsOnStrip(EventWeek.PinataParty));

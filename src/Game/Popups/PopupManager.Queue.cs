@@ -19,7 +19,7 @@ public static partial class PopupManager
         if (IsAnyPopupActive())
             return false;
         Log.Guard(EnqueuePopupRequests);
-        if (!_queue.TryPop(out _, CurrentScreen))
+        if (!OpenNext())
         {
             HandleArchiveTutorialActivation();
             return false;

@@ -24,6 +24,7 @@ public static partial class PopupManager
         _service = service;
         _queue = new();
         _counter = new();
+        _manners = new();
         Funnel = new(_counter, service, _queue);
     }
 

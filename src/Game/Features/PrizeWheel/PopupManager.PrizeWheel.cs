@@ -5,7 +5,17 @@ public static partial class PopupManager
     public static void ShowDailyJackpotClick(bool isUserClick) =>
         ShowNow(PopupType.DailyJackpot, () => OpenDailyJackpot(isUserClick), IsValidDailyJackpot);
 
-    public static void EnqueueDailyJackpot() => EnqueueForced(PopupType.DailyJackpot, () => OpenDailyJackpot(false), IsValidDailyJackpot);
+    /// <summary>The next spin, which follows the prize of the last one.</summary>
+    public static void EnqueueDailyJackpot()
+    {
+        var request = PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(
+            PopupType.DailyJackpot,
+            () => OpenDailyJackpot(false),
+            IsValidDailyJackpot
+        );
+        request.ComesByItself = false;
+        Enqueue(request);
+    }
 
     private static bool IsValidDailyJackpot() => !IsGameplayActive && DailyJackpotHandler.Current?.GetOffer() != null;
 

@@ -62,7 +62,12 @@ public static partial class PopupManager
         );
 
     public static void ShowSeasonPassTutorial(ActiveSeason activeSeason) =>
-        EnqueueForSeason(PopupType.SeasonPassStart, activeSeason, () => Lessons.Start(TutorialIndex.Tutorial_109, [activeSeason]));
+        EnqueueForSeason(
+            PopupType.SeasonPassStart,
+            activeSeason,
+            () => Lessons.Start(TutorialIndex.Tutorial_109, [activeSeason]),
+            isLesson: true
+        );
 
     /// <summary>As if the player had tapped the icon.</summary>
     public static void ShowSeasonPassButtonLogic(ActiveSeason activeSeason) =>
@@ -83,11 +88,15 @@ public static partial class PopupManager
     }
 
     /// <summary>By the time its turn comes the season may be another, or none.</summary>
-    private static void EnqueueForSeason(PopupType kind, ActiveSeason season, PopupOpenAction open)
+    private static void EnqueueForSeason(PopupType kind, ActiveSeason season, PopupOpenAction open, bool isLesson = false)
     {
         int? id = season.ActiveSeasonData?.ID;
         RemoveRequest(kind);
-        EnqueueAuto(kind, open, () => season.Available && season.ActiveSeasonData?.ID == id);
+        var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, open, () =>
+            season.Available && season.ActiveSeasonData?.ID == id
+        );
+        request.ComesByItself = !isLesson;
+        Enqueue(request);
     }
 
     private static void ShowSeasonPassGeneric(

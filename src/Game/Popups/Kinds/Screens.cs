@@ -98,6 +98,8 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
     public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
     {
         IntroduceEventBoard();
+        if (PopupManager.IsGameplayActive)
+            PopupManager.Manners.EndVisit();
         if (PopupManager.IsGameplayActive && !TutorialController.Instance.IsActiveTutorialExists())
             PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
     }

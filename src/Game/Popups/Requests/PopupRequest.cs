@@ -20,6 +20,9 @@ public sealed class PopupRequest
     /// <summary>A gate that keeps the request waiting, on every screen, for as long as it answers false.</summary>
     public PopupCanBeOpenedAction? CanBeOpenedAction { get; set; }
 
+    /// <summary>Neither the player's tap nor a reward or a lesson leads to it, so it minds its manners (<see cref="PopupManners"/>).</summary>
+    public bool ComesByItself { get; set; }
+
     /// <summary>The feature that asked, by which it can later find or withdraw its requests.</summary>
     public LocationHandler? OriginLocation { get; set; }
 

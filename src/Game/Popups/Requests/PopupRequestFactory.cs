@@ -73,6 +73,7 @@ public static partial class PopupRequestFactory
         {
             RequestedPopupType = popupType,
             PopupOpeningType = openingType,
+            ComesByItself = PopupRequestHelper.ComesByItself(popupType, openingType),
             PriorityData = PopupRequestHelper.GetDefaultPriorityData(popupType),
             AvailableOnGameScenes = PopupRequestHelper.GetDefaultAvailable(popupType),
             OpenAction = openAction,

@@ -81,6 +81,14 @@ public static partial class PopupRequestHelper
 
     public static int CompareReverse(PriorityData x, PriorityData y) => Compare(y, x);
 
+    /// <summary>Of the forced ones, those without a feature return the player to where she was.</summary>
+    public static bool ComesByItself(PopupType type, PopupOpeningType opening) =>
+        type != PopupType.BoardEventTutorial
+        && (
+            opening == PopupOpeningType.AutoPopup
+            || (opening == PopupOpeningType.ForceTrigger && GetDefaultLayer(type) != PriorityLayer.Default)
+        );
+
     private static PriorityLayer GetDefaultLayer(PopupType type) =>
         type switch
         {

@@ -61,7 +61,7 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;
         }
-        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain);
+        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain, follows: true);
         PopupManager.DismissPopup(this);
     }
 }
@@ -86,7 +86,7 @@ public sealed class CardCollectionAlmostFinishedPopup : CardCollectionNewsPopup
 
     public override void ClosePopupClick()
     {
-        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain);
+        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain, follows: true);
         PopupManager.DismissPopup(this);
     }
 

@@ -7,7 +7,8 @@ public static partial class PopupManager
     public static void ShowCardCollection(CardCollectionHandler album, PopupType kind) =>
         ShowNow(kind, () => OpenCardCollection(album, kind, isUserClick: true));
 
-    public static void EnqueueCardCollection(CardCollectionHandler album, PopupType kind)
+    /// <param name="follows">The popup before it leads there.</param>
+    public static void EnqueueCardCollection(CardCollectionHandler album, PopupType kind, bool follows = false)
     {
         var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(
             kind,
@@ -15,6 +16,7 @@ public static partial class PopupManager
             // The album may have moved on while the request waited.
             () => album.IsOpenFor(kind)
         );
+        request.ComesByItself = !follows;
         request.OriginLocation = LocationHandler.Get().AddLocationSelf<CardCollectionLocation>().SetFeatureID(album.ID);
         Enqueue(request);
     }

@@ -41,11 +41,12 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void EnqueueTriggerGenericPopup(bool isTutorial, bool userClicked) =>
         PopupManager.EnqueueRecurringEventMainPopupAsTriggered(this, isTutorial, !userClicked);
 
-    public virtual void EnqueueGenericPopupFinishTimeout() => PopupManager.EnqueueRecurringEventFinish(this, OnTimeoutFinish);
+    public virtual void EnqueueGenericPopupFinishTimeout(bool isAsked = false) =>
+        PopupManager.EnqueueRecurringEventFinish(this, OnTimeoutFinish, isAsked);
 
     public virtual void ShowGenericPopupFinishTimeout() => PopupManager.ShowRecurringEventFinish(OnTimeoutFinish);
 
-    public void EnqueueGenericPopupFinishMax() => PopupManager.EnqueueRecurringEventFinish(this, OnMaxReachedFinish);
+    public void EnqueueGenericPopupFinishMax() => PopupManager.EnqueueRecurringEventFinish(this, OnMaxReachedFinish, isAsked: true);
 
     public void ShowGenericPopupFinishMax() => PopupManager.ShowRecurringEventFinish(OnMaxReachedFinish);
 

@@ -100,7 +100,7 @@ public partial class RecurringEventIcon : ScrollableItem
         GoHome(Handler.EnqueueGenericPopupFinishMax);
     }
 
-    protected virtual void GoToMetaOnFinished() => GoHome(Handler.EnqueueGenericPopupFinishTimeout);
+    protected virtual void GoToMetaOnFinished() => GoHome(() => Handler.EnqueueGenericPopupFinishTimeout(isAsked: true));
 
     protected void ShowProgress(int progress, bool animate)
     {

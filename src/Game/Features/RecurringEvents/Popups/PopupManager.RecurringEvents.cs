@@ -18,11 +18,14 @@ public static partial class PopupManager
     /// <param name="settle">Pays what is owed and opens the farewell.</param>
     public static void ShowRecurringEventFinish(Action settle) => ShowNow(PopupType.RecurringEventFinished, () => settle());
 
-    public static void EnqueueRecurringEventFinish(RecurringEventHandlerBase handler, Action settle)
+    /// <param name="isAsked">The player's own deed or tap leads there.</param>
+    public static void EnqueueRecurringEventFinish(RecurringEventHandlerBase handler, Action settle, bool isAsked)
     {
         // Nothing else that the event had to say matters any more.
         RemoveRecurringEventLocationPopupRequests(handler.ID);
-        Enqueue(Request(handler, PopupType.RecurringEventFinished, PopupOpeningType.AutoPopup, () => settle(), null));
+        var request = Request(handler, PopupType.RecurringEventFinished, PopupOpeningType.AutoPopup, () => settle(), null);
+        request.ComesByItself = !isAsked;
+        Enqueue(request);
     }
 
     public static void ShowRecurringEventInfo(RecurringEventHandlerBase handler) =>
@@ -64,16 +67,17 @@ public static partial class PopupManager
     private static void Enqueue(RecurringEventHandlerBase handler, PopupOpeningType opening, bool isTutorial, bool isUserClick)
     {
         var kind = handler.GetRecurringEventPopupType(isTutorial);
-        Enqueue(
-            Request(
-                handler,
-                kind,
-                opening,
-                () => OpenMain(handler, isTutorial, isUserClick),
-                // The event may have moved on while the request waited.
-                () => handler.IsInitialized && handler.GetRecurringEventPopupType(isTutorial) == kind
-            )
+        var request = Request(
+            handler,
+            kind,
+            opening,
+            () => OpenMain(handler, isTutorial, isUserClick),
+            // The event may have moved on while the request waited.
+            () => handler.IsInitialized && handler.GetRecurringEventPopupType(isTutorial) == kind
         );
+        // This form of the farewell follows what was settled.
+        request.ComesByItself &= !isTutorial && !isUserClick && kind != PopupType.RecurringEventFinished;
+        Enqueue(request);
     }
 
     private static PopupRequest Request(

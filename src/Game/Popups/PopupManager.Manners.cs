@@ -1,0 +1,45 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    private static PopupManners _manners = new();
+
+    internal static PopupManners Manners => _manners;
+
+    /// <summary>At home the player is not to be beset, and the most useful comes first.</summary>
+    private static bool OpenNext()
+    {
+        var screen = CurrentScreen;
+        if (screen != ScreenType.Meta)
+            return _queue.TryPop(out _, screen);
+        if (
+            !_queue.TryPop(out var opened, request => !PopupManners.IsOffer(request) && IsWelcome(request))
+            && !_queue.TryPop(out opened, IsWelcome)
+        )
+            return false;
+        _manners.Opened(opened);
+        return true;
+
+        bool IsWelcome(PopupRequest request) => _manners.Allow(request) && request.CanBeOpened(screen) && request.IsValid();
+    }
+}
+
+public sealed partial class PopupManagerRouter
+    : IEventReceiver<PurchaseEvent.PurchaseResult>,
+        IEventReceiver<BoardEvent.ApplicationPause>,
+        IEventReceiver<MetaEvent.DayChanged>
+{
+    public void OnEvent(PurchaseEvent.PurchaseResult e)
+    {
+        if (e.IsSuccess)
+            PopupManager.Manners.Purchased();
+    }
+
+    public void OnEvent(BoardEvent.ApplicationPause e)
+    {
+        if (!e.PauseStatus && e.ElapsedTimeInPause >= PopupManners.SittingBreakMs)
+            PopupManager.Manners.EndSitting();
+    }
+
+    public void OnEvent(MetaEvent.DayChanged e) => PopupManager.Manners.EndSitting();
+}

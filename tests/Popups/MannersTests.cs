@@ -1,0 +1,73 @@
+using Tests.ScreensTests;
+
+namespace Tests.PopupsTests;
+
+/// <summary>What opens by itself as the player comes home.</summary>
+public class MannersTests : ScreenTest
+{
+    public MannersTests()
+    {
+        Arrange(user => user.Level = 3);
+        PopupManager.RemoveRequest(Enum.GetValues<PopupType>());
+    }
+
+    [Fact]
+    public void Two_come_at_a_time_the_useful_before_the_offers_and_none_is_lost()
+    {
+        Queue(PopupType.EndlessTreasure, PopupType.RecurringEventFinished, PopupType.DailyChallenge, PopupType.SeasonPass);
+        Queue(PopupType.SeasonPass);
+        Assert.Equal("SeasonPass DailyChallenge", ComeHome());
+        Assert.Equal("RecurringEventFinished EndlessTreasure", ComeHome());
+        Assert.Equal("", ComeHome());
+
+        Game.Minimise(3600);
+        Assert.Equal("SeasonPass", ComeHome());
+    }
+
+    [Fact]
+    public void What_the_player_or_a_reward_leads_to_is_not_held_back()
+    {
+        Queue(PopupType.DailyChallenge, PopupType.SeasonPass, PopupType.BoardEvent);
+        Queue(PopupType.RecurringEventFinished).ComesByItself = false;
+        Assert.Equal("SeasonPass DailyChallenge RecurringEventFinished", ComeHome());
+    }
+
+    [Fact]
+    public void A_purchase_is_followed_by_peace()
+    {
+        Queue(PopupType.SeasonPass);
+        PopupManager.Manners.Purchased();
+        Assert.Equal("", ComeHome());
+        Game.Step(10);
+        Assert.Equal("SeasonPass", ComeHome());
+    }
+
+    private static PopupRequest Queue(params PopupType[] kinds)
+    {
+        PopupRequest? last = null;
+        foreach (var kind in kinds)
+        {
+            last = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, () =>
+                PopupManager.Service.PopupFactory.ShowNotice("key_ok", "key_ok", kind.ToString())
+            );
+            PopupManager.Enqueue(last);
+        }
+        return last!;
+    }
+
+    /// <summary>Closes whatever opens, and goes back to the board.</summary>
+    private string ComeHome()
+    {
+        Settle();
+        if (Game.ScreenName == "home")
+            Tap("PlayButton");
+        Tap("HomeButton");
+        List<string> met = [];
+        while (PopupManager.GetActivePopup() is { } popup)
+        {
+            met.Add(popup.GetName());
+            Tap("NoticePopup/CloseButton");
+        }
+        return string.Join(' ', met);
+    }
+}
