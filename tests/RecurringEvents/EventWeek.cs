@@ -8,6 +8,7 @@ public sealed class EventWeek : PlayedGame
     public const int PinataParty = 1,
         DateNight = 2,
         ArtStudio = 3,
+        Rush = 4,
         Day = 24 * 3600;
 
     public EventWeek(int eventID = PinataParty, bool lessons = false, string language = "en")
@@ -15,11 +16,11 @@ public sealed class EventWeek : PlayedGame
     {
         ID = eventID;
         Device.Language = language;
-        AlsoRun("PinataParty", "DateNight", "ArtStudio");
+        AlsoRun("PinataParty", "DateNight", "ArtStudio", "Rush");
         Start();
         User.Level = 9;
         if (lessons)
-            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or 129 or >= 1000)))
+            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or 129 or 130 or >= 1000)))
                 Master.BoardEntity.AddToCompletedTutorials(step, false, false);
         SkipIntroductions();
         User.SaveBoard();
@@ -28,7 +29,8 @@ public sealed class EventWeek : PlayedGame
             {
                 PinataParty => 425_000,
                 DateNight => 1_030_000,
-                _ => 1_635_000,
+                ArtStudio => 1_635_000,
+                _ => 0,
             }
         );
         GoHome();
@@ -41,8 +43,8 @@ public sealed class EventWeek : PlayedGame
     public RecurringEventEntity? Record => Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == ID);
 
     /// <summary>The event's popup, if it is open.</summary>
-    public RecurringEventPopup? Popup =>
-        PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopup popup && popup.Handler.ID == ID ? popup : null;
+    public RecurringEventPopupBase? Popup =>
+        PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == ID ? popup : null;
 
     private bool IsQuiet => PopupName == "none" || Popup != null;
 

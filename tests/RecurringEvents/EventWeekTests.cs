@@ -189,12 +189,16 @@ public sealed class EventWeekTests
     [InlineData(EventWeek.PinataParty, 1008)]
     [InlineData(EventWeek.PinataParty, 1003)]
     [InlineData(EventWeek.DateNight, 0)]
+    [InlineData(EventWeek.ArtStudio, 0)]
+    [InlineData(EventWeek.ArtStudio, 1008)]
+    [InlineData(EventWeek.Rush, 0)]
+    [InlineData(EventWeek.Rush, 1002)]
     public void ThePupilFollowsTheLessonsAlsoAfterACrash(int eventID, int crashIn)
     {
         using var game = new EventWeek(eventID, lessons: true);
         Assert.Equal(EventState.StartTime, game.Popup?.State);
         game.Step(1);
-        game.Tap("RecurringEventPopup/PlayButton");
+        game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         if (crashIn > 0)
         {
             new Pupil(game).FollowUntil(crashIn);
@@ -202,7 +206,7 @@ public sealed class EventWeekTests
             game.CrashAndStart();
             game.GoHome();
             if (game.Popup?.State == EventState.StartTime)
-                game.Tap("RecurringEventPopup/PlayButton");
+                game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         }
         var pupil = new Pupil(game);
         pupil.PlayUntil(() => game.Handler.IsActive, limit: 120);

@@ -17,6 +17,7 @@ public static class FeatureList
         new RecurringEvents.PinataPartyFeature(),
         new RecurringEvents.DateNightFeature(),
         new RecurringEvents.ArtStudioFeature(),
+        new RecurringEvents.RushFeature(),
         new RecurringEvents.HatTrickFeature(),
         new RecurringEvents.GuessWhoFeature(),
         new RecurringEvents.PoolRaceFeature(),

@@ -7,7 +7,7 @@ namespace VevazAzovaz.TimedFeatures;
 public partial class FeatureEntity
 {
     public List<RecurringEventEntity> RecurringEventEntities = null!;
-    public JToken? OrlansRushExtraEntity;
+    public RecurringEvents.OrlansRushExtraEntity? OrlansRushExtraEntity;
     public RecurringEvents.OrlansArtStudioRenovationExtraEntity? OrlansArtStudioRenovationExtraEntity;
     public JToken? GalacticDreamExtraEntity;
     public RecurringEvents.RaceEvent.RaceExtraEntity? PoolRaceExtraEntity;

@@ -14,8 +14,8 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     public RecurringEventHandlerBase Handler { get; private set; } = null!;
 
-    /// <summary>The form, which stays while the popup is open.</summary>
-    public EventState State { get; private set; }
+    /// <summary>The form, which stays while the popup is open, unless that turns into its own farewell.</summary>
+    public EventState State { get; protected set; }
 
     public override Action CloseAction => ClosePopupClick;
 

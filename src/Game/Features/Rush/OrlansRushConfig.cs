@@ -1,0 +1,18 @@
+namespace VevazAzovaz.RecurringEvents;
+
+public class OrlansRushConfig(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfig<OrlansRushAddressable>(remoteConfig)
+{
+    public override bool WaitJustStepUpdateEntityForOffer => true;
+}
+
+/// <summary>What the trip is made of.</summary>
+public class OrlansRushAddressable : RecurringEventAddressableBase
+{
+    public Sprite? BoardTaskSprite;
+
+    /// <summary>The road's knots on the map, sideways from its middle and up from its foot.</summary>
+    public List<int[]> Road = [];
+
+    /// <summary>Where the first step begins, and where each step's case stands: shares of the road's length.</summary>
+    public List<float> ChestPositionPercentages = [];
+}

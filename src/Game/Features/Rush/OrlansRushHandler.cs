@@ -1,0 +1,66 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Served customers pay miles. They are driven, and what lies by the road is paid, when the player opens the map.</summary>
+public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig config)
+    : RecurringEventHandler<OrlansRushConfig>(boardEntity, config),
+        IEventPointsOnBoardTaskHandler
+{
+    public new OrlansRushAddressable Content => Config.GetAddressable();
+
+    public Sprite? GetBoardTaskEventSprite() => Content.BoardTaskSprite;
+
+    public Node? GetAnimationTarget() =>
+        Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) is RecurringEventIcon icon ? icon.GetParticleTarget() : null;
+
+    /// <summary>The first mile that arrives brings the new count.</summary>
+    public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
+        () =>
+        {
+            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+            EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
+            EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
+        };
+
+    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    {
+        if (!IsActive || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var miles) != true)
+            return;
+        ChangeProgress(miles);
+        SendFeatureCurrencyGetEvent(miles, GetTaskClaimTriggerParameter(boardTaskItem));
+    }
+
+    public override void Disable()
+    {
+        base.Disable();
+        boardEntity.FeatureEntity?.OrlansRushExtraEntity = null;
+    }
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        boardEntity.FeatureEntity!.OrlansRushExtraEntity = new();
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        Seen.ResetEntity();
+    }
+
+    protected override void FinishInitialize()
+    {
+        AddEventPointsToActiveTasks();
+        // The map is tall: its first look must not have to wait for it.
+        Sprite.WarmUp("events/rush");
+    }
+
+    protected override void StartEventInner() => AddEventPointsToActiveTasks();
+
+    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => RemoveEventPointsFromActiveTasks();
+
+    protected override void FinishCompletelyInner()
+    {
+        base.FinishCompletelyInner();
+        Seen.ResetEntity();
+    }
+}

@@ -1,0 +1,77 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The map from the salon to the sea, with the road, its prizes and the van.</summary>
+public sealed class RushMap : Component
+{
+    public Node Prizes = null!;
+    public RushVan Van = null!;
+    public string PrizeView = "RushRoadPrize";
+
+    private readonly List<(RushPrize Prize, float Share, RushRoadPrize View)> _prizes = [];
+
+    private OrlansRushRoad _road = null!;
+
+    public void Show(OrlansRushRoad road, RushPlace place)
+    {
+        _road = road;
+        foreach (var prize in road.Prizes.Where(prize => prize.Place.CompareTo(place) > 0))
+        {
+            var share = road.ShareOf(prize.Place);
+            var view = Views.Create<RushRoadPrize>(PrizeView, Prizes);
+            view.Node.Position = road.Way.Position(share);
+            view.Show(prize, isLast: prize == road.Prizes[^1]);
+            _prizes.Add((prize, share, view));
+        }
+        Van.Place(road.Way, road.ShareOf(place));
+    }
+
+    public Task Drive(RushPlace target, Action moved) => Van.Drive(_road.ShareOf(target), () =>
+        {
+            foreach (var (_, _, view) in _prizes.Where(prize => prize.Share <= Van.Share && prize.Prize.Place.CompareTo(target) <= 0))
+                view.Collect();
+            moved();
+        });
+}
+
+/// <summary>A prize by the road. It pops as the van touches it.</summary>
+public sealed class RushRoadPrize : Component
+{
+    /// <summary>Holds a small prize, floating.</summary>
+    public Node Small = null!;
+
+    /// <summary>The case at the end of a step.</summary>
+    public Picture Case = null!;
+    public Sprite? LastCase;
+    public float SmallSize = 128;
+
+    private bool _isCollected;
+
+    public void Show(RushPrize prize, bool isLast)
+    {
+        Case.Node.SetActive(prize.Small == null);
+        if (isLast)
+            Case.Sprite = LastCase ?? Case.Sprite;
+        prize.Small?.GetRewardImageInfos().Take(1).ShowIn(Small, SmallSize);
+        _ = AnimationLoop.Named("BubbleFloat").StartAnim(Small);
+    }
+
+    public void Collect()
+    {
+        if (_isCollected)
+            return;
+        _isCollected = true;
+        Effects.Play("HitBurst", Node.WorldPosition, Node.Parent);
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop, CustomHapticController.Haptics.CollectableHit);
+        Leave().Forget();
+    }
+
+    private async Task Leave()
+    {
+        _ = Node.ScaleTo(1.35f, 0.18f).With(Ease.OutBack);
+        await Node.Move(Node.WorldPosition + new Vector2(0, Rise), 0.4f).With(Ease.OutCubic).Wait(Life);
+        await Node.ScaleTo(0, 0.25f).With(Ease.InBack).Wait(Life);
+        Node.SetActive(false);
+    }
+
+    private float Rise => 150 * Node.WorldScale.Y;
+}

@@ -1,0 +1,87 @@
+using System.Globalization;
+
+namespace VevazAzovaz.RecurringEvents;
+
+// What happens on the map: the first look at it, the drive and its prizes, and what the heroine has to say.
+public sealed partial class RushMapPopup
+{
+    private const int Greetings = 2,
+        Praises = 5;
+
+    public float DelayBeforeDrive = 0.7f,
+        DelayBeforeScroll = 0.8f,
+        ScrollSeconds = 3.2f,
+        SpeechSeconds = 2.8f;
+
+    /// <summary>For the lesson: from the sea down to the salon.</summary>
+    private async Task ShowMap()
+    {
+        using (ScreenInput.Hold(this))
+        {
+            Scroll.VerticalPosition = 1;
+            await Async.Delay(DelayBeforeScroll, Life);
+            await Tween.Value(1, 0, ScrollSeconds, place => Scroll.VerticalPosition = place, Node).With(Ease.InOutSine).Wait(Life);
+        }
+        _isMapShown = true;
+    }
+
+    private async Task Drive(RushDrive drive)
+    {
+        Handler.SetAnimationState(true);
+        using (ScreenInput.Hold(this))
+        {
+            await Async.Delay(DelayBeforeDrive, Life);
+            await Map.Drive(drive.To, () => Scroll.FocusOnItem(Map.Van.Node));
+            await Async.Delay(DelayBeforeDrive, Life);
+        }
+
+        // The show needs taps.
+        ShowStep(drive.To);
+        if (drive.Prizes.Rewards.Count > 0)
+        {
+            _hasWon = true;
+            await drive.Prizes.ShowAndKeep(new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_rush_prizes" }, Life);
+        }
+        Handler.SetAnimationState(false);
+        if (Handler.EventState == EventState.Finished)
+            SayFarewell();
+        else
+            await Say(Pick("key_main_popup_bubble_reward_", Praises));
+    }
+
+    private Task Greet() => Say(Pick("key_main_popup_bubble_static_", Greetings));
+
+    /// <summary>With it the turn is over for good.</summary>
+    private void SayFarewell()
+    {
+        State = EventState.Finished;
+        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
+            part.SetActive(false);
+        PlayText.Text = Localizer.Text("key_ok");
+        OpenHost(Handler.Text(Handler.IsAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
+        Handler.FinishEvent();
+    }
+
+    private async Task Say(string text)
+    {
+        OpenHost(text);
+        await Async.Delay(SpeechSeconds, Life);
+        if (State == EventState.Finished)
+            return;
+        await HostParent.ScaleTo(0, 0.25f).With(Ease.InBack).Wait(Life);
+        HostParent.SetActive(false);
+    }
+
+    private void OpenHost(string text)
+    {
+        SpeechText.Text = text;
+        Host.SetSkins(Handler.Content.Look.HostSkin + (State == EventState.Finished ? "-over" : "-map"));
+        HostParent.KillTweens();
+        HostParent.SetActive(true);
+        HostParent.SetScale(0);
+        _ = HostParent.ScaleTo(1, 0.45f).With(Ease.OutBack);
+    }
+
+    private string Pick(string key, int count) =>
+        Handler.Text(key + Math.Min(count - 1, (int)Rng.Cosmetic(0, count)).ToString(CultureInfo.InvariantCulture));
+}

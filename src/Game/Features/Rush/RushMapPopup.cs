@@ -1,0 +1,111 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The map of the trip. It opens where the van last stood, the van drives on, and what it passes is the player's.</summary>
+public sealed partial class RushMapPopup : RecurringEventPopupBase
+{
+    public ScrollView Scroll = null!;
+    public RushMap Map = null!;
+
+    /// <summary>The current step, and what stands at its end.</summary>
+    public CircularImageProgressBar StepRing = null!;
+    public Layout StepRewards = null!;
+    public float RewardSize = 120;
+
+    public Node HostParent = null!;
+    public Figure Host = null!;
+    public Label SpeechText = null!;
+
+    public Button PlayButton = null!;
+    public Label PlayText = null!;
+    public Button CloseButton = null!;
+
+    /// <summary>Hidden while the event teaches itself.</summary>
+    public List<Node> DisableGameObjectsOnTutorial = [];
+
+    private bool _isTutorial,
+        _isMapShown,
+        _hasWon;
+
+    private OrlansRushHandler Rush => (OrlansRushHandler)Handler;
+
+    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+
+    public override void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
+    {
+        _isTutorial = isTutorial;
+        base.Initialize(handler, isTutorial);
+        if (isTutorial)
+            DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
+    }
+
+    /// <summary>The lessons wait until the whole map has been seen.</summary>
+    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature != Handler || !_isMapShown
+            ? null
+            : step switch
+            {
+                TutorialIndex.Tutorial_1002 => StepRing.Node.Parent,
+                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                _ => base.GetTutorialTarget(feature, step),
+            };
+
+    protected override void ShowForm()
+    {
+        HostParent.SetActive(false);
+        var drive = State == EventState.Active && !_isTutorial ? Rush.Drive() : Rush.Stay();
+        Map.Show(Rush.Road, drive.From);
+        ShowStep(drive.From);
+        Scroll.FocusOnItem(Map.Van.Node);
+        PlayText.Text = Localizer.Text(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
+        if (State == EventState.Finished)
+        {
+            SayFarewell();
+            return;
+        }
+        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
+        (
+            _isTutorial ? ShowMap()
+            : drive.IsMoving ? Drive(drive)
+            : Greet()
+        ).Forget();
+    }
+
+    /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>
+    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => _isTutorial;
+
+    protected override void DefaultOnPlayButton()
+    {
+        base.DefaultOnPlayButton();
+        FlyPrizes();
+    }
+
+    protected override void ActiveClose()
+    {
+        base.ActiveClose();
+        FlyPrizes();
+    }
+
+    protected override void FinishClose()
+    {
+        base.FinishClose();
+        FlyPrizes();
+    }
+
+    private void ShowStep(RushPlace place)
+    {
+        var step = Handler.ModelData.GetReward(place.Step)!;
+        var miles = place.Step > Handler.Rewards.Count ? step.NeededPoint : Math.Min(place.Miles, step.NeededPoint);
+        StepRing.SetMinMax(step.NeededPoint);
+        StepRing.SetFillAmount(miles);
+        StepRewards.Node.DestroyChildren();
+        step.GetRewardImageInfos().ShowIn(StepRewards.Node, RewardSize);
+    }
+
+    private void FlyPrizes()
+    {
+        if (!_hasWon)
+            return;
+        _hasWon = false;
+        RewardLayer.Run(() => Payment.FlyKept());
+    }
+}

@@ -1,0 +1,89 @@
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>The map drives what was earned, and pays what lies by the road, once.</summary>
+public sealed class RushTests
+{
+    /// <summary>Steps of 10 and 20 miles, with small prizes at 3 and 7, then at 5 and 12. Each pays gems of its own amount.</summary>
+    private static EventWeek Join()
+    {
+        var game = new EventWeek(EventWeek.Rush).Join();
+        var steps = game.Record!.SavedActiveRewards;
+        steps.RemoveRange(2, steps.Count - 2);
+        (steps[0].NeededPoint, steps[0].SupRewards) = (10, [Small(3, 1), Small(4, 2)]);
+        (steps[1].NeededPoint, steps[1].SupRewards) = (20, [Small(5, 8), Small(7, 16)]);
+        foreach (var (i, step) in steps.Index())
+        {
+            (step.Items, step.Boosters) = (null!, null!);
+            step.Collectables = [new() { Id = 62, Quantity = i == 0 ? 4 : 32 }];
+        }
+        game.User.SaveBoard();
+        return game;
+    }
+
+    private static SupReward Small(int miles, int gems) =>
+        new() { NeededPoint = miles, Collectables = [new() { Id = 62, Quantity = gems }] };
+
+    private static void OpenMap(EventWeek game)
+    {
+        game.Tap("RushIcon/PopupButton");
+        game.StepUntil(() => game.PopupName == nameof(RushMapPopup));
+    }
+
+    private static void CloseMap(EventWeek game)
+    {
+        game.Rest();
+        game.PressKey(Key.Escape);
+        game.Step(4);
+        Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
+    }
+
+    [Fact]
+    public void EachPrizeIsPaidOnceAndTheRestOfTheMilesStays()
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        game.Points(4);
+        OpenMap(game);
+        Assert.Equal(gems + 1, game.User.Gem);
+        CloseMap(game);
+
+        game.Points(11);
+        OpenMap(game);
+        Assert.Equal((2, 5, gems + 1 + 2 + 4 + 8), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        game.Step(1);
+        game.CrashAndStart();
+        game.Step(3);
+        game.GoToBoard();
+        OpenMap(game);
+        CloseMap(game);
+        Assert.Equal((2, 5, gems + 15), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+    }
+
+    [Theory]
+    [InlineData(true, 63)]
+    [InlineData(false, 7)]
+    public void TheMapDrivesTheLastMilesAndBecomesTheFarewell(bool isWon, int prizes)
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        game.Points(isWon ? 33 : 10);
+        if (isWon)
+            game.Tap("RushIcon/PopupButton");
+        else
+        {
+            game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+            game.GoHome();
+        }
+        game.StepUntil(() => game.PopupName == nameof(RushMapPopup));
+        game.Rest();
+        Assert.Equal(gems + prizes, game.User.Gem);
+        Assert.True(game.Record!.IsFinishedCompletely);
+        game.Tap("RushMapPopup/PlayButton");
+        game.Step(4);
+        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
+        Assert.Equal(gems + prizes, game.User.Gem);
+    }
+}
