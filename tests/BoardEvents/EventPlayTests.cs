@@ -40,7 +40,7 @@ public class EventPlayTests
         game.Tap("EnergyPanelBackground");
         game.Step(1);
         game.Tap("AdRefillBtn");
-        game.Step(MockClip.Seconds + 4);
+        game.Step(SalonClip.Seconds + 4);
         Assert.Equal((own + 30, players), (game.Record.SpecialEnergy, game.User.Energy));
         Assert.Equal($"{own + 30}", BaseCollectableController.OnScreen!.EnergyText.Text);
     }

@@ -40,15 +40,14 @@ public class JackpotTests : DailyTest
         Settle();
         Assert.Equal((gems + 15, energy + 50, boosters + 1), (User.Gem, User.Energy, User.GetTotalBoosterCount()));
         AssertCountersShowTheRecord();
-        // There is neither an ad nor a store to pay for another spin.
-        Assert.Equal(("none", false), (Game.PopupName, Sees(Icon)));
+        // The next spin follows by itself, for a clip.
+        Assert.Equal(new(1, SpinPrice.Ad, false), Jackpot.GetOffer());
+        Tap("DailyJackpot/CloseButton");
 
         Game.MoveClock(Day);
         Settle();
         Assert.True(Sees(Icon + "/Badge"));
-        Assert.Equal(new(0, SpinPrice.Nothing, false), Jackpot.GetOffer());
-        Jackpot.BalanceJackpotConfig.FreeSpinWithoutAds = false;
-        Assert.Null(Jackpot.GetOffer());
+        Assert.Equal(new(0, SpinPrice.Ad, false), Jackpot.GetOffer());
     }
 
     [Fact]
@@ -68,7 +67,7 @@ public class JackpotTests : DailyTest
         Assert.Equal(nameof(DailyJackpot), Game.PopupName);
         Store.Flush();
         Restart(isKilled: true);
-        Assert.Equal((gems + 7, false), (User.Gem, Sees(Icon)));
+        Assert.Equal((gems + 7, 1), (User.Gem, Jackpot.SpinLevel));
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Tests.ScreensTests;
 
-public class ClipTests() : ScreenTest(developer: true)
+public class ClipTests : ScreenTest
 {
     [Theory]
     [InlineData("board")]
@@ -28,28 +28,21 @@ public class ClipTests() : ScreenTest(developer: true)
     }
 
     [Fact]
-    public void AClipThatIsCutShortPaysNothingAndGivesTheButtonsBack()
+    public void AfterThreeSecondsAClipMayBeLeftWithItsPrizeAlsoOffline()
     {
+        Device.IsOnline = false;
         Tap("EnergyPanelBackground");
-        Tap("AdRefillBtn");
+        Game.Tap("AdRefillBtn");
+        Game.Step(2);
         Game.PressKey(Key.Escape);
         Game.Step(0.5f);
-        Tap("SkipClip");
-        Game.Step(MockClip.Seconds);
-        Assert.Equal((100, 0, nameof(EnergyPopup)), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount, Game.PopupName));
-        Watch("AdRefillBtn");
-        Assert.Equal(130, User.Energy);
-    }
-
-    [Fact]
-    public void OfflineNoClipStarts()
-    {
-        Tap("EnergyPanelBackground");
-        Device.IsOnline = false;
-        Game.Tap("AdRefillBtn");
-        Game.Step(0.2f);
-        Assert.False(Sees("SkipClip"));
-        Assert.Contains(Node.Root.GetAllInChildren<Label>(), label => label.Text == Texts.Get("key_no_internet"));
+        Assert.True(IsPlaying);
+        Game.Step(0.7f);
+        Game.PressKey(Key.Escape);
+        Game.Step(0.1f);
+        Assert.False(IsPlaying);
+        Settle();
+        Assert.Equal((130, 1, "none"), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount, Game.PopupName));
     }
 
     [Fact]
@@ -103,11 +96,13 @@ public class ClipTests() : ScreenTest(developer: true)
         Assert.Equal(ChestState.CHARGED, SavedMiddle!.ChestState);
     }
 
+    private static bool IsPlaying => Node.Root.GetAllInChildren<SalonClip>().Any();
+
     private void Watch(string button)
     {
         Game.Tap(button);
-        Assert.True(Sees("SkipClip"));
-        Game.StepUntil(() => !Sees("SkipClip"));
+        Assert.True(IsPlaying);
+        Game.StepUntil(() => !IsPlaying);
         Settle();
     }
 }

@@ -1,13 +1,13 @@
 namespace VevazAzovaz.Sdk;
 
-/// <summary>The desktop has no ad network: players see no ads, and developers a <see cref="MockClip"/>.</summary>
-public sealed class LocalAds(bool hasClips) : IAds
+/// <summary>The desktop has no ad network. Who asks for a clip sees one of the salon's own, which advertises nothing.</summary>
+public sealed class LocalAds : IAds
 {
-    private static readonly AdInfo Clip = new("mock", nameof(MockClip));
+    private static readonly AdInfo Clip = new("salon", nameof(SalonClip));
 
     public event Action<AdNotice>? Noticed;
 
-    public bool Has(AdKind kind) => hasClips && kind == AdKind.Rewarded;
+    public bool Has(AdKind kind) => kind == AdKind.Rewarded;
 
     public Task<bool> Connect(string userID) => Task.FromResult(true);
 
@@ -23,12 +23,11 @@ public sealed class LocalAds(bool hasClips) : IAds
             return;
         }
         Tell(AdMoment.Displayed, request.Kind, request.Unit);
-        MockClip.Play(request.Trigger, isWatched =>
-        {
-            if (isWatched)
-                Tell(AdMoment.RewardReceived, request.Kind, request.Unit);
-            Tell(AdMoment.Hidden, request.Kind, request.Unit);
-        });
+        SalonClip.Play(
+            request,
+            earned: () => Tell(AdMoment.RewardReceived, request.Kind, request.Unit),
+            closed: () => Tell(AdMoment.Hidden, request.Kind, request.Unit)
+        );
     }
 
     private void Tell(AdMoment moment, AdKind kind, string unit) =>

@@ -18,18 +18,22 @@ public sealed partial class MediationSDKController
 
     private static IAds Ads => _ads ??= Open();
 
-    public bool IsRewardedAdReady(bool userClick = false) => Device.IsOnline && Ads.IsReady(AdKind.Rewarded);
+    public bool IsRewardedAdReady(bool userClick = false) => Ads.IsReady(AdKind.Rewarded);
 
     public void ShowRewarded(string trigger)
     {
         var master = MasterController.Instance;
-        if (!IsRewardedAdReady() || master.IsAdsOpened)
+        // Whoever waits for the ad that is open would hear a refusal, too, and lose the prize.
+        if (master.IsAdsOpened)
+            return;
+        if (!IsRewardedAdReady())
         {
             EventBus<SDKEvents.RewardedAdFailedToShown>.Raise(new());
             return;
         }
         master.SetAds(isRewarded: true);
         (_trigger, _isRewardEarned) = (trigger, false);
+        HoldUnlimitedEnergy();
         Ads.Show(new(AdKind.Rewarded, trigger));
     }
 
@@ -52,7 +56,7 @@ public sealed partial class MediationSDKController
 
     private static IAds Open()
     {
-        var ads = PlatformAds?.Invoke() ?? new LocalAds(App.IsDeveloper);
+        var ads = PlatformAds?.Invoke() ?? new LocalAds();
         ads.Noticed += OnNotice;
         return ads;
     }
@@ -66,11 +70,13 @@ public sealed partial class MediationSDKController
                 break;
             case { Kind: AdKind.Rewarded, Moment: AdMoment.DisplayFailed }:
                 MasterController.Instance.IsAdsOpened = false;
+                ReleaseUnlimitedEnergy();
                 EventBus<SDKEvents.RewardedAdFailedToShown>.Raise(new());
                 break;
             case { Kind: AdKind.Rewarded, Moment: AdMoment.Hidden }:
                 MasterController.Instance.IsAdsOpened = false;
                 _lastAdShownAt = DateUtils.CurrentMillisecond();
+                ReleaseUnlimitedEnergy();
                 if (_isRewardEarned)
                     EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
                 EventBus<SDKEvents.RewardedAdDismissed>.Raise(

@@ -46,10 +46,10 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
         if (Live.Player == null || User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted)
             return null;
         int cap = Live.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
-        bool isAdReady = MediationSDKController.Instance.IsRewardedAdReady();
-        if (SpinLevel == 0 && IsFirstSpinFree(isAdReady))
+        bool hasAds = MediationSDKController.HasRewardedAds;
+        if (SpinLevel == 0 && IsFirstSpinFree(hasAds))
             return Offer(0, SpinPrice.Nothing);
-        if (SpinLevel < cap && isAdReady)
+        if (SpinLevel < cap && hasAds)
             return Offer(SpinLevel, SpinPrice.Ad);
         if (SpinLevel > cap || IAPController.Instance is not { } store)
             return null;
@@ -87,9 +87,9 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
             (item.Id, item.Level) = e.Converted(item.Id, item.Level);
     }
 
-    private bool IsFirstSpinFree(bool isAdReady) =>
+    private bool IsFirstSpinFree(bool hasAds) =>
         !User.SeenDailyJackpotBefore
         || DateUtils.ReturnDaysSince(User.FirstDailyJackpotOpeningMs) == 0
         || Lessons.IsPending(TutorialIndex.Tutorial_125)
-        || (BalanceJackpotConfig.FreeSpinWithoutAds && !isAdReady);
+        || (BalanceJackpotConfig.FreeSpinWithoutAds && !hasAds);
 }

@@ -68,6 +68,9 @@ public partial class UserEntity
         public int SpawnerRechargeAdCount;
         public int BubblePopAdCount;
 
+        /// <summary>Of the game's own clips, ever: each shows the next one.</summary>
+        public int ClipsSeen;
+
         public void Reset() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;
 
         public void EnergyRefillRewardEarned() => Count(ref EnergyRefillAdCount, nameof(EnergyRefillAdCount));

@@ -1,0 +1,11 @@
+namespace VevazAzovaz.Sdk;
+
+internal static class ClipCheats
+{
+    [Cheat("Plays one of the salon's clips, counted from 1, for no prize")]
+    public static void PlayClip(int number = 1)
+    {
+        Live.Player!.User.RewardedAdEntity.ClipsSeen = number - 1;
+        SalonClip.Play(new(AdKind.Rewarded, "cheat"), () => { }, () => { });
+    }
+}
