@@ -15,9 +15,9 @@ public sealed class MultiplierTests : IDisposable
     [Fact]
     public void ItIsAnnouncedByLevelUnlockedByEnergyAndThenDoublesATap()
     {
-        Arrive(8, 500);
+        Arrive(12, 500);
         Assert.Null(PopupName);
-        Arrive(9, 20);
+        Arrive(13, 20);
         Assert.Equal("energy_multiplier_level_unlock_x2", PopupName);
         Tap("OkButton");
         Assert.Null(Bench.Visible("MultiplierButton"));

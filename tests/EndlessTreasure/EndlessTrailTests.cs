@@ -60,7 +60,7 @@ public class EndlessTrailTests
         using var game = new PlayedGame(developer: true);
         Bench.AlsoRun("EndlessTreasure");
         game.Start();
-        game.User.Level = 9;
+        game.User.Level = 12;
         game.SkipIntroductions();
         game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
         game.Reopen();

@@ -1,6 +1,6 @@
 namespace Tests.SafeTests;
 
-/// <summary>The safe as a player of level 8 meets it.</summary>
+/// <summary>The safe as a player of level 12 meets it.</summary>
 public sealed class SafePlayTests : IDisposable
 {
     private const double Day = 86_400;
@@ -11,7 +11,7 @@ public sealed class SafePlayTests : IDisposable
     {
         Bench.AlsoRun("Safe");
         _game.Start();
-        _game.User.Level = 8;
+        _game.User.Level = 12;
         _game.SkipIntroductions();
         _game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
         _game.Reopen();
