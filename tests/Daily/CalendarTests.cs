@@ -32,7 +32,7 @@ public class CalendarTests : DailyTest
         Game.Tap("Day1/Button");
         Game.Step(1);
         Assert.Equal([new("25", "energy", 1, "calendar_daily", 0, true, false, 1)], reports);
-        Assert.False(Sees(nameof(CalendarDoubleButton)));
+        Assert.True(Sees(nameof(CalendarDoubleButton)));
 
         Restart(isKilled: true);
         Assert.Equal((energy + 25, 1, "none"), (User.Energy, Calendar.Record.TotalProgress, Game.PopupName));

@@ -40,11 +40,11 @@ public class EnergyTests : ScreenTest
     }
 
     [Fact]
-    public void WithoutGemsOrAClipNothingIsGiven()
+    public void WithoutGemsNothingIsGivenButAClipIsOffered()
     {
         Arrange(user => (user.Energy, user.Gem) = (100, 9));
         Tap("EnergyPanelBackground");
-        Assert.False(Sees("AdRefillBtn"));
+        Assert.True(Sees("AdRefillBtn"));
         Tap("GemRefillBtn");
         Assert.Equal((100, 9, 0), (User.Energy, User.Gem, User.CurrentEnergyPriceIndex));
         Assert.NotEqual("none", Game.PopupName);

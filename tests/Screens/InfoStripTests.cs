@@ -20,7 +20,7 @@ public class InfoStripTests : ScreenTest
             }
         );
         Tap(Middle);
-        Assert.Equal((true, false), (Sees("Clock"), Sees("RewardedButtonView")));
+        Assert.Equal((true, true), (Sees("Clock"), Sees("RewardedButtonView")));
         var price = int.Parse(TextOf("GemSkipButtonView/SkipText"));
 
         Tap("GemSkipButtonView");
@@ -87,7 +87,7 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
-    public void WithoutClipsABubbleThatAClipWouldPopIsSoldForGems()
+    public void ABubbleThatAClipPopsIsNotSoldForGems()
     {
         Arrange(
             user => user.Level = 2,
@@ -102,7 +102,7 @@ public class InfoStripTests : ScreenTest
         Game.Board.BoardData.GetItemBubbleData(SavedMiddle!, out var offer);
         (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
         Tap(Middle);
-        Assert.Equal((false, true), (Sees("BubbleRewardedButtonView"), Sees("BubbleGemSkipButtonView")));
+        Assert.Equal((true, false), (Sees("BubbleRewardedButtonView"), Sees("BubbleGemSkipButtonView")));
     }
 
     [Fact]
