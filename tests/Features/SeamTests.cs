@@ -13,7 +13,7 @@ public sealed class SeamTests : IDisposable
     public SeamTests()
     {
         Pebbles.WriteContent(_content);
-        _game = new PlayedGame().StartAt(9);
+        _game = new PlayedGame().StartAt(13);
         _game.Master.MasterFeatureHandler.StartHandler(_pebbles);
     }
 
@@ -128,6 +128,11 @@ public sealed class SeamTests : IDisposable
     {
         _pebbles.IconPlaces.Clear();
         _pebbles.IconPlaces.UnionWith(places);
+        _game.Step(0.8f);
+        if (!places.Contains(IconPlace.TaskStrip))
+            return;
+        // The customers stand before it.
+        _game.Drag("px:1000,660", "px:100,660");
         _game.Step(0.8f);
     }
 }

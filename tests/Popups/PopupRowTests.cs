@@ -14,12 +14,9 @@ public class PopupRowTests
             + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController "
             + "SeasonPassPurchaseSuccessPopup InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup "
             + "NewCharacterPopup RewardsShowAreaView PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup "
-            + "TermsPrivacyPopup ArchivePopup"
+            + "TermsPrivacyPopup ArchivePopup AddressableOfferPopup"
     )]
-    [InlineData(
-        nameof(BasePopup.BackAction),
-        "BoosterActivePopup AddressableOfferPopup InventoryPopup SpecialTaskPopupView ShopPopup"
-    )]
+    [InlineData(nameof(BasePopup.BackAction), "BoosterActivePopup InventoryPopup SpecialTaskPopupView ShopPopup")]
     [InlineData(
         "IsGemFrontPopups",
         "BoosterBuyPopup EnergyPopup InventoryPopup ItemTreePopup CardCollectionCardProbabilityPopup PurchaseFailPopup "

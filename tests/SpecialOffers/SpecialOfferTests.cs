@@ -48,12 +48,13 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal([true, false], Offers.ActiveOffer!.Value.Record.PackageClaimed);
 
         int boosters = _game.User.Boosters.Sum(booster => booster.BoosterCount);
-        for (int tries = 0; tries < 15 && _game.PopupName != nameof(AddressableOfferPopup); tries++)
+        for (int tries = 0; tries < 40 && _game.PopupName != nameof(AddressableOfferPopup); tries++)
         {
             if (_game.PopupName != "none")
                 _game.PressKey(Key.Escape);
-            else if (_game.ScreenName == "board")
-                _game.Tap("HomeButton");
+            else
+                // Only two popups open by themselves on each visit home.
+                _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
             _game.Step(3);
         }
 

@@ -28,7 +28,7 @@ public abstract partial class RaceHandler
     public void GoOn()
     {
         if (EventState == EventState.Finished)
-            EnqueueGenericPopupFinishTimeout();
+            EnqueueGenericPopupFinishTimeout(isAsked: true);
         else
             ArrangePopups();
     }
