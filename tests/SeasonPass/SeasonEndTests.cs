@@ -93,9 +93,7 @@ public sealed class SeasonEndTests
         season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
         season.Game.Step(1);
         Assert.Equal((true, Texts.Get("key_finished")), (season.Record.IsFinished, SeasonPassHandler.FindStripIcon()!.ClockText.Text));
-        // The customers stand before it.
-        season.Game.Drag("px:1000,660", "px:100,660");
-        season.Game.Step(1);
+        season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal(("home", nameof(SeasonPassGenericPopup)), (season.Game.ScreenName, season.Game.PopupName));
     }

@@ -47,6 +47,13 @@ public sealed class SeasonGame : IDisposable
         Settle();
     }
 
+    /// <summary>To the features' icons, which stand behind the customers.</summary>
+    public void SwipeStrip()
+    {
+        Game.Drag("px:1000,660", "px:100,660");
+        Game.Step(1);
+    }
+
     public void Close()
     {
         Game.PressKey(Key.Escape);

@@ -35,10 +35,12 @@ public sealed class SeasonPlayTests
         season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
         Assert.Equal(Texts.Get("key_claim_big"), SeasonPassHandler.FindStripIcon()!.ClockText.Text);
 
+        season.SwipeStrip();
         season.Game.Tap("SeasonPassStripIcon/Button");
         season.Game.Step(1.5f);
         season.Crash();
         Assert.Equal((8, 8), (season.Record.Point, season.Record.WaitingPopupPoint));
+        season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal((8, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
         Assert.Equal("3/10", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
