@@ -24,7 +24,7 @@ public sealed class StartTests
         Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.Master.IsFirstSession);
         Assert.Contains(game.Messages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
-        Assert.DoesNotContain(game.Messages, line => line.Contains("FinalizeMasterInit["));
+        Assert.DoesNotContain(game.Messages, line => line.Contains("FinalizeMasterInit[") || line.Contains("is passed over"));
         game.Merge();
     }
 

@@ -11,6 +11,9 @@ public sealed partial class DailyJackpotHandler : IFeatureIconHandler
 
     public override void OnInitializeBoard()
     {
+        // A new player's record is not the game's until her first board stands, and there is nothing to mend in it.
+        if (Live.Player == null)
+            return;
         ResetAfterSetClock();
         SkipKnownLessons();
     }
