@@ -5,16 +5,11 @@ namespace VevazAzovaz.RewardFx;
 // The shows of recurring events. Each one sends its rewards on their way itself as it closes.
 public static partial class RewardsShowAreaRaiser
 {
-    private const int PinataPartyId = 1,
-        DateNightId = 2;
-
-    public static void RaiseOrlansPinataParty(RecurringRewardData step) => RaiseUniqueReward(step, PinataPartyId);
+    private const int DateNightId = 2;
 
     public static void RaiseOrlansDateNight(RecurringRewardData step) => RaiseUniqueReward(step, DateNightId);
 
     public static void RaiseOrlansRush(List<IRecurringEventReward> rewards) => RaiseCountedInAtOnce(rewards);
-
-    public static void RaiseGalacticDream(List<IRecurringEventReward> rewards) => RaiseCountedInAtOnce(rewards);
 
     public static void RaiseHatTrick(List<IRecurringEventReward> rewards, Action? onScreenClosed)
     {
@@ -22,12 +17,6 @@ public static partial class RewardsShowAreaRaiser
         AddItemsToWaitingAnimationList(converted);
         var request = ClosedBy(PackEpisodeRewards(converted), () => FlyWaitingRewards(null));
         PopupManager.ShowRewardsShowAreaPopup(request with { AdditionalEndAction = onScreenClosed });
-    }
-
-    public static void RaiseGuessWho(List<IRecurringEventReward> rewards)
-    {
-        var location = LocationHandler.Get().AddLocation<RecurringEventLocation>();
-        PopupManager.ShowRewardsShowAreaPopup(ClosedBy(PackEpisodeRewards(Convert(rewards)), () => FlyWaitingRewards(location)));
     }
 
     private static void RaiseUniqueReward(RecurringRewardData step, int featureId)

@@ -3,7 +3,7 @@ using static VevazAzovaz.Shop.PurchaseResult;
 namespace VevazAzovaz.Shop;
 
 /// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
-public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelfHandler<DailySupplySlot>
 {
     private const string LOG_PREFIX = "Daily Supplies: ",
         Trigger = "daily_supply";

@@ -1,5 +1,3 @@
-using static VevazAzovaz.Shop.PurchaseResult;
-
 namespace VevazAzovaz.Shop;
 
 /// <summary>The card of one daily supply.</summary>
@@ -29,30 +27,7 @@ public sealed class ShopDailySupplyItem : ShopItemView
             ShopHandler.ShowItemInfo(item);
     }
 
-    protected override void OnClicked()
-    {
-        switch (Slot.SlotType)
-        {
-            case SupplyPriceType.Free:
-                if (_handler.TryPurchaseWithFree(Slot) == FreeResult.Success)
-                    SuccessGain();
-                break;
-            case SupplyPriceType.Rewarded:
-                Ad.Follow(_handler.TryPurchaseWithRewarded(Slot), () =>
-                {
-                    _handler.PurchaseWithRewarded(Slot);
-                    SuccessGain();
-                });
-                break;
-            default:
-                var result = _handler.TryPurchaseWithGem(Slot);
-                if (result == GemResult.Success)
-                    SuccessGain();
-                else if (result == GemResult.FailNotEnoughGem)
-                    _shop.OnFailNotEnoughGem(Node);
-                break;
-        }
-    }
+    protected override void OnClicked() => Buy(_handler, Slot, Slot.SlotType, _shop, SuccessGain);
 
     private void SuccessGain()
     {

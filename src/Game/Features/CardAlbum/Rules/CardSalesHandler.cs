@@ -3,7 +3,7 @@ using static VevazAzovaz.Shop.PurchaseResult;
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Sells a few card packs while the album runs. Their stock is renewed in periods that are counted from the album's start.</summary>
-public sealed class CardSalesHandler
+public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 {
     private const string Trigger = "card_sales";
 
