@@ -42,6 +42,22 @@ public class HotSalesTests
     }
 
     [Fact]
+    public void A_watched_clip_pays_the_item_that_was_tapped_though_the_shelf_is_restocked_meanwhile()
+    {
+        using var game = new ShopGame().At(5);
+        var tapped = ShopGame.Sales.Slots[0];
+        tapped.SlotEntity.Type = (int)HotSalesSlot.Type.Rewarded;
+        game.Click("ShopButton");
+        game.Tap("SaleCard");
+        game.Step(1);
+        game.MoveClock(6 * 3600);
+        game.Step(SalonClip.Seconds);
+        Assert.DoesNotContain(tapped, ShopGame.Sales.Slots);
+        game.Collect();
+        Assert.Equal(1, game.Won(tapped.ItemInfo));
+    }
+
+    [Fact]
     public void The_item_tree_sells_on_the_spot_or_sends_to_the_shop()
     {
         using var game = new ShopGame().At(5);

@@ -84,10 +84,10 @@ public class SuppliesTests
     public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(bool watched, int paid)
     {
         using var game = new ShopGame().At(1);
-        var (asking, other) = (new Node("A").Add<RewardedHandler>(), new Node("B").Add<RewardedHandler>());
+        var button = new Node("Button");
         int rewards = 0;
-        asking.Follow(PurchaseResult.RewardedResult.SuccessBeforeRewarded, () => rewards++);
-        other.Follow(PurchaseResult.RewardedResult.Fail, () => rewards += 10);
+        RewardedHandler.Follow(button, PurchaseResult.RewardedResult.SuccessBeforeRewarded, () => rewards++);
+        RewardedHandler.Follow(button, PurchaseResult.RewardedResult.Fail, () => rewards += 10);
         for (int ad = 0; ad < 2; ad++)
         {
             if (watched)

@@ -2,14 +2,14 @@ using static VevazAzovaz.Shop.PurchaseResult;
 
 namespace VevazAzovaz.Shop;
 
-/// <summary>Sees one ad through for the button beside it. Every handler hears every ad; only the one that waits acts.</summary>
+/// <summary>Sees one clip through. It outlives the button that asked: what was watched is paid, even if the shelf is restocked meanwhile.</summary>
 public sealed class RewardedHandler
     : BaseSubscriber,
         IEventReceiver<SDKEvents.RewardedAdEarned>,
         IEventReceiver<SDKEvents.RewardedAdDismissed>,
         IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
-    private Action? _reward;
+    private Action _reward = null!;
     private bool _isRewardEarned;
 
     public static RewardedResult TryShowAd(string trigger)
@@ -22,26 +22,24 @@ public sealed class RewardedHandler
         return RewardedResult.SuccessBeforeRewarded;
     }
 
-    /// <summary>Waits for an ad that has started, or says why none has.</summary>
-    public void Follow(RewardedResult result, Action reward)
+    /// <summary>Waits for a clip that has started, or says at the button why none has.</summary>
+    public static void Follow(Node button, RewardedResult result, Action reward)
     {
         if (result == RewardedResult.SuccessBeforeRewarded)
-            (_reward, _isRewardEarned) = (reward, false);
+            MasterController.Instance.Node.Add<RewardedHandler>()._reward = reward;
         else if (result == RewardedResult.FailRewardedNotReady)
-            ShopHandler.Warn(Node, Device.IsOnline ? "key_notready" : "key_no_internet");
+            ShopHandler.Warn(button, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
 
-    public void OnEvent(SDKEvents.RewardedAdEarned e) => _isRewardEarned = _reward != null;
+    public void OnEvent(SDKEvents.RewardedAdEarned e) => _isRewardEarned = true;
 
-    public void OnEvent(SDKEvents.RewardedAdFailedToShown e) => _reward = null;
+    public void OnEvent(SDKEvents.RewardedAdFailedToShown e) => Remove();
 
     public void OnEvent(SDKEvents.RewardedAdDismissed e)
     {
-        if (_reward is not { } reward)
-            return;
-        _reward = null;
+        Remove();
         if (_isRewardEarned)
-            reward();
+            _reward();
         EventBus<FirebaseEvent.RewardedDismiss>.Raise(new(Live.Player!, e.Trigger, e.AdNetwork, e.Revenue, _isRewardEarned, e.AdId));
     }
 }

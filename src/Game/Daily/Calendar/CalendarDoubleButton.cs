@@ -6,13 +6,11 @@ public sealed class CalendarDoubleButton : Component
     public void Initialize(DailyRewardData day, FirebaseEvent.CalendarRewardClaimed report)
     {
         AnimationLoop.Named("PopIn").StartAnim(Node);
-        Node.Get<Button>()!.Clicked += () =>
-            Node.Get<RewardedHandler>()!
-                .Follow(RewardedHandler.TryShowAd("calendar"), () =>
-                {
-                    Node.SetActive(false);
-                    AnimationHelper.GetCalendarDayRewardAgain(day);
-                    EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(report with { RewardedAdShown = true });
-                });
+        Node.Get<Button>()!.Clicked += () => RewardedHandler.Follow(Node, RewardedHandler.TryShowAd("calendar"), () =>
+            {
+                Node.SetActive(false);
+                AnimationHelper.GetCalendarDayRewardAgain(day);
+                EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(report with { RewardedAdShown = true });
+            });
     }
 }

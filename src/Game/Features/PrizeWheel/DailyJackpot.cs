@@ -60,9 +60,7 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
     }
 
     public void OnSpinAdButtonClick() =>
-        SpinAdButton
-            .Get<RewardedHandler>()!
-            .Follow(RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
+        RewardedHandler.Follow(SpinAdButton, RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
 
     public void OnStopButtonClick()
     {

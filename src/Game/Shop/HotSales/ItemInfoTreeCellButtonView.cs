@@ -24,12 +24,11 @@ public sealed class ItemInfoTreeCellButtonView : Component
             ShopHandler.Warn(Node, "key_out_of_stock");
         else if (_slot.IsRewarded())
         {
-            Node.GetOrAdd<RewardedHandler>()
-                .Follow(Handler.TryPurchaseWithRewarded(_slot, PurchaseLocation.ItemTree), () =>
-                {
-                    Handler.PurchaseWithRewarded(_slot, PurchaseLocation.ItemTree);
-                    SuccessGain();
-                });
+            RewardedHandler.Follow(Node, Handler.TryPurchaseWithRewarded(_slot, PurchaseLocation.ItemTree), () =>
+            {
+                Handler.PurchaseWithRewarded(_slot, PurchaseLocation.ItemTree);
+                SuccessGain();
+            });
         }
         else if (Handler.TryPurchaseWithGem(_slot, PurchaseLocation.ItemTree) == GemResult.Success)
             SuccessGain();

@@ -31,7 +31,7 @@ public sealed class ShopHotSalesItemView : ShopItemView
     {
         if (Slot.IsRewarded())
         {
-            Ad.Follow(_handler.TryPurchaseWithRewarded(Slot, PurchaseLocation.Shop), () =>
+            RewardedHandler.Follow(Node, _handler.TryPurchaseWithRewarded(Slot, PurchaseLocation.Shop), () =>
             {
                 _handler.PurchaseWithRewarded(Slot, PurchaseLocation.Shop);
                 SuccessGain();

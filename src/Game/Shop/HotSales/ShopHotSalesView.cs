@@ -49,7 +49,7 @@ public sealed class ShopHotSalesView
             RefreshRewardedResult.FailRewardedNotReady => PurchaseResult.RewardedResult.FailRewardedNotReady,
             _ => PurchaseResult.RewardedResult.Fail,
         };
-        RewardedRefreshButton.Node.GetOrAdd<RewardedHandler>().Follow(result, _handler.RefreshWithRewarded);
+        RewardedHandler.Follow(RewardedRefreshButton.Node, result, _handler.RefreshWithRewarded);
     }
 
     public void OnEvent(HotSalesEvents.Refresh e)

@@ -25,7 +25,7 @@ public abstract partial class ShopItemView
                     gained();
                 break;
             case SupplyPriceType.Rewarded:
-                Ad.Follow(shelf.TryPurchaseWithRewarded(slot), () =>
+                RewardedHandler.Follow(Node, shelf.TryPurchaseWithRewarded(slot), () =>
                 {
                     shelf.PurchaseWithRewarded(slot);
                     gained();

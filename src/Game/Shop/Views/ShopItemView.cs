@@ -15,8 +15,6 @@ public abstract partial class ShopItemView : Component
     public NotificationBadge NotificationIcon = null!;
     public Node FreeLight = null!;
 
-    protected RewardedHandler Ad => Node.GetOrAdd<RewardedHandler>();
-
     /// <summary>Brings the pile of won items up to date and into view.</summary>
     protected static void ShowWonItems()
     {

@@ -20,7 +20,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
             return;
         if (!UseGems)
         {
-            ReplaceButton.Node.GetOrAdd<RewardedHandler>().Follow(RewardedHandler.TryShowAd(ReplaceTrigger), Replace);
+            RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), Replace);
             return;
         }
         int price = Packs.GetReplaceGemPrice();
