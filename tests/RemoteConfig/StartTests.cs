@@ -31,13 +31,16 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void FailuresFromBeforeAnalyticsStartedFollowTheNextOneAndEachKindGoesOutOnce()
+    public void FailuresFromBeforeReportsStartedFollowTheNextOneAndEachKindGoesOutOnce()
     {
+        var service = new TaskCompletionSource<bool>();
+        FirebaseController.PlatformReports = () => new SlowReports(service.Task);
         Start();
         var reports = new Heard<FirebaseEvent.GenericErrorEvent>();
         VeskLogger.Report(VeskSDKErrorName.GetFeatures, "first");
         VeskLogger.Report(VeskSDKErrorName.DecompressGzip, "second");
-        SDKController.Instance!.FirebaseController!.FirebaseStatus = FirebaseStatus.INIT_SUCCESS;
+        service.SetResult(true);
+        _bench.Frames(2);
         VeskLogger.Report(VeskSDKErrorName.GetFeatures, "same kind");
         VeskLogger.Report(VeskSDKErrorName.ProcessExperiment, "third");
         Assert.Equal(["third", "first", "second"], reports.Select(report => report.Message));
@@ -48,5 +51,16 @@ public sealed class StartTests : IDisposable
         GameBoot.Start();
         _bench.StepUntil(() => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.Blocked);
         return Time.RealNow;
+    }
+
+    private sealed class SlowReports(Task<bool> answer) : IReports
+    {
+        public Task<bool> Connect() => answer;
+
+        public void SetUserID(string id) { }
+
+        public void SetProperty(string name, string value) { }
+
+        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) { }
     }
 }

@@ -2,9 +2,14 @@ using System.Globalization;
 
 namespace VevazAzovaz.Analytics;
 
-/// <summary>The door to the analytics service. The desktop has none, so it never starts and nothing leaves the machine.</summary>
-public partial class FirebaseController
+/// <summary>
+/// Reports the play to whoever listens: the service for events where its address is set, and the log for developers. Where nobody
+/// does, no row of a <see cref="ReportTable"/> is on the event bus, so that a player's game pays nothing for them.
+/// </summary>
+public sealed partial class FirebaseController : Component
 {
+    private string _sessionID = "";
+
     /// <summary>A build that has a service for reports sets this before the game starts.</summary>
     public static Func<IReports>? PlatformReports { get; set; }
 
@@ -13,19 +18,59 @@ public partial class FirebaseController
     /// <summary>None where nobody listens.</summary>
     public IReports? Reports { get; private set; }
 
+    public bool IsFirebaseInitSuccess() => FirebaseStatus == FirebaseStatus.INIT_SUCCESS;
+
+    public bool IsFirebaseInitFailed() => FirebaseStatus == FirebaseStatus.INIT_FAILED;
+
     public async Task Initialize(AnalyticsEntity? analyticsEntity)
     {
-        if (PlatformReports?.Invoke() is not { } reports)
+        if (Reports is not { } reports || FirebaseStatus != FirebaseStatus.WAITING)
             return;
-        FirebaseStatus = FirebaseStatus.WAITING;
         if (!await reports.Connect())
         {
-            FirebaseStatus = FirebaseStatus.INIT_FAILED;
+            StopListening();
             return;
         }
         reports.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
-        Reports = reports;
         FirebaseStatus = FirebaseStatus.INIT_SUCCESS;
+        ReportStart();
+    }
+
+    /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
+    public async Task<bool> WaitInitialize()
+    {
+        await Async.Until(() => FirebaseStatus != FirebaseStatus.WAITING, Life);
+        return IsFirebaseInitSuccess();
+    }
+
+    /// <summary>As <see cref="WaitInitialize"/>, and then waits for the player's record, which a new player gets with the first board.</summary>
+    public async Task<bool> WaitEntity()
+    {
+        await Async.Until(() => IsFirebaseInitFailed() || (IsFirebaseInitSuccess() && Live.Player is not null), Life);
+        return IsFirebaseInitSuccess();
+    }
+
+    protected override void OnCreate()
+    {
+        Reports = PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null);
+        if (Reports is null)
+            return;
+        _sessionID = Rng.NewId().ToString();
+        FirebaseStatus = FirebaseStatus.WAITING;
+        foreach (var report in ReportTable.All)
+            report.Listen();
+    }
+
+    protected override void OnDestroy() => StopListening();
+
+    private void StopListening()
+    {
+        FirebaseStatus = FirebaseStatus.INIT_FAILED;
+        if (Reports is null)
+            return;
+        Reports = null;
+        foreach (var report in ReportTable.All)
+            report.StopListening();
     }
 
     /// <summary>One value of a report: a whole number, a fraction or a text.</summary>

@@ -15,7 +15,7 @@ public sealed partial class SDKController
 
     public AnalyticsEntity? AnalyticsEntity => VeskClient.AnalyticsEntity;
 
-    public FirebaseController FirebaseController { get; } = new();
+    public FirebaseController FirebaseController { get; private set; } = null!;
 
     public MediationSDKController MediationSDKController => MediationSDKController.Instance;
 
@@ -43,6 +43,7 @@ public sealed partial class SDKController
         base.OnCreate();
         Instance = this;
         Node.Persistent = true;
+        FirebaseController = Node.Add<FirebaseController>();
         Node.Add<PerformanceController>();
     }
 

@@ -105,6 +105,7 @@ public partial class Bench : IDisposable
         App.Abandon();
         GameStatics.Reset();
         App.Start(new AppOptions(DataFolder, Developer, Virtual: true, _seed++));
+        OnBoot();
     }
 
     public void Dispose()
@@ -115,6 +116,9 @@ public partial class Bench : IDisposable
             Directory.Delete(DataFolder, recursive: true);
         GC.SuppressFinalize(this);
     }
+
+    /// <summary>A new process is up, and no code of the game has run in it.</summary>
+    protected virtual void OnBoot() { }
 
     private void Hear(LogLevel level, string text)
     {

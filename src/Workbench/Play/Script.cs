@@ -38,6 +38,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
         using var game = new PlayedGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), arguments.Has("--developer"));
         using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon) : null;
         game.EchoLog = arguments.Has("--log");
+        game.KeepJournal();
         if (window is not null)
             game.AfterFrame += () => Watch(window);
         try
@@ -137,6 +138,12 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
             case ["sounds"]:
                 output.WriteLine(_shown = $"sounds: {string.Join(' ', game.TakeSounds())}.");
                 break;
+            case ["reports", "full", .. var name]:
+                ListReports(name, entry => entry.ToString());
+                break;
+            case ["reports", .. var name]:
+                ListReports(name, entry => entry.ToShortString());
+                break;
             case ["buttons"]:
                 ListButtons();
                 break;
@@ -148,6 +155,12 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 Arrange(words);
                 break;
         }
+    }
+
+    private void ListReports(string[] names, Func<ReportJournal.Entry, string> write)
+    {
+        _shown = string.Concat(game.KeepJournal().Take(names).Select(entry => write(entry) + "\n"));
+        output.Write(_shown);
     }
 
     private void ListButtons()

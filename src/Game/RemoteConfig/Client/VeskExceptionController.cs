@@ -1,6 +1,6 @@
 namespace VevazAzovaz.RemoteConfig;
 
-/// <summary>Turns the SDK's failures into analytics events. Those from before analytics has started go out after the next one.</summary>
+/// <summary>Reports the SDK's failures. Those from before the reports have started go out after the next one.</summary>
 public class VeskExceptionController : IVeskExceptionLogger
 {
     private readonly List<FirebaseEvent.GenericErrorEvent> _waiting = [];
@@ -13,11 +13,13 @@ public class VeskExceptionController : IVeskExceptionLogger
         FirebaseEvent.GenericErrorEvent[] due;
         lock (_waiting)
         {
-            if (SDKController.Instance?.FirebaseController is not { FirebaseStatus: FirebaseStatus.INIT_SUCCESS })
-            {
+            var status = SDKController.Instance?.FirebaseController.FirebaseStatus ?? FirebaseStatus.WAITING;
+            if (status == FirebaseStatus.INIT_FAILED)
+                _waiting.Clear();
+            else if (status == FirebaseStatus.WAITING)
                 _waiting.Add(report);
+            if (status != FirebaseStatus.INIT_SUCCESS)
                 return;
-            }
             due = [report, .. _waiting];
             _waiting.Clear();
         }

@@ -1,0 +1,97 @@
+namespace VevazAzovaz.Analytics;
+
+// Sending a report, and what goes with every one: who plays, and how she stands.
+public sealed partial class FirebaseController
+{
+    private readonly Dictionary<string, string> _properties = [];
+
+    /// <summary>Sends a report, as soon as the service has answered. One without values goes bare.</summary>
+    public void SendEventToFirebase(string report, IReadOnlyList<EventParam> values)
+    {
+        if (values.Count > 0)
+            values = [.. values, new("event_timestamp", new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds())];
+        if (IsFirebaseInitSuccess())
+            Send(report, values);
+        else
+            SendLater().Forget();
+
+        async Task SendLater()
+        {
+            if (await WaitInitialize())
+                Send(report, values);
+        }
+    }
+
+    /// <summary>A blank value leaves what the service knows already.</summary>
+    public void SetUserProperty(string key, string? value)
+    {
+        if (Reports is not { } reports || string.IsNullOrWhiteSpace(value) || _properties.GetValueOrDefault(key) == value)
+            return;
+        _properties[key] = value;
+        reports.SetProperty(key, value);
+    }
+
+    public void InitUserProperties(bool firstSession)
+    {
+        if (firstSession)
+        {
+            SetUserProperty("zq_first_open_time", $"{DateUtils.CurrentMillisecond()}");
+            SetUserProperty("zq_install_version", App.Version);
+            SetUserProperty("zq_session_id", _sessionID);
+        }
+        UpdatePropertiesImmediate();
+    }
+
+    public void UpdatePropertiesImmediate()
+    {
+        var analytics = VeskClient.AnalyticsEntity;
+        SetUserProperty("zq_is_tester", Flag(analytics?.IsTester == true));
+        if (Live.Player is { } player)
+            DescribePlayer(player, analytics);
+        if (OnlineLogicController.Instance is { } online)
+            SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
+    }
+
+    private void Send(string report, IReadOnlyList<EventParam> values)
+    {
+        UpdatePropertiesImmediate();
+        if (LogManager.IsLoggingEnabled())
+            LogManager.Log($"FirebaseController {report}{string.Concat(values)}");
+        Reports?.Send(report, values);
+    }
+
+    private static string Flag(bool isOn) => isOn ? "1" : "0";
+
+    private void DescribePlayer(BoardEntity player, AnalyticsEntity? analytics)
+    {
+        var user = player.User;
+        SetUserProperty("zq_level", $"{user.Level}");
+        SetUserProperty("zq_coin", $"{user.Coin}");
+        SetUserProperty("zq_gem", $"{user.Gem}");
+        SetUserProperty("zq_energy", $"{user.Energy}");
+        SetUserProperty("zq_af_data", Flag(player.AppsflyerEntity != null));
+        // A computer's own name is often its owner's.
+        SetUserProperty("zq_device_name", Device.OperatingSystem);
+        SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
+        if (player.Settings is { } settings)
+        {
+            bool[] switches =
+            [
+                !settings.IsSoundMuted,
+                !settings.IsMusicMuted,
+                !settings.IsVibrationDisabled,
+                !settings.IsNotificationDisabled,
+            ];
+            SetUserProperty("zq_settings", string.Join('_', switches.Select(Flag)));
+        }
+        SetUserProperty("zq_media_source", $"{VeskAttribute.GetAttribute("media_source")}");
+        SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
+        SetUserProperty("device_score", $"{user.DeviceScore}");
+        if (Live.Features?.BoardTaskHandler is { } tasks)
+        {
+            SetUserProperty("elo", tasks.GetEloUserProperty());
+            if (Live.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user) is { } level)
+                SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
+        }
+    }
+}

@@ -1,0 +1,50 @@
+namespace VevazAzovaz.Analytics;
+
+/// <summary>How a player stands, in the words of the reports.</summary>
+public static class PlayerValues
+{
+    public const string Common =
+        "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
+        + "meta_task_max item_task_max is_tester";
+
+    public const string Season = "badge_balance season_id";
+
+    /// <summary>The nine that many features report, in the order that they share.</summary>
+    public const string Balances =
+        "coin_balance energy_balance gem_balance item_task_max level level_balance meta_level meta_task_max total_level_balance";
+
+    private static readonly Value[] All =
+    [
+        Whole("level", player => player.User.Level),
+        Whole("meta_level", player => player.Meta.MetaLevel),
+        Whole("level_balance", player => player.User.LevelXP),
+        Whole("total_level_balance", player => player.User.TotalXP),
+        Whole("coin_balance", player => player.User.Coin),
+        Whole("gem_balance", player => player.User.Gem),
+        Text("booster_balance", player => player.User.GetBoosterCountsAsString()),
+        Whole("energy_balance", player => player.User.Energy),
+        Text("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetMaxCompletedMetaTaskNoOfLevel()}"),
+        Whole("item_task_max", player => player.BoardTask.GetMaxCompletedBoardTask()),
+        Whole("is_tester", _ => IsTester),
+        Whole("badge_balance", _ => LastSeason?.GetAllPoints() ?? 0),
+        Whole("season_id", _ => LastSeason?.ID ?? 0),
+        Text("shop_tier", player => player.GetNewShopSuffix()),
+        Text("user_id", _ => VeskClient.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? ""),
+    ];
+
+    /// <summary>-1 while the device's record is missing.</summary>
+    public static int IsTester =>
+        VeskClient.AnalyticsEntity is not { } analytics ? -1
+        : analytics.IsTester ? 1
+        : 0;
+
+    private static SeasonPassItemEntity? LastSeason => Live.Player?.User.SeasonPassEntity?.Seasons?.FindLast(season => !season.Removed);
+
+    internal static Value Find(string name) => Array.Find(All, value => value.Name == name) ?? throw new ArgumentException(name);
+
+    private static Value Whole(string name, Func<BoardEntity, long> read) => new(name, "int", player => new(name, read(player)));
+
+    private static Value Text(string name, Func<BoardEntity, string> read) => new(name, "text", player => new(name, read(player)));
+
+    internal sealed record Value(string Name, string Kind, Func<BoardEntity, FirebaseController.EventParam> Read);
+}

@@ -1,0 +1,26 @@
+namespace VevazAzovaz.Analytics;
+
+/// <summary>Hands the reports to the service for events, which stores them and sends them in batches.</summary>
+internal sealed class ReportCollector : IReports
+{
+    public const string AddressSetting = "VeskEventAddress";
+    public const string SecretSetting = "VeskEventSecret";
+    private const string AppName = "ribbonroom";
+
+    /// <summary>Null until the service has an address.</summary>
+    public static ReportCollector? Open() => Settings.Get(AddressSetting) == "" ? null : new();
+
+    // What is reported offline waits on the disk, so there is nothing to ask first.
+    public Task<bool> Connect() => Task.FromResult(true);
+
+    public void SetUserID(string id)
+    {
+        EventCollectorService.Init(id, AppName, App.Version, null, enabled: true, Settings.Get(SecretSetting));
+        SDKController.Instance?.Node.Add<VeskComponent>();
+    }
+
+    public void SetProperty(string name, string value) => EventCollectorService.SetUserProperty(name, value);
+
+    public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) =>
+        EventCollectorService.LogEvent(report, [.. values.Select(value => new VeskEventParam(value.Key, value.Val))]);
+}
