@@ -49,8 +49,6 @@ public static partial class BoardEvent
 
     public record struct DezovCompleted(ItemController? NewItem = null) : IEvent;
 
-    public record struct PreDezovParticleActive(ItemController? ItemController = null) : IEvent;
-
     public record struct InventoryParticleActive(bool IsActive) : IEvent;
 
     public record struct BubbleDestroyed(ItemController Item) : IEvent;

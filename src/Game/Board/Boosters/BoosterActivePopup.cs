@@ -67,7 +67,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     public void OnEvent(NonMovableItemClick e)
     {
         if (_controller != null && e.interactionStatus == Movable.InteractionStatus.CLICKABLE)
-            SendBoosterActionEventDelayed(e.Moving.item, _controller).Forget();
+            SendBoosterActionEventDelayed((ItemController)e.Moving.item, _controller).Forget();
     }
 
     /// <summary>Whoever else sweeps the popups away must not leave the board grey.</summary>

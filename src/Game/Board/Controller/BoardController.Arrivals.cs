@@ -2,20 +2,9 @@ namespace VevazAzovaz.Board;
 
 using UpdateType = ItemController.PositionUpdateType;
 
-// The ways in which an item comes to rest on its cell. It is locked on the way and freed when it lands.
+// What the game makes of an arrival: it is announced, may open a lesson, and may be the first of its kind.
 public partial class BoardController
 {
-    /// <summary>The two halves of the flight of a new item, which the placement animation tunes to the distance.</summary>
-    public AnimationLoop SpawnLoop1 = null!;
-    public AnimationLoop SpawnLoop2 = null!;
-
-    /// <summary>How high, in cells, a thrown item rises above its path, and how high it bounces.</summary>
-    public float ThrowHeight = 0.55f;
-    public float BounceHeight = 0.09f;
-
-    public DoMove MiscMovePlacementAnim = null!;
-    public DoMove MiscSwapPlacementAnim = null!;
-
     public bool IsCreateNewFoundText(ItemController item) =>
         !IsEventBoard
         && ItemCollection is { IsUnlocked: true, GemActive: true }
@@ -35,15 +24,7 @@ public partial class BoardController
     private static void ArriveAtStart(ItemController item)
     {
         item.SetScale(1);
-        SpawnAnimationComplete(item);
-    }
-
-    private static void SpawnAnimationComplete(ItemController item)
-    {
-        item.ItemRuntimeData.SpawnAnimating = false;
-        item.ItemRuntimeData.ClickDownLock = false;
-        item.ArrangeSorting(false);
-        item.ArrangeInitializationSortingStatus(true);
+        FreeToPlay(item);
     }
 
     private void ArriveAtOnce(Arrival arrival)
@@ -58,7 +39,7 @@ public partial class BoardController
     private void Land(Arrival arrival)
     {
         TryCreateNewItemFloatOnSetAnimation(arrival.Creation);
-        SpawnAnimationComplete(arrival.Item);
+        FreeToPlay(arrival.Item);
     }
 
     private void SpawnItemAnimation(Arrival arrival, bool boosterSplit)
@@ -92,32 +73,23 @@ public partial class BoardController
     private void Fly(Arrival arrival, UpdateType type, int step, Action landed)
     {
         var item = arrival.Item;
-        item.ItemRuntimeData.SpawnAnimating = true;
         AnnounceStart(item, type);
         var hold = step > 0 ? ScreenInput.Hold(this) : null;
         if (arrival.Creation != null)
             arrival.Creation.TutorialIndex = step > 0 ? (TutorialIndex)step : ActiveIndex;
-        var flight = BoardPlacementAnimation.Get(item, arrival.Cell);
-        var airborne = SpawnLoop1.GetAnimationItem<AnimationItem>("projectile")!.Duration;
-        item.ItemRuntimeData.PanelSpawnSequence = flight
-            .Insert(0, item.Hop(ThrowHeight, airborne))
-            .Insert(airborne, item.Hop(BounceHeight, flight.Duration - airborne))
-            .InsertCallback(airborne, () => item.ItemIcon.Squash(item.RestScale))
-            .OnComplete(() =>
+        Throw(
+            item,
+            arrival.Cell,
+            () =>
             {
-                item.SetScale(1);
-                item.Node.WorldPosition = arrival.Cell.Node.WorldPosition;
                 Land(arrival);
                 item.ItemParticleController.TryCreateLastLevelShiningParticle();
                 landed();
                 if (step > 0)
                     TriggerArrivalStep(step, item);
-            })
-            .OnKill(() =>
-            {
-                item.Node.Pivot = new Vector2(0.5f);
-                hold?.Dispose();
-            });
+            },
+            () => hold?.Dispose()
+        );
     }
 
     private void SwapItemAnimation(Arrival arrival)
@@ -142,14 +114,6 @@ public partial class BoardController
             AnnounceEnd(arrival.Item, UpdateType.MOVE);
         });
     }
-
-    private static void Glide(ItemController item, DoMove step, Action landed) =>
-        item.ItemRuntimeData.PanelSpawnSequence = step.GetTween(item.Node, item.ItemRuntimeData.PreviousPosition)
-            .OnComplete(() =>
-            {
-                item.ItemIcon.Squash(item.RestScale);
-                landed();
-            });
 
     private void TryCreateNewItemFloatOnSetAnimation(ItemCreationHandler? creation)
     {

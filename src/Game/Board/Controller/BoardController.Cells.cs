@@ -59,15 +59,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public bool IsSingleItemOnSet(ItemInfo itemInfo) => BoardData.GetBoardItemSetFallback(itemInfo.SetID, false)?.Items.Count == 1;
 
-    public List<BoardItemData>? GetBoardItemSetItems(ItemController itemController)
+    public List<BoardItemData>? GetBoardItemSetItems(ItemControllerBase itemController)
     {
         var data = itemController.Data;
         return data.IsDefaultBoardFeature() && Features.GetHandler<IBoardItemHandler>(data.FeatureID) is { } feature
             ? feature.GetBoardItemSetItems(data.SetID)
             : BoardData.GetBoardItemSetItems(data.SetID);
     }
-
-    public bool IsLastLevel(ItemController itemController) => itemController.Entity.Level >= GetBoardItemSetItems(itemController)?.Count;
 
     public List<int> GetDiscoveryBoxIds() =>
         [.. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Select(reward => reward.ItemSetID), 201];

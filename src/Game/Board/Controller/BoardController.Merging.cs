@@ -1,10 +1,7 @@
 namespace VevazAzovaz.Board;
 
-public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventReceiver<BoardEvent.PreDezovParticleActive>
+public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
 {
-    public BoardItemData? GetMergedItemData(ItemController candidateItem) =>
-        BoardData.GetMergedItemData(candidateItem.Data.SetID, candidateItem.Entity.Level);
-
     /// <summary>Whether dropping the first item on the second would merge or charge.</summary>
     public bool IsDezovAvailable(ItemController itemController1, ItemController itemController2) =>
         DezovRules.Judge(itemController1, itemController2) is DezovOutcome.Merge or DezovOutcome.Charge;
@@ -23,14 +20,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>, IEventR
             .FirstOrDefault();
 
     public void OnEvent(BoardEvent.Dezov e) => DezovItemsOnBoard(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
-
-    public void OnEvent(BoardEvent.PreDezovParticleActive e)
-    {
-        if (e.ItemController == null)
-            DezovParticleController.StopPreDezovParticle(true);
-        else
-            DezovParticleController.StartPreDezovParticle(e.ItemController);
-    }
 
     /// <summary>
     /// Both items go first, so their cells count as free for a bubble or extra item; the board is saved once, at the

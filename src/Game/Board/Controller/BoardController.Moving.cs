@@ -7,8 +7,6 @@ public partial class BoardController
         IEventReceiver<BoardEvent.RevertMove>,
         IEventReceiver<BoardEvent.Swap>
 {
-    public DoMove MiscRevertPlacementAnim = null!;
-
     public void OnEvent(BoardEvent.Move e)
     {
         var position = GetPosition(e.Cell.CellEntity.BoardIndex)!;

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Board;
 // Every item reaches the board the same way: SpawnItem makes it, SetItemOnBoard puts it on a cell and into the record.
 public partial class BoardController
 {
-    public AnimationLoop MergedItemLoop = null!;
-
     /// <param name="spawnerCoordinate">Where the item is first seen; empty for its own cell.</param>
     /// <param name="capacity">The charge that a merged machine starts with.</param>
     /// <param name="isCapacityUpdated">Whether a spawner is given the time the player was away.</param>
@@ -173,20 +171,10 @@ public partial class BoardController
         return creation;
     }
 
-    private void PopUp(ItemController item, ItemCreationHandler creation, bool isNewItem)
-    {
-        // It starts at the size at which the pair vanished, so that no frame shows an empty cell.
-        item.Node.Scale = item.DezovDisappear.scale;
-        item.SetColliderState(true);
-        item.ArrangeSorting(true);
-        item.ItemRuntimeData.PanelSpawnSequence = item
-            .AnimationController.StartLoop(MergedItemLoop, item.Node)!
-            .OnComplete(() =>
-            {
-                item.ArrangeInitializationSortingStatus(true);
-                EventBus<BoardEvent.DezovCompleted>.Raise(new(item));
-                (creation.ItemController, creation.TutorialIndex, creation.NewItem) = (item, ActiveIndex, isNewItem);
-                TryCreateNewItemFloatOnSetAnimation(creation);
-            });
-    }
+    private void PopUp(ItemController item, ItemCreationHandler creation, bool isNewItem) => PopUp(item, () =>
+        {
+            EventBus<BoardEvent.DezovCompleted>.Raise(new(item));
+            (creation.ItemController, creation.TutorialIndex, creation.NewItem) = (item, ActiveIndex, isNewItem);
+            TryCreateNewItemFloatOnSetAnimation(creation);
+        });
 }

@@ -5,12 +5,7 @@ public partial class BoardController
         IEventReceiver<NonMovableItemClick>,
         IEventReceiver<BoardEvent.ClearSelectedPosition>
 {
-    private CellController? _dropTarget;
-
     public BoardPosition? SelectedPosition { get; private set; }
-
-    /// <summary>Taps on items are ignored while set.</summary>
-    public bool BlockSelection { get; private set; }
 
     public void BlockSelectionItem() => BlockSelection = true;
 
@@ -48,16 +43,6 @@ public partial class BoardController
             selected.SetItemToNull();
         selected.Cell.ArrangeSelectedImage(false);
         SelectedPosition = null;
-    }
-
-    /// <summary>Lights the cell under the dragged item.</summary>
-    public void ShowDropTarget(CellController? cell)
-    {
-        if (cell == _dropTarget)
-            return;
-        _dropTarget?.SetHovered(false);
-        _dropTarget = cell;
-        cell?.SetHovered(true);
     }
 
     public void OnEvent(BoardEvent.ClearSelectedPosition e) => ClearSelectedPosition(e.ResetInfo, e.ItemDestroy);

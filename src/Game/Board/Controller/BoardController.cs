@@ -1,11 +1,9 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>One merge board: builds its cells and items from the saved record and carries out what the items ask for.</summary>
-public partial class BoardController : BaseSubscriberService
+public partial class BoardController : BoardControllerBase
 {
-    public Node BoardInsideParent = null!;
     public Node ItemActionArea = null!;
-    public ObjectPooler ObjectPool = null!;
     public DezovHintAnimationController DezovHintAnimationController = null!;
 
     private readonly List<BoardPosition> _positions = [];
@@ -21,10 +19,7 @@ public partial class BoardController : BaseSubscriberService
     public LevelData LevelData { get; private set; } = null!;
     public ItemCollectionHandler? ItemCollection { get; private set; }
 
-    public BoardParticleData BoardParticleData { get; private set; } = null!;
-    public DezovParticleController DezovParticleController { get; private set; } = null!;
     public BoardParticleController BoardParticleController { get; private set; } = null!;
-    public BoardPlacementAnimation BoardPlacementAnimation { get; private set; } = null!;
     public AnimatedCollectableTracker AnimatedCollectableTracker { get; } = new();
 
     public int EventIndex { get; private set; }
@@ -42,8 +37,6 @@ public partial class BoardController : BaseSubscriberService
 
     public MasterFeatureHandler Features => Master.MasterFeatureHandler;
     public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
-    public WarningTextFactory WarningTextFactory => Master.CommonFactoryService.WarningTextFactory;
-    public ItemControllerFactory ItemControllerFactory => Master.CommonFactoryService.ItemControllerFactory;
     public CameraController? CameraController => SceneController.Instance?.CameraController;
     public GameplayNonScaledCanvasView? GameplayNonScaledCanvasView => SceneController.Instance?.GameplayNonScaledCanvasView;
     public GameplayScaledCanvasView? GameplayScaledCanvasView => SceneController.Instance?.GameplayScaledCanvasView;
@@ -85,10 +78,7 @@ public partial class BoardController : BaseSubscriberService
         LogManager.Log("event index" + eventIndex);
         EventIndex = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardEventHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
-        BoardParticleData = BoardParticleData.Load();
-        DezovParticleController = new DezovParticleController(this, BoardParticleData);
         BoardParticleController = new BoardParticleController(this, BoardParticleData);
-        BoardPlacementAnimation = new BoardPlacementAnimation(this);
     }
 
     protected override void OnStart()

@@ -9,7 +9,7 @@ public enum DezovHintState
 }
 
 /// <summary>Two items that could be merged.</summary>
-public readonly record struct DezovHint(ItemController Item1, ItemController Item2)
+public readonly record struct DezovHint(ItemControllerBase Item1, ItemControllerBase Item2)
 {
     public bool IsLock => Item1.Entity.IsJelly || Item2.Entity.IsJelly;
 }

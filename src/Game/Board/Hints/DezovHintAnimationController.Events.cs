@@ -20,7 +20,7 @@ public partial class DezovHintAnimationController
         IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
-    public void OnEvent(BoardEvent.Dezov e) => _sinceMerge = 0;
+    public void OnEvent(BoardEvent.Dezov e) => OnMerged();
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e) => Interrupt();
 
@@ -58,7 +58,7 @@ public partial class DezovHintAnimationController
 
         // The game may still be in the tutorial's state; by the end of the wait it has left it.
         if (!e.IsTutorialActive && IsGameplay)
-            (_state, _wait) = (DezovHintState.WaitDezovHint, ActivationSecondsForHints);
+            WaitForTutorialToEnd();
     }
 
     public void OnEvent(BoardEvent.ItemBecomeTick e)

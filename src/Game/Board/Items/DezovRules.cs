@@ -12,7 +12,7 @@ public enum DezovOutcome
 /// <summary>The merge rules, shared by the drop, its preview and the hints. Judging changes nothing.</summary>
 public static class DezovRules
 {
-    public static DezovOutcome Judge(ItemController dragged, ItemController target)
+    public static DezovOutcome Judge(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
             return DezovOutcome.Refused;
@@ -21,16 +21,16 @@ public static class DezovRules
         if (dragged.PreventDezov() || target.PreventDezov())
             return DezovOutcome.Refused;
 
-        if (dragged.Data is BoardItemCharge && ChargeSetOf(target.Data) == dragged.Data.SetID)
+        if (dragged is ItemController { Data: BoardItemCharge } charge && ChargeSetOf(target.Data) == charge.Data.SetID)
         {
-            if (dragged.Board.IsStepActive(103))
+            if (charge.Board.IsStepActive(103))
                 return DezovOutcome.Refused;
             if (target.Data is BoardItemPerishableSpawner machine)
                 return target.Entity.CurrentCapacity >= CapacityOf(machine) * (1 - 1e-6f) ? DezovOutcome.AlreadyFull : DezovOutcome.Charge;
 
             // The charge that fills a chargeable is not poured in: the two merge into the running machine.
             var needed = ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
-            if (target.Entity.ChargeAmount + ChargeOf(dragged) < needed)
+            if (((ItemController)target).Entity.ChargeAmount + ChargeOf(charge) < needed)
                 return DezovOutcome.Charge;
         }
         else if (!IsPair(dragged, target))
@@ -54,11 +54,11 @@ public static class DezovRules
     public static int CapacityOf(BoardItemPerishableSpawner machine) =>
         machine.GetConfigAdaptor()?.GetChargedCapacity() ?? machine.ChargedCapacity;
 
-    private static bool IsPair(ItemController dragged, ItemController target) =>
+    private static bool IsPair(ItemControllerBase dragged, ItemControllerBase target) =>
         !target.Entity.IsBubbled
         && target.Data switch
         {
-            BoardItemProgressive => target.IsGoal(dragged.Entity),
+            BoardItemProgressive => target is ItemController asker && dragged is ItemController offered && asker.IsGoal(offered.Entity),
             BoardItemChargeable => false,
             _ => dragged.Entity.IsSameLevelAndSet(target.Entity)
                 && dragged.Data.IsMergeable(dragged.ItemRuntimeData, target.ItemRuntimeData),

@@ -5,7 +5,7 @@ public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
 
-    public void ChangeCurrentCapacity(
+    public override void ChangeCurrentCapacity(
         BoardItemSpawnerData spawnerData,
         float amount,
         bool isRewardedCapacity,
@@ -24,10 +24,11 @@ public partial class ItemController
             Board.Save();
     }
 
-    public void BoardChangeState(bool animateClockDisappear) => EventBus<BoardEvent.OnStateChange>.Raise(new(animateClockDisappear));
+    public override void BoardChangeState(bool animateClockDisappear) =>
+        EventBus<BoardEvent.OnStateChange>.Raise(new(animateClockDisappear));
 
     /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
-    public bool PreventRecharge(bool log)
+    public override bool PreventRecharge(bool log)
     {
         if (Data is not BoardItemSpawnerData || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;

@@ -55,7 +55,7 @@ public partial class ItemController
         var coordinate = Entity.BoardIndex;
         var usable = !e.BoosterActive || e.AvailablePositionsToBoost?.Exists(position => position.Index == coordinate) == true;
         ItemIcon.OnBoosterPanelStatusChange(usable);
-        foreach (var module in _modules)
+        foreach (var module in Modules)
             module.OnBoosterPanelStatusChange(usable);
 
         // An open chest glows and hops; while the panel is open its still picture stands in.

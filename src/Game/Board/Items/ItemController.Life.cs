@@ -11,10 +11,10 @@ public partial class ItemController
         bool onBoardInitialize
     )
     {
-        Board = board;
+        _board = board;
         if (isNewlyCreated)
             itemEntity.SpawnerState = SpawnerState.NON_INITIALIZED;
-        ItemRuntimeData = new ItemRuntimeData
+        _data = new ItemRuntimeData
         {
             ItemEntity = itemEntity,
             BoardItemData = boardItemData,
@@ -28,10 +28,7 @@ public partial class ItemController
         if (onBoardInitialize)
             ItemParticleController.TryCreateLastLevelShiningParticle();
 
-        ItemIcon.Initialize(this);
-        ItemIcon.SetSprite(boardItemData.Image);
-        ItemIcon.SetRenderer(!itemEntity.IsBoxed);
-        ItemIcon.ResetPositionAndScale(RestScale);
+        ShowIcon();
         if (itemEntity.IsBubbled)
             InitializeBubbleItem();
         ResetMovable();
@@ -45,16 +42,16 @@ public partial class ItemController
         InitializeKind(onBoardInitialize);
         SetMaxLevelBadge();
         PreventRecharge(true);
-        _initialized = true;
+        IsBound = true;
     }
 
     /// <summary>Empties the object and gives it back to the pool.</summary>
     /// <param name="undoDestroy">Leaves the board's position alone, which the seller has cleared and another item may have taken.</param>
     public void DestroyItem(bool undoDestroy)
     {
-        if (!_initialized)
+        if (!IsBound)
             return;
-        _initialized = false;
+        IsBound = false;
         DOKill();
         if (ItemRuntimeData.DragLock)
             EndDrag();
@@ -62,27 +59,11 @@ public partial class ItemController
             position.SetItemToNull();
         if (ItemRuntimeData.RemoveParticle.IsAlive())
             ItemRuntimeData.RemoveParticle!.Destroy();
-        DestroyAllModules();
-        ItemParticleController.Destroy();
-        SetScale(1);
-        Node.Rotation = 0;
-        LiftShadow.Alpha = 0;
-        ItemRuntimeData = new ItemRuntimeData();
+        Strip();
+        _data = new ItemRuntimeData();
         EventBus<BoardEvent.ItemRemoved>.Raise(new());
         Board.ObjectPool.Restore(Node);
     }
-
-    /// <summary>Grows out of nothing where it stands.</summary>
-    public void Appear()
-    {
-        SetScale(0);
-        Kill(ref _lift, false);
-        _lift = Node.ScaleTo(1, 0.3f).With(Ease.OutBack);
-    }
-
-    /// <summary>Up and down again by shifting the pivot, which leaves the position to whatever moves the item meanwhile.</summary>
-    public Tween Hop(float height, float seconds) =>
-        Tween.Progress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).With(Ease.Linear);
 
     public void Unbox(bool withAnimation)
     {
@@ -106,51 +87,6 @@ public partial class ItemController
             Effects.Play("BoxBurst", Node.WorldPosition);
         }
         OpenProgressiveDialogue();
-    }
-
-    /// <summary>Stops everything that moves the item, where it is.</summary>
-    public override void DOKill()
-    {
-        KillItemRuntimeSequences();
-        KillAnimationActiveLoops();
-        Node.KillTweens();
-        ItemIcon.DoKillTransform();
-    }
-
-    public void KillAnimationActiveLoops() => AnimationController.KillActiveLoops();
-
-    public void KillPanelAnimation(bool completeKill) => Kill(ref ItemRuntimeData.PanelSpawnSequence, completeKill);
-
-    public void KillDezovHintAnimation(bool completeKill) => Kill(ref ItemRuntimeData.DezovHintSequence, completeKill);
-
-    public void KillItemRuntimeSequences()
-    {
-        KillPanelAnimation(false);
-        KillDezovHintAnimation(false);
-        Kill(ref ItemRuntimeData.ClickSequence, false);
-        Kill(ref ItemRuntimeData.SpawnerHintSequence, false);
-    }
-
-    /// <summary>Lands the item if it is still on its way and ends its idle motions, so that something else may take it over.</summary>
-    public void Settle()
-    {
-        KillPanelAnimation(true);
-        Board.DezovHintAnimationController.DezovHintResetForClick(this);
-        Kill(ref ItemRuntimeData.ClickSequence, true);
-        Kill(ref ItemRuntimeData.SpawnerHintSequence, true);
-    }
-
-    private static void Kill(ref Tween? running, bool complete)
-    {
-        var tween = running;
-        running = null;
-        tween?.Kill(complete);
-    }
-
-    private void ResetMovable()
-    {
-        Movable.SetStatus(Entity.IsMovable() ? Movable.Status.DEFAULT : Movable.Status.LOCKED);
-        Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
     }
 
     private void InitializeKind(bool onBoardInitialize)

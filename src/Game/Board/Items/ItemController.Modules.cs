@@ -2,16 +2,11 @@ namespace VevazAzovaz.Board;
 
 public partial class ItemController
 {
-    private readonly List<ItemControllerModuleBase> _modules = [];
-
     public SpawnerClockController? SpawnerClockController => Module<SpawnerClockController>();
     public ItemControllerDialogue? ItemControllerDialogue => Module<ItemControllerDialogue>();
     public ItemControllerTick? ItemControllerTick => Module<ItemControllerTick>();
     public ItemControllerProgressBar? ItemControllerProgressBar => Module<ItemControllerProgressBar>();
     public ItemControllerProgressText? ItemControllerProgressText => Module<ItemControllerProgressText>();
-    public ItemControllerMaxBadge? ItemControllerMaxBadge => Module<ItemControllerMaxBadge>();
-    public ItemControllerBox? ItemControllerBox => Module<ItemControllerBox>();
-    public ItemControllerLock? ItemControllerLock => Module<ItemControllerLock>();
     public ItemControllerBubble? ItemControllerBubble => Module<ItemControllerBubble>();
     public ItemControllerSpawnerEnergy? ItemControllerSpawnerEnergy => Module<ItemControllerSpawnerEnergy>();
     public ItemControllerTreasureBoxUnlock? ItemControllerTreasureBoxUnlock => Module<ItemControllerTreasureBoxUnlock>();
@@ -19,13 +14,7 @@ public partial class ItemController
 
     public ItemControllerBubble GetBubble() => Attach<ItemControllerBubble>(Node);
 
-    public ItemControllerBox GetBox() => Attach<ItemControllerBox>(Node);
-
     public ItemControllerDialogue GetDialogue() => Attach<ItemControllerDialogue>(Node);
-
-    public ItemControllerLock GetLock() => Attach<ItemControllerLock>(Node);
-
-    public ItemControllerMaxBadge GetItemMaxBadge() => Attach<ItemControllerMaxBadge>(Node);
 
     public ItemControllerProgressBar GetProgressBar() => Attach<ItemControllerProgressBar>(Node);
 
@@ -45,13 +34,7 @@ public partial class ItemController
 
     public void DestroyItemBubble() => Detach<ItemControllerBubble>();
 
-    public void DestroyItemBox() => Detach<ItemControllerBox>();
-
     public void DestroyItemDialogue() => Detach<ItemControllerDialogue>();
-
-    public void DestroyItemLock() => Detach<ItemControllerLock>();
-
-    public void DestroyItemMaxLevelBadge() => Detach<ItemControllerMaxBadge>();
 
     public void DestroyItemProgressBar() => Detach<ItemControllerProgressBar>();
 
@@ -73,7 +56,7 @@ public partial class ItemController
 
     public void SetBarFillAmount(int amount) => ItemControllerProgressBar?.SetFillAmount(amount);
 
-    public void SetSpawnerEnergyParticle(bool enable) => ItemControllerSpawnerEnergy?.SetEnergyParticle(enable);
+    public override void SetSpawnerEnergyParticle(bool enable) => ItemControllerSpawnerEnergy?.SetEnergyParticle(enable);
 
     public void ArrangeItemProgressBar(bool isActive, int maxProgress, int currentProgress)
     {
@@ -124,63 +107,12 @@ public partial class ItemController
     public void ArrangeSpawnerClockStatus(bool enable, bool disableWithAnimation) =>
         (enable ? GetSpawnerClock() : SpawnerClockController)?.ArrangeClockStatus(enable, disableWithAnimation);
 
-    public void ArrangeOpenChestSpawnerState()
+    public override void ArrangeOpenChestSpawnerState()
     {
         if (Data is BoardItemChestSpawner { UseDefaultSpriteForOpenedState: true })
             return;
         ItemIcon.SetRenderer(false);
         GetTreasureBoxOpened();
         EventBus<AnimationEvent.SpawnerHintAdd>.Raise(new(this));
-    }
-
-    private void CheckItemLock()
-    {
-        if (Entity.IsOnlyJelly())
-            GetLock();
-        else
-            DestroyItemLock();
-    }
-
-    private void SetMaxLevelBadge()
-    {
-        if (!Entity.IsBoxed && Board.BoardData.IsItemMaxLevel(Entity.SetID, Entity.Level))
-            GetItemMaxBadge();
-        else
-            DestroyItemMaxLevelBadge();
-    }
-
-    private T? Module<T>()
-        where T : ItemControllerModuleBase
-    {
-        foreach (var module in _modules)
-            if (module is T found)
-                return found;
-        return null;
-    }
-
-    private T Attach<T>(Node parent)
-        where T : ItemControllerModuleBase
-    {
-        if (Module<T>() is { } attached)
-            return attached;
-        var module = Board.ItemControllerFactory.GetItemModule<T>(this, parent);
-        _modules.Add(module);
-        return module;
-    }
-
-    private void Detach<T>()
-        where T : ItemControllerModuleBase
-    {
-        if (Module<T>() is not { } module)
-            return;
-        _modules.Remove(module);
-        module.DestroyModule();
-    }
-
-    private void DestroyAllModules()
-    {
-        foreach (var module in _modules)
-            module.DestroyModule();
-        _modules.Clear();
     }
 }

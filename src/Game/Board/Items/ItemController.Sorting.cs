@@ -1,28 +1,15 @@
 namespace VevazAzovaz.Board;
 
-// The modules are drawn inside the item's group, so they follow it wherever it is sorted.
+// Lessons raise items above their dim.
 public partial class ItemController
 {
-    private const int LiftedOrderOffset = 20;
-
-    public SortingData SortingData { get; private set; } = new(SortingLayerManager.BoardItem, 1);
-
-    public void SetSortingData(SortingData sortingData)
-    {
-        SortingData = sortingData;
-        SortingLayerManager.SetObjectSortingData(Node, sortingData);
-        if (_initialized)
-            ItemParticleController.OnItemSortingUpdated(sortingData);
-    }
-
     public void SetTutorialSortingData(SortingData sortingData) => SetSortingData(sortingData);
 
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
 
     public void SetTutorialSortingForward() => SetSortingData(GetTutorialSortingData());
 
-    /// <summary>Locks an item that is still arriving, or frees one that has landed.</summary>
-    public void ArrangeInitializationSortingStatus(bool enableCollisions)
+    public override void ArrangeInitializationSortingStatus(bool enableCollisions)
     {
         ItemRuntimeData.SpawnLock = !enableCollisions;
         SetColliderState(enableCollisions);
@@ -39,7 +26,7 @@ public partial class ItemController
             SetBoardSorting(ItemRuntimeData.DragLock);
     }
 
-    public void ArrangeSorting(bool moveToFront)
+    public override void ArrangeSorting(bool moveToFront)
     {
         if (TutorialController.Instance.IsRaised(this))
             SetSortingData(new SortingData(SortingLayerManager.Default, moveToFront ? 23 : 20));
@@ -47,35 +34,11 @@ public partial class ItemController
             SetBoardSorting(moveToFront);
     }
 
-    public void StartDezovHintSorting(int offset)
+    public override void SetCellSortingData()
     {
-        SetSortingData(new SortingData(SortingData.Layer, SortingData.Order + offset));
-        GetCell().StartDezovHintSorting(offset);
+        if (!Board.IsStepOneTransition)
+            base.SetCellSortingData();
     }
-
-    public void RestoreDezovHintSorting(int order)
-    {
-        SetSortingData(new SortingData(SortingData.Layer, order));
-        SetCellSortingData();
-    }
-
-    public void SetCellSortingData()
-    {
-        if (Board.IsStepOneTransition)
-            return;
-        if (Entity.IsJelly)
-            GetCell().ArrangeSortingJelly();
-        else
-            GetCell().RestoreSorting();
-    }
-
-    private void SetBoardSorting(bool lifted) =>
-        SetSortingData(
-            new SortingData(
-                SortingLayerManager.BoardItem,
-                SortingLayerManager.DefaultBoardItemSortingOrder + (lifted ? LiftedOrderOffset : 0)
-            )
-        );
 
     /// <summary>Most steps show every item that arrives above their dim; the listed ones choose for themselves.</summary>
     private bool IsShownByTutorial()

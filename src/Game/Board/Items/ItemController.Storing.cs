@@ -27,8 +27,7 @@ public partial class ItemController
             return false;
 
         var data = ItemRuntimeData;
-        Kill(ref _lift, false);
-        LiftShadow.Alpha = 0;
+        EndLift();
         data.DezovTargetLock = true;
         var hold = ScreenInput.Hold(this);
         SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));

@@ -2,18 +2,13 @@ namespace VevazAzovaz.Board;
 
 public partial class ItemController
 {
-    private static readonly (string Step, float Factor)[] PressScales =
-    [
-        ("scale_0", 0.81f),
-        ("scale_1", 1.13f),
-        ("scale_2", 0.92f),
-        ("scale_3", 1f),
-    ];
-
-    public AnimationLoop ClickLoop = null!;
-
-    /// <summary>A second tap is a tap on the selected item, however long after the first.</summary>
-    private bool IsSelected => Board.SelectedPosition?.Item == this;
+    public override void Tapped(bool isMovable)
+    {
+        if (isMovable)
+            EventBus<ItemClick>.Raise(new(Movable, Movable.GetInteractionStatus));
+        else
+            EventBus<NonMovableItemClick>.Raise(new(Movable, Movable.GetInteractionStatus));
+    }
 
     public void ProcessItemClick()
     {
@@ -26,54 +21,19 @@ public partial class ItemController
             ThrowWarning(WarningType.BUBBLE);
     }
 
-    /// <summary>Returns whether the board should select the item.</summary>
-    public bool ProcessNonMovableItemClick()
+    public override bool ProcessNonMovableItemClick()
     {
-        if (Movable.GetInteractionStatus == Movable.InteractionStatus.TUTORIAL_NONCLICKABLE)
-            return false;
         if (Movable.GetInteractionStatus == Movable.InteractionStatus.NONCLICKABLE)
-        {
             ThrowBoosterWarning();
-            return false;
-        }
-        if (Entity.IsBoxed)
-        {
-            GetBox().PlayNonMovableItemAnimation();
-            SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
-            return false;
-        }
-        CommonClickArrangement();
-        if (IsSelected && Entity.IsJelly)
+        var selects = base.ProcessNonMovableItemClick();
+        if (selects && IsSelected && Entity.IsJelly)
             EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
-        return true;
+        return selects;
     }
 
-    /// <summary>The squash with which the item answers a tap.</summary>
-    public void StartClickLoop()
+    protected override void CommonClickArrangement()
     {
-        var data = ItemRuntimeData;
-        if (data.SpawnLock)
-            return;
-        Board.DezovHintAnimationController.DezovHintResetForClick(this);
-        Kill(ref data.SpawnerHintSequence, false);
-        Kill(ref data.ClickSequence, false);
-        ItemIcon.DoKillTransform();
-
-        var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconTransform, RestScale);
-        var press = Tween.Sequence(Node);
-        foreach (var (step, factor) in PressScales)
-            press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartSingle(target, default, rest * factor));
-        data.ClickDownLock = true;
-        data.ClickSequence = press.OnKill(() => data.ClickDownLock = false);
-        ItemControllerLock?.Wobble();
-    }
-
-    private void CommonClickArrangement()
-    {
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.ItemSelect));
-        ItemRuntimeData.PreviousIndexForSellable = Entity.BoardIndex;
-        if (CanClickAnimation())
-            StartClickLoop();
+        base.CommonClickArrangement();
         OpenProgressiveDialogue();
     }
 

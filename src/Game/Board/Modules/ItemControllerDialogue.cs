@@ -7,7 +7,7 @@ public class ItemControllerDialogue : ItemControllerModuleBase
     public Button Button = null!;
     public Vector2 Place;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = Place;

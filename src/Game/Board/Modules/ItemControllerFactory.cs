@@ -20,7 +20,7 @@ public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPo
             Pool<ItemControllerBubble>(0),
         ];
 
-    public T GetItemModule<T>(ItemController itemController, Node parent)
+    public T GetItemModule<T>(ItemControllerBase itemController, Node parent)
         where T : ItemControllerModuleBase
     {
         var module = objectPool.Generate<T>(typeof(T).Name, parent)!;

@@ -11,11 +11,14 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
 
     private List<(Picture Picture, Color Color)> _pictures = [];
 
-    public ItemController ItemController { get; private set; } = null!;
+    public ItemControllerBase Item { get; private set; } = null!;
 
-    public virtual void Initialize(ItemController itemController)
+    /// <summary>For the modules that only the main board's items have.</summary>
+    protected ItemController ItemController => (ItemController)Item;
+
+    public virtual void Initialize(ItemControllerBase itemController)
     {
-        ItemController = itemController;
+        Item = itemController;
         OnBoosterPanelStatusChange(true);
     }
 
@@ -29,7 +32,7 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     {
         Node.KillTweens();
         ResetModule();
-        ItemController.Board.ItemControllerFactory.DestroyItemModule(this);
+        Item.Board.ItemControllerFactory.DestroyItemModule(this);
     }
 
     protected virtual void ResetModule() { }
@@ -43,7 +46,7 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     /// <summary>A mark that joins an item which is already in sight pops up on it.</summary>
     protected void PopIn()
     {
-        if (ItemController.ItemRuntimeData.SpawnLock)
+        if (Item.ItemRuntimeData.SpawnLock)
             return;
         Node.SetScale(0);
         Node.ScaleTo(1, 0.22f).With(Ease.OutBack);

@@ -11,11 +11,11 @@ public class ItemControllerSpawnerEnergy
     public Vector2 DefaultPlace;
     public Vector2 PlaceAboveBar;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = itemController.ItemRuntimeData.ProgressBarPresent ? PlaceAboveBar : DefaultPlace;
-        ShowMultiplier(itemController.Board.EnergyMultiplierHandler.Entity?.Multiplier ?? 1);
+        ShowMultiplier(ItemController.Board.EnergyMultiplierHandler.Entity?.Multiplier ?? 1);
         PopIn();
     }
 
@@ -27,7 +27,7 @@ public class ItemControllerSpawnerEnergy
 
     private void ShowMultiplier(int multiplier)
     {
-        if (!Node.Active || ItemController is not { Board: { } board })
+        if (!Node.Active || Item is not ItemController { Board: { } board })
             return;
         Picture.Sprite =
             !board.IsEventBoard && board.EnergyMultiplierHandler.GetSpawnerEnergySprite(ItemController, multiplier, out var badge)

@@ -9,7 +9,7 @@ public class ItemControllerTick : ItemControllerModuleBase
     public Vector2 DefaultPlace;
     public Vector2 ProgressivePlace;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = itemController.Data is BoardItemProgressive ? ProgressivePlace : DefaultPlace;
@@ -27,7 +27,7 @@ public class ItemControllerMaxBadge : ItemControllerModuleBase
     public Vector2 DefaultPlace;
     public Vector2 PlaceAboveBar;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = itemController.ItemRuntimeData.ProgressBarPresent ? PlaceAboveBar : DefaultPlace;
@@ -39,7 +39,7 @@ public class ItemControllerTreasureBoxUnlock : ItemControllerModuleBase
 {
     public Vector2 Place;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = Place;

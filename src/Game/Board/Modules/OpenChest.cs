@@ -5,7 +5,7 @@ public class ItemControllerTreasureBoxOpenSprite : ItemControllerModuleBase
 {
     public Picture Picture = null!;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Picture.Sprite = (itemController.Data as BoardItemChestSpawner)?.OpenSprite ?? itemController.Data.Image;
@@ -18,7 +18,7 @@ public class ItemControllerTreasureBoxOpened : ItemControllerTreasureBoxOpenSpri
     public Node Rays = null!;
     public float DegreesPerSecond = 24;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         if (!itemController.ItemRuntimeData.SpawnLock)

@@ -9,7 +9,7 @@ public class SpawnerClockController : ItemControllerModuleBase
     private int _fullChargeMs;
     private bool _leaving;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = Place;

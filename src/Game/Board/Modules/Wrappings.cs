@@ -6,11 +6,11 @@ public class ItemControllerBox : ItemControllerModuleBase
     public Picture Picture = null!;
     public Label BoxItemText = null!;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        var (level, board) = (itemController.Entity.UnboxLevel, itemController.Board.BoardData);
-        Picture.Sprite = level < 1 ? board.BoxSprite : board.LeveledBoxSprite;
+        var level = itemController.Board.ShownBoxLevel(itemController.Entity);
+        Picture.Sprite = itemController.Board.BoxOf(itemController.Entity);
         BoxItemText.Node.Active = level > 0;
         BoxItemText.Text = level.ToString();
         Node.Rotation = 0;
@@ -45,7 +45,7 @@ public class ItemControllerBubble : ItemControllerModuleBase
     private Tween? _wobble,
         _float;
 
-    public override void Initialize(ItemController itemController)
+    public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Skin.SetScale(1);
@@ -57,6 +57,6 @@ public class ItemControllerBubble : ItemControllerModuleBase
     {
         _wobble?.Kill();
         _float?.Kill();
-        ItemController.ItemIcon.Picture.Node.Position = Vector2.Zero;
+        Item.ItemIcon.Picture.Node.Position = Vector2.Zero;
     }
 }

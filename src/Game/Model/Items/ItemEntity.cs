@@ -1,29 +1,15 @@
 namespace VevazAzovaz.Model;
 
 /// <summary>The saved state of one item. New ones come from <see cref="ItemEntityFactory"/>.</summary>
-public partial class ItemEntity : IItemEntity
+public partial class ItemEntity : ItemEntityBase
 {
-    private const int TutorialChestSetID = 112;
-
-    public Coordinate BoardIndex;
-    public int Level;
-    public int SetID;
-    public bool IsJelly;
-    public bool IsBubbled;
     public long BubbleFinishAtTick;
-    public float CurrentCapacity;
     public int ChargeAmount;
-    public long ChargingFinishAtTick;
-    public ChestState ChestState;
-    public SpawnerState SpawnerState;
     public SpawnerState SkippedState;
-    public int NoCapacityCounter;
     public TutorialState? TutorialState;
     public long InventoryRemainingChargingTick;
     public long ShopRemainingChargingTick;
     public int CurrentTaskIndex;
-    public bool IsBoxed;
-    public int UnboxLevel;
     public PickBoxSelectedEntity? PickBoxSelectedEntity;
     public string? BubbleSpawnTrigger;
     public RewardHistoryEntity? RewardHistoryEntity;
@@ -32,29 +18,7 @@ public partial class ItemEntity : IItemEntity
 
     public ItemEntity(RewardEntity rewardEntity) => (SetID, Level) = (rewardEntity.SetID, rewardEntity.Level);
 
-    // These six are part of the saved text. Every other query must be a method, or it would be saved too.
-    public int GetLevel => Level;
-    public int GetSetID => SetID;
-    public bool GetIsBubbled => IsBubbled;
-    public float GetCurrentCapacity => CurrentCapacity;
-    public long GetChargingFinishAtTick => ChargingFinishAtTick;
-    public ChestState GetChestState => ChestState;
-
-    public bool IsInactiveItem() => IsJelly || IsBubbled || IsBoxed;
-
-    public bool IsInActiveAndNonMergeableItem() => IsBubbled || IsBoxed;
-
-    public bool IsJellyOrBoxedItem() => IsJelly || IsBoxed;
-
-    public bool IsOnlyJelly() => IsJelly && !IsBoxed;
-
-    public bool IsMovable() => !IsJellyOrBoxedItem();
-
-    public bool IsInvalid() => Level < 1 && SetID < 1;
-
     public bool IsSpecialTaskItem(BoardData boardData) => boardData.IsSpecialTaskItem(SetID);
-
-    public bool IsSameLevelAndSet(IItemEntity item) => Level == item.GetLevel && SetID == item.GetSetID;
 
     public bool IsSameLevelAndSet(BoardTaskGoal goal, bool useCurrentID) =>
         Level == goal.ItemLevel
@@ -68,11 +32,7 @@ public partial class ItemEntity : IItemEntity
             TutorialState = new TutorialState(true);
     }
 
-    public void SetCurrentCapacity(float capacity) => CurrentCapacity = capacity;
-
-    public void SetChargingFinishAtTick(long chargingFinishAtTick) => ChargingFinishAtTick = chargingFinishAtTick;
-
-    public void SetSkippedState(SpawnerState state) => SkippedState = state;
+    public override void SetSkippedState(SpawnerState state) => SkippedState = state;
 
     public void SetBubbleData(bool isBubbled, long bubbleDeactivationTime, string? spawnTrigger) =>
         (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (isBubbled, bubbleDeactivationTime, spawnTrigger);
@@ -81,53 +41,4 @@ public partial class ItemEntity : IItemEntity
 
     public void CreateEmptyHistoryEntityIfNull() =>
         RewardHistoryEntity ??= RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new ItemInfo(SetID, Level), "update"));
-
-    public void CalculateNextChargingTime(BoardItemSpawnerData data)
-    {
-        int milliseconds = data.GetRechargeMs();
-        ChargingFinishAtTick = DateUtils.CurrentMillisecond() + milliseconds;
-        LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
-    }
-
-    public void SetChestState(
-        IItemController item,
-        ChestState chestState,
-        BoardItemChestSpawner chestSpawner,
-        bool animateClockDisappear = false,
-        bool init = false
-    )
-    {
-        if (chestState == ChestState.CHARGED)
-        {
-            item.ArrangeOpenChestSpawnerState();
-            if (ChestState != ChestState.CHARGED)
-                ChargingFinishAtTick = -1;
-        }
-        else if (chestState == ChestState.CHARGING && ChestState != ChestState.CHARGING && !init)
-            ChargingFinishAtTick = DateUtils.CurrentMillisecond() + chestSpawner.GetConfigAdaptor().GetChargeTime() * 1000L;
-
-        ChestState = chestState;
-        item.BoardChangeState(animateClockDisappear);
-        if (chestState == ChestState.CHARGED && chestSpawner is { SetID: TutorialChestSetID, Level: 1 })
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new() { TutorialIndex = TutorialIndex.Tutorial_78 });
-    }
-
-    public void SetSpawnerState(
-        IItemController item,
-        BoardItemSpawnerData data,
-        SpawnerState spawnerState,
-        string label = "",
-        bool animateClockDisappear = false
-    )
-    {
-        if (spawnerState == SpawnerState)
-            return;
-        if (spawnerState == SpawnerState.NO_CAPACITY)
-            NoCapacityCounter = Math.Max(0, NoCapacityCounter - 1);
-        LogManager.LogDebug($"Spawner OnStateChanged: {data.SetID}_{data.Level} OldState {SpawnerState} NewState: {spawnerState} ");
-        SpawnerState = spawnerState;
-        item.BoardChangeState(animateClockDisappear);
-    }
-
-    public override string ToString() => $"{SetID}_{Level}";
 }

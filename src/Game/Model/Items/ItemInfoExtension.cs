@@ -18,7 +18,7 @@ public static class ItemInfoExtension
     public static ItemInfo ToItemInfo(this DailyChallenge.ItemReward? reward) =>
         reward == null ? ItemInfo.Empty : new(reward.SetId, reward.Level);
 
-    public static ItemInfo ToItemInfo(this ItemEntity? item, bool convertToSetID = false) =>
+    public static ItemInfo ToItemInfo(this ItemEntityBase? item, bool convertToSetID = false) =>
         item == null ? ItemInfo.Empty : new(convertToSetID ? ItemChainManager.GetSetIDFromArchivedID(item.SetID) : item.SetID, item.Level);
 
     public static ItemInfo ToItemInfo(this ItemRuntimeData? data) => (data?.ItemEntity).ToItemInfo();

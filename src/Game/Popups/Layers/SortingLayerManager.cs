@@ -17,8 +17,8 @@ public enum SortingLayer
     Default,
 }
 
-/// <summary>A drawing layer and an order within it.</summary>
-public sealed record SortingData(string Layer, int Order)
+/// <summary>A drawing layer and an order within it. Without a layer it is an order among neighbours.</summary>
+public sealed record SortingData(string? Layer, int Order)
 {
     /// <summary>The order that leaves a target's own as it is.</summary>
     public const int KeepOrder = -1000;
@@ -87,7 +87,7 @@ public static class SortingLayerManager
     public static void SetObjectSortingData(Node? node, SortingLayer layer, int order) =>
         SetObjectSortingData(node, GetSortingLayerString(layer), order);
 
-    public static void SetObjectSortingData(Node? node, string layer, int order)
+    public static void SetObjectSortingData(Node? node, string? layer, int order)
     {
         if (!node.IsAlive())
             return;

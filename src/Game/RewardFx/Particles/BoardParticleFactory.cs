@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>Makes the board's effects from its <see cref="BoardParticleData"/>.</summary>
-public sealed class BoardParticleFactory(BoardParticleData data, BoardController board)
+public sealed class BoardParticleFactory(BoardParticleData data, BoardControllerBase board)
 {
     public BoardParticleData Data => data;
 

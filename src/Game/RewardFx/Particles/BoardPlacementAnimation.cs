@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place.</summary>
-public sealed class BoardPlacementAnimation(BoardController board)
+public sealed class BoardPlacementAnimation(BoardControllerBase board)
 {
     private const float MIN_DISTANCE = 1,
         MIN_DURATION = 0.4f,
@@ -11,12 +11,10 @@ public sealed class BoardPlacementAnimation(BoardController board)
     private const float ARC_HEIGHT_COEFFICIENT = 0.1f,
         SECOND_MOVE_DELAY_RATIO = 0.9f;
 
-    public Sequence Get(ItemController item, CellController targetCell)
+    public Sequence Get(ItemControllerBase item, CellControllerBase targetCell)
     {
         var (from, to) = (item.Node.WorldPosition, targetCell.Node.WorldPosition);
-        var (first, last) = (board.GetFirstPosition().Cell.Node, board.GetLastPosition().Cell.Node);
-        float diagonal = Vector2.Distance(first.WorldPosition, last.WorldPosition);
-        float reach = Maths.InverseLerp(MIN_DISTANCE, diagonal, Vector2.Distance(from, to));
+        float reach = Maths.InverseLerp(MIN_DISTANCE, board.Diagonal, Vector2.Distance(from, to));
         float duration = Maths.Lerp(MIN_DURATION, MAX_DURATION, reach);
         var landing = targetCell.GetCornerPosition(item.Node, Maths.Lerp(MIN_R, MAX_R, reach));
 

@@ -1,17 +1,17 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>The effects around a merge: the ring on the partner, the burst afterwards, breaking jelly, a task handed in.</summary>
-public sealed class DezovParticleController(BoardController board, BoardParticleData data)
+public sealed class DezovParticleController(BoardControllerBase board, BoardParticleData data)
 {
     private TargetRing? _ring;
-    private ItemController? _itemController;
+    private ItemControllerBase? _itemController;
 
     public BoardParticleFactory BoardParticleFactory { get; } = new(data, board);
 
     public void CreatePreDezovParticle() =>
         _ring ??= new(board.Node, data.PreDezovHareParticle, data.PreDezovGlowParticle, AnimationLoopLabel.PreDezovScaleUp);
 
-    public void StartPreDezovParticle(ItemController item)
+    public void StartPreDezovParticle(ItemControllerBase item)
     {
         CreatePreDezovParticle();
         if (_itemController is not null && _itemController != item)
@@ -32,7 +32,7 @@ public sealed class DezovParticleController(BoardController board, BoardParticle
     }
 
     /// <summary>The parts of the burst that are tagged for it take the item's own colour.</summary>
-    public void CreateAfterDezovParticle(ItemController item)
+    public void CreateAfterDezovParticle(ItemControllerBase item)
     {
         var burst = BoardParticleFactory.CreateParticle(
             BoardParticleFactory.GetAfterDezovParticleByLevel(item.Entity.Level),

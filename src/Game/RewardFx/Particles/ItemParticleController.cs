@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>The effects that belong to one item and go with it.</summary>
-public sealed class ItemParticleController(ItemController item)
+public sealed class ItemParticleController(ItemControllerBase item)
 {
     private const int OrderAboveItem = 3;
     private static readonly Vector2 SpawnerLoopPosition = new(0.09f, -0.26f);
@@ -23,7 +23,7 @@ public sealed class ItemParticleController(ItemController item)
         if (!IsDragged)
             return false;
         var partner = item.IsDezovAvailable(false);
-        EventBus<BoardEvent.PreDezovParticleActive>.Raise(new(partner));
+        item.Board.MarkPartner(partner);
         return partner is not null;
     }
 

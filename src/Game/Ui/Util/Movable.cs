@@ -30,7 +30,7 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
         Task,
     }
 
-    public ItemController item = null!;
+    public ItemControllerBase item = null!;
 
     private const float HoverScale = 1.07f,
         HoverSeconds = 0.12f;
@@ -47,7 +47,8 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
     bool IHoverHandler.AnswersPress =>
         MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
-    private bool IsAllowedToDrag => MoveStatus != Status.LOCKED && GetInteractionStatus == InteractionStatus.ACTIVE && Node.Active;
+    private bool IsAllowedToDrag =>
+        MoveStatus != Status.LOCKED && GetInteractionStatus == InteractionStatus.ACTIVE && Node.Active && item.Data.IsDraggable();
 
     public void SetStatus(Status status) => MoveStatus = status;
 
@@ -100,12 +101,11 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
 
     public void OnClick(PointerEvent pointer)
     {
-        if (MoveStatus == Status.DRAGGING || item.Board is { BlockSelection: true })
+        if (MoveStatus == Status.DRAGGING || item.Board is { BlockSelection: true } || !item.Data.IsClickable())
             return;
-        if (MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE)
-            EventBus<ItemClick>.Raise(new(this, GetInteractionStatus));
-        else
-            EventBus<NonMovableItemClick>.Raise(new(this, GetInteractionStatus));
+        item.Tapped(
+            MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE
+        );
     }
 
     public void OnTriggerEnter(Trigger other)

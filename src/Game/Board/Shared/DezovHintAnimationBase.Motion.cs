@@ -1,6 +1,7 @@
 namespace VevazAzovaz.Board;
 
-public partial class DezovHintAnimationController
+// How a pair leans together, and how it is given back.
+public abstract partial class DezovHintAnimationBase
 {
     /// <summary>How far an item leans towards its partner, in cells.</summary>
     public float DefaultItemMovementAlpha = 0.13f;
@@ -14,10 +15,10 @@ public partial class DezovHintAnimationController
 
     private readonly List<Lean> _leaning = [];
 
-    public bool IsCurrentDezovHintItem(ItemController item) => _leaning.Exists(lean => lean.Item == item);
+    public bool IsCurrentDezovHintItem(ItemControllerBase item) => _leaning.Exists(lean => lean.Item == item);
 
     /// <summary>Gives an item back at once, to whoever needs it now; its partner glides home.</summary>
-    public void DezovHintResetForClick(ItemController item)
+    public void DezovHintResetForClick(ItemControllerBase item)
     {
         if (!item.ItemRuntimeData.DezovHintLock || _leaning.Find(lean => lean.Item == item) is not { } held)
             return;
@@ -35,7 +36,7 @@ public partial class DezovHintAnimationController
         StartLean(second, -direction, !firstInFront);
     }
 
-    private void StartLean(ItemController item, Vector2 direction, bool inFront)
+    private void StartLean(ItemControllerBase item, Vector2 direction, bool inFront)
     {
         item.Settle();
         item.ItemIcon.DoKillTransform();
@@ -43,7 +44,7 @@ public partial class DezovHintAnimationController
 
         // Marks that sit on the item move with it; an item in jelly struggles inside it.
         var entity = item.Entity;
-        var whole = (item.IsSpawner() && !entity.IsJelly) || item.Board.BoardData.IsItemMaxLevel(entity.SetID, entity.Level);
+        var whole = (item.IsSpawner() && !entity.IsJelly) || item.Board.IsTopLevel(item);
         var body = whole ? item.Node : item.IconTransform;
         var lean = new Lean(item, item.ItemRuntimeData, body, body.Position, whole ? 1 : item.RestScale, item.SortingData.Order);
         var reach = direction * (entity.IsJelly ? JellyItemMovementAlpha : DefaultItemMovementAlpha);
@@ -95,7 +96,7 @@ public partial class DezovHintAnimationController
     }
 
     /// <summary>One leaning item, and what it returns to.</summary>
-    private sealed record Lean(ItemController Item, ItemRuntimeData Data, Node Body, Vector2 Home, float RestScale, int Order)
+    private sealed record Lean(ItemControllerBase Item, ItemRuntimeDataBase Data, Node Body, Vector2 Home, float RestScale, int Order)
     {
         public bool IsReturning { get; set; }
     }

@@ -1,0 +1,68 @@
+namespace VevazAzovaz.Board;
+
+// The board as its items know it. What they ask for is an event, for others listen to it, too.
+public partial class BoardController
+{
+    public override DezovHintAnimationBase Hints => DezovHintAnimationController;
+    public override float ItemDefaultScale => BoardData.ItemDefaultScale.X;
+    public override float ItemJellyScale => BoardData.ItemJellyScale.X;
+    public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
+    public override float Diagonal =>
+        Vector2.Distance(GetFirstPosition().Cell.Node.WorldPosition, GetLastPosition().Cell.Node.WorldPosition);
+
+    public override ItemControllerBase? ItemOn(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
+
+    public override CellControllerBase? NearestFreeCell(Node from) => GetNearestAvailableOtherCells(from).FirstOrDefault();
+
+    public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
+        BoardData.GetMergedItemData(candidateItem.Data.SetID, candidateItem.Entity.Level);
+
+    public override bool IsTopLevel(ItemControllerBase item) => BoardData.IsItemMaxLevel(item.Entity.SetID, item.Entity.Level);
+
+    public override bool IsLastLevel(ItemControllerBase item) => item.Entity.Level >= GetBoardItemSetItems(item)?.Count;
+
+    public override int ShownBoxLevel(ItemEntityBase item) => item.UnboxLevel;
+
+    public override Sprite? BoxOf(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
+
+    public override SortingData SortItem(int order) => new(SortingLayerManager.BoardItem, order);
+
+    public override void Move(ItemControllerBase item, CellControllerBase cell) =>
+        EventBus<BoardEvent.Move>.Raise(new((ItemController)item, (CellController)cell));
+
+    public override void Swap(ItemControllerBase item, ItemControllerBase other) =>
+        EventBus<BoardEvent.Swap>.Raise(new((ItemController)item, (ItemController)other));
+
+    public override void Revert(ItemControllerBase item, bool scaleDown) => EventBusRaiser.BoardRevertMove((ItemController)item, scaleDown);
+
+    public override void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
+    {
+        var (dragged, hit) = ((ItemController)item, (ItemController)target);
+        hit.AdvanceProgressiveGoal();
+        EventBus<BoardEvent.Dezov>.Raise(new(dragged, hit, merged));
+    }
+
+    public override void TakeSelection(ItemControllerBase item) => SetSelectedPosition(((ItemController)item).GetPosition(), false, false);
+
+    public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvent.ItemDragStarted>.Raise(new((ItemController)item));
+
+    public override void OnDragging(ItemControllerBase item) => EventBus<BoardEvent.ItemDragging>.Raise(new((ItemController)item));
+
+    public override void OnDragStopped(ItemControllerBase item)
+    {
+        EventBus<BoardEvent.InventoryParticleActive>.Raise(new(false));
+        EventBus<BoardEvent.ItemDragStopped>.Raise(new());
+    }
+
+    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
+    {
+        SendBoardActionAnalyticEvent(
+            Movable.BoardActionType.Dezov,
+            item.Entity.BoardIndex.ToString(),
+            target.Entity.BoardIndex.ToString(),
+            item.Data,
+            null
+        );
+        EventBus<BoardEvent.DezovStart>.Raise(new((ItemController)item, (ItemController)target, merged));
+    }
+}

@@ -1,0 +1,102 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>
+/// What the main board and smaller ones have in common: what items may ask of their board, and how they come to rest on it. Two boards can be
+/// alive at once, at the same place in the world, so an item looks only at what is its own board's.
+/// </summary>
+public abstract partial class BoardControllerBase : BaseSubscriberService
+{
+    public Node BoardInsideParent = null!;
+    public ObjectPooler ObjectPool = null!;
+
+    private CellControllerBase? _dropTarget;
+
+    public BoardParticleData BoardParticleData { get; private set; } = null!;
+    public DezovParticleController DezovParticleController { get; private set; } = null!;
+    public BoardPlacementAnimation BoardPlacementAnimation { get; private set; } = null!;
+
+    public WarningTextFactory WarningTextFactory => MasterController.Instance.CommonFactoryService.WarningTextFactory;
+    public ItemControllerFactory ItemControllerFactory => MasterController.Instance.CommonFactoryService.ItemControllerFactory;
+
+    /// <summary>Taps on items are ignored while set.</summary>
+    public bool BlockSelection { get; protected set; }
+
+    public abstract DezovHintAnimationBase Hints { get; }
+    public abstract float ItemDefaultScale { get; }
+    public abstract float ItemJellyScale { get; }
+    public abstract ItemControllerBase? SelectedItem { get; }
+
+    /// <summary>From the middle of the first cell to that of the last.</summary>
+    public abstract float Diagonal { get; }
+
+    public abstract ItemControllerBase? ItemOn(CellControllerBase cell);
+
+    public abstract CellControllerBase? NearestFreeCell(Node from);
+
+    /// <summary>What two of them become; none for an item that doesn't merge.</summary>
+    public abstract BoardItemData? GetMergedItemData(ItemControllerBase item);
+
+    /// <summary>It bears the star of its set's last level.</summary>
+    public abstract bool IsTopLevel(ItemControllerBase item);
+
+    public abstract bool IsLastLevel(ItemControllerBase item);
+
+    public abstract Sprite? BoxOf(ItemEntityBase item);
+
+    /// <summary>The level at which the box opens, where the player has to know it.</summary>
+    public virtual int ShownBoxLevel(ItemEntityBase item) => 0;
+
+    /// <summary>Where this board draws an item of so high an order.</summary>
+    public abstract SortingData SortItem(int order);
+
+    // What an item asks for.
+
+    public abstract void Move(ItemControllerBase item, CellControllerBase cell);
+
+    public abstract void Swap(ItemControllerBase item, ItemControllerBase other);
+
+    /// <summary>Sends the item back to its cell.</summary>
+    public abstract void Revert(ItemControllerBase item, bool scaleDown);
+
+    public abstract void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
+
+    /// <summary>The item in the player's hand is the selected one, without the frame.</summary>
+    public abstract void TakeSelection(ItemControllerBase item);
+
+    // What an item tells.
+
+    public abstract void OnDragStarted(ItemControllerBase item);
+
+    public abstract void OnDragging(ItemControllerBase item);
+
+    public abstract void OnDragStopped(ItemControllerBase item);
+
+    public abstract void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
+
+    /// <summary>Rings the item that the dragged one would merge with.</summary>
+    public void MarkPartner(ItemControllerBase? partner)
+    {
+        if (partner == null)
+            DezovParticleController.StopPreDezovParticle(true);
+        else
+            DezovParticleController.StartPreDezovParticle(partner);
+    }
+
+    /// <summary>Lights the cell under the dragged item.</summary>
+    public void ShowDropTarget(CellControllerBase? cell)
+    {
+        if (cell == _dropTarget)
+            return;
+        _dropTarget?.SetHovered(false);
+        _dropTarget = cell;
+        cell?.SetHovered(true);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        BoardParticleData = BoardParticleData.Load();
+        DezovParticleController = new DezovParticleController(this, BoardParticleData);
+        BoardPlacementAnimation = new BoardPlacementAnimation(this);
+    }
+}

@@ -1,0 +1,146 @@
+namespace VevazAzovaz.Board;
+
+public abstract partial class ItemControllerBase
+{
+    private readonly List<ItemControllerModuleBase> _modules = [];
+
+    protected IReadOnlyList<ItemControllerModuleBase> Modules => _modules;
+
+    public ItemControllerMaxBadge? ItemControllerMaxBadge => Module<ItemControllerMaxBadge>();
+    public ItemControllerBox? ItemControllerBox => Module<ItemControllerBox>();
+    public ItemControllerLock? ItemControllerLock => Module<ItemControllerLock>();
+
+    public ItemControllerBox GetBox() => Attach<ItemControllerBox>(Node);
+
+    public ItemControllerLock GetLock() => Attach<ItemControllerLock>(Node);
+
+    public ItemControllerMaxBadge GetItemMaxBadge() => Attach<ItemControllerMaxBadge>(Node);
+
+    public void DestroyItemBox() => Detach<ItemControllerBox>();
+
+    public void DestroyItemLock() => Detach<ItemControllerLock>();
+
+    public void DestroyItemMaxLevelBadge() => Detach<ItemControllerMaxBadge>();
+
+    /// <summary>Grows out of nothing where it stands.</summary>
+    public void Appear()
+    {
+        SetScale(0);
+        Kill(ref _lift, false);
+        _lift = Node.ScaleTo(1, 0.3f).With(Ease.OutBack);
+    }
+
+    /// <summary>Up and down again by shifting the pivot, which leaves the position to whatever moves the item meanwhile.</summary>
+    public Tween Hop(float height, float seconds) =>
+        Tween.Progress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).With(Ease.Linear);
+
+    /// <summary>Stops everything that moves the item, where it is.</summary>
+    public override void DOKill()
+    {
+        KillItemRuntimeSequences();
+        KillAnimationActiveLoops();
+        Node.KillTweens();
+        ItemIcon.DoKillTransform();
+    }
+
+    public void KillAnimationActiveLoops() => AnimationController.KillActiveLoops();
+
+    public void KillPanelAnimation(bool completeKill) => Kill(ref ItemRuntimeData.PanelSpawnSequence, completeKill);
+
+    public void KillDezovHintAnimation(bool completeKill) => Kill(ref ItemRuntimeData.DezovHintSequence, completeKill);
+
+    public void KillItemRuntimeSequences()
+    {
+        KillPanelAnimation(false);
+        KillDezovHintAnimation(false);
+        Kill(ref ItemRuntimeData.ClickSequence, false);
+        Kill(ref ItemRuntimeData.SpawnerHintSequence, false);
+    }
+
+    /// <summary>Lands the item if it is still on its way and ends its idle motions, so that something else may take it over.</summary>
+    public void Settle()
+    {
+        KillPanelAnimation(true);
+        Board.Hints.DezovHintResetForClick(this);
+        Kill(ref ItemRuntimeData.ClickSequence, true);
+        Kill(ref ItemRuntimeData.SpawnerHintSequence, true);
+    }
+
+    /// <summary>Lets the item be moved if nothing holds it in place.</summary>
+    protected void ResetMovable()
+    {
+        Movable.SetStatus(Entity.IsMovable() ? Movable.Status.DEFAULT : Movable.Status.LOCKED);
+        Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+    }
+
+    protected void ShowIcon()
+    {
+        ItemIcon.Initialize(this);
+        ItemIcon.SetSprite(Data.Image);
+        ItemIcon.SetRenderer(!Entity.IsBoxed);
+        ItemIcon.ResetPositionAndScale(RestScale);
+    }
+
+    /// <summary>Leaves nothing of the item on the pooled object.</summary>
+    protected void Strip()
+    {
+        foreach (var module in _modules)
+            module.DestroyModule();
+        _modules.Clear();
+        ItemParticleController.Destroy();
+        SetScale(1);
+        Node.Rotation = 0;
+        LiftShadow.Alpha = 0;
+    }
+
+    protected void CheckItemLock()
+    {
+        if (Entity.IsOnlyJelly())
+            GetLock();
+        else
+            DestroyItemLock();
+    }
+
+    protected void SetMaxLevelBadge()
+    {
+        if (!Entity.IsBoxed && Board.IsTopLevel(this))
+            GetItemMaxBadge();
+        else
+            DestroyItemMaxLevelBadge();
+    }
+
+    protected static void Kill(ref Tween? running, bool complete)
+    {
+        var tween = running;
+        running = null;
+        tween?.Kill(complete);
+    }
+
+    protected T? Module<T>()
+        where T : ItemControllerModuleBase
+    {
+        foreach (var module in _modules)
+            if (module is T found)
+                return found;
+        return null;
+    }
+
+    protected T Attach<T>(Node parent)
+        where T : ItemControllerModuleBase
+    {
+        if (Module<T>() is { } attached)
+            return attached;
+        var module = Board.ItemControllerFactory.GetItemModule<T>(this, parent);
+        _modules.Add(module);
+        return module;
+    }
+
+    protected void Detach<T>()
+        where T : ItemControllerModuleBase
+    {
+        if (Module<T>() is not { } module)
+            return;
+        _modules.Remove(module);
+        module.DestroyModule();
+    }
+}

@@ -1,0 +1,50 @@
+namespace VevazAzovaz.Board;
+
+/// <summary>What any board knows about an item only while it lies there; never saved.</summary>
+public abstract class ItemRuntimeDataBase : IItemRuntimeData
+{
+    public string Name = "";
+    public BoardItemData BoardItemData = null!;
+
+    /// <summary>Game time of the next recharge step; 0 while none is scheduled.</summary>
+    public long NextSpawnerUpdateMs;
+    public int UpdateStepMs;
+    public int TimeRequiredToExitNoCapacity;
+    public int SkipPrice;
+
+    /// <summary>The world position of the item's cell, to which a refused drop returns.</summary>
+    public Vector2 PreviousPosition;
+    public Coordinate PreviousIndexForSellable;
+
+    public Tween? SpawnerHintSequence;
+    public Tween? ClickSequence;
+    public Tween? DezovHintSequence;
+
+    /// <summary>Whatever is bringing the item to rest on its cell: a flight, a glide or the pop of a merge.</summary>
+    public Tween? PanelSpawnSequence;
+
+    public bool SpawnAnimating;
+    public bool IsFlyingToTask;
+    public bool ProgressBarPresent;
+
+    public bool SpawnLock = true;
+    public bool DragLock;
+    public bool ClickDownLock;
+    public bool DezovTargetLock;
+    public bool DezovHintLock;
+    public bool SpawnerHintLock;
+
+    public abstract IItemEntity GetItemEntity { get; }
+
+    public int GetUpdateStepMs => UpdateStepMs;
+
+    public void SetUpdateStepMs(int updateStepMs) => UpdateStepMs = updateStepMs;
+
+    public void SetTimeRequiredToExitNoCapacity(int time) => TimeRequiredToExitNoCapacity = time;
+
+    public void SetNextSpawnerUpdateMs(long spawnerUpdateMs) => NextSpawnerUpdateMs = spawnerUpdateMs;
+
+    public void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs) => NextSpawnerUpdateMs += spawnerUpdateMs;
+
+    public void SetSkipPrice(int skipPrice) => SkipPrice = skipPrice;
+}
