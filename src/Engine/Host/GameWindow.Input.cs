@@ -70,6 +70,8 @@ public sealed unsafe partial class GameWindow
             return;
         if (key.key == SDL_Keycode.SDLK_ESCAPE)
             Keyboard.Queue(Key.Escape);
+        if (key.key == SDL_Keycode.SDLK_F2)
+            Keyboard.Queue(Key.F2);
         if (key.key == SDL_Keycode.SDLK_F3)
             Keyboard.Queue(Key.F3);
         if (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER)

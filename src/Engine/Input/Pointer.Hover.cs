@@ -16,7 +16,7 @@ public static partial class Pointer
     {
         if (IsDragging)
             Hover(null);
-        if (IsDown || Blocked || (Position == _lookedAt && Time.RealNow < _nextLook && Time.RealNow > _nextLook - 1))
+        if (IsDown || IsShut || (Position == _lookedAt && Time.RealNow < _nextLook && Time.RealNow > _nextLook - 1))
             return;
         (_lookedAt, _nextLook) = (Position, Time.RealNow + SecondsBetweenLooks);
         var (hit, interactable) = Top(Position);

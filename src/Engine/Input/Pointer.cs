@@ -77,19 +77,19 @@ public static partial class Pointer
     {
         Queued.Clear();
         LastUsed = 0;
-        _hit = _pressed = _clicked = _dragged = Selected = Hovered = null;
+        _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
         IsDown = Blocked = WentDown = WentUp = false;
     }
 
     private static void Press()
     {
-        (IsDown, WentDown, _pressPosition, _dragDecided) = (true, true, Position, false);
+        (IsDown, WentDown, _pressPosition, _dragDecided) = (true, Monopolist is null, Position, false);
         _hit = _pressed = _clicked = null;
-        if (Blocked)
+        if (IsShut)
             return;
 
         var (hit, interactable) = Top(Position);
-        if (Selected is not null && hit?.IsWithin(Selected) != true)
+        if (Monopolist is null && Selected is not null && hit?.IsWithin(Selected) != true)
             Select(null, hit);
         if (!interactable)
             return;
@@ -107,7 +107,7 @@ public static partial class Pointer
 
     private static void Drag(PointerEvent pointer)
     {
-        if (!_dragDecided && !Blocked && Vector2.Distance(Position, _pressPosition) >= DragThreshold)
+        if (!_dragDecided && !IsShut && Vector2.Distance(Position, _pressPosition) >= DragThreshold)
         {
             _dragDecided = true;
             _dragged = Nearest<IDragHandler>(_hit, handler => handler.WantsDrag(pointer));
@@ -125,7 +125,7 @@ public static partial class Pointer
     {
         var (dragged, clicked) = (_dragged, _clicked);
         (IsDown, WentUp, _dragged, _clicked) = (false, true, null, null);
-        var isClick = !Blocked && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
+        var isClick = !IsShut && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
         LetGo();
         Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(Event()));
         if (isClick)
@@ -134,7 +134,7 @@ public static partial class Pointer
 
     private static void Turn(float notches)
     {
-        if (!Blocked && Top(Position) is (var hit, true))
+        if (!IsShut && Top(Position) is (var hit, true))
             Tell<IWheelHandler>(Nearest<IWheelHandler>(hit), handler => handler.OnWheel(notches));
     }
 
@@ -151,7 +151,7 @@ public static partial class Pointer
         if (!new Rect(Vector2.Zero, Screen.Size).Contains(screen))
             return default;
         var world = Camera.ToWorld(screen);
-        var entries = Order.Collect(Node.Root, forPointer: true);
+        var entries = Order.Collect(Monopolist ?? Node.Root, forPointer: true);
         for (var i = entries.Length - 1; i >= 0; i--)
         {
             var node = entries[i].Node;

@@ -121,6 +121,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         _motion?.Kill();
         _motion = Node.SqueezeTo(pressed ? PressScale : RestScale, pressed ? 0.08f : 0.18f)
             .With(pressed ? Ease.OutQuad : Ease.OutBack)
+            .RealTime()
             .KnownBy(this);
     }
 }

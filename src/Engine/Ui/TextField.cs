@@ -51,14 +51,14 @@ public sealed class TextField : Component
 
     protected override void Update()
     {
-        if (!IsEditing)
+        if (!IsEditing || !Keyboard.Reaches(this))
             return;
-        Caret.SetActive(Time.Now % CaretPeriod < CaretPeriod * 0.6f);
+        Caret.SetActive(Time.RealNow % CaretPeriod < CaretPeriod * 0.6f);
         if (Keyboard.Typed != "")
             Text += string.Concat(Keyboard.Typed.Where(IsTypable));
-        if (Keyboard.WentDown(Key.Backspace) && Text != "")
+        if (Keyboard.WentDown(Key.Backspace, this) && Text != "")
             Text = Text[..^1];
-        if (Keyboard.WentDown(Key.Enter))
+        if (Keyboard.WentDown(Key.Enter, this))
             EndEdit();
     }
 

@@ -26,9 +26,8 @@ public sealed record Cheat(string Name, CheatAttribute Mark, MethodInfo Method)
     /// <summary>All that the game knows, by name.</summary>
     public static IEnumerable<Cheat> All => ByName.Value.Values.OrderBy(cheat => cheat.Name, StringComparer.Ordinal);
 
-    /// <exception cref="CheatRefusedException">There is none of that name.</exception>
-    public static Cheat Find(string name) =>
-        ByName.Value.GetValueOrDefault(name) ?? throw new CheatRefusedException($"There is no cheat '{name}'");
+    /// <summary>None if there is none of that name.</summary>
+    public static Cheat? Find(string name) => ByName.Value.GetValueOrDefault(name);
 
     /// <param name="inputs">By the parameters' names, in any order; what is left out keeps its default.</param>
     /// <exception cref="CheatRefusedException">An input does not fit, or the game's state does not; then nothing has changed.</exception>
@@ -62,13 +61,18 @@ public sealed record Cheat(string Name, CheatAttribute Mark, MethodInfo Method)
     {
         if (inputs.FirstOrDefault(input => Names(parameter, input.Key)) is not { Key: not null, Value: var text })
             return parameter.HasDefaultValue ? parameter.DefaultValue : throw new CheatRefusedException($"{this} lacks {Label(parameter)}");
+        return Read(parameter.ParameterType, text, $"{Label(parameter)} of {Name}");
+    }
+
+    internal static object? Read(Type type, string text, string what)
+    {
         try
         {
-            return TypeDescriptor.GetConverter(parameter.ParameterType).ConvertFromInvariantString(text);
+            return TypeDescriptor.GetConverter(type).ConvertFromInvariantString(text);
         }
         catch (Exception failure) when (failure is ArgumentException or FormatException or NotSupportedException)
         {
-            throw new CheatRefusedException($"{Label(parameter)} of {Name} cannot be '{text}'");
+            throw new CheatRefusedException($"{what} cannot be '{text}'");
         }
     }
 }

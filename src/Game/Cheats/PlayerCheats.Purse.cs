@@ -3,6 +3,8 @@ namespace VevazAzovaz.Cheats;
 // What the player owns. The counters follow at once.
 public static partial class PlayerCheats
 {
+    private static long _xpIsShownAt;
+
     private static EventEntity? EventWithOwnEnergy => Live.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
 
     [Cheat("Gives or takes coins")]
@@ -40,6 +42,36 @@ public static partial class PlayerCheats
             throw new CheatRefusedException($"There is no booster {id}");
         User.ChangeBooster(id, amount, Trigger);
         EventBusRaiser.BoardUpdateUIBooster();
+    }
+
+    [Cheat("Takes all boosters")]
+    public static void ClearBoosters()
+    {
+        User.Boosters.ForEach(booster => booster.BoosterCount = 0);
+        User.SaveBoard();
+        EventBusRaiser.BoardUpdateUIBooster();
+    }
+
+    [Cheat("Gives experience, which may bring levels; what is taken leaves the level as it is")]
+    public static void XPChange(int amount)
+    {
+        if (amount <= 0)
+        {
+            User.TotalXP += amount;
+            User.LevelXP = Math.Max(0, User.LevelXP + amount);
+            User.SaveBoard();
+            return;
+        }
+        if (Live.ShownBoard is not { IsEventBoard: false })
+            throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
+        // The bars show one gain after the other, and lose count when a second one comes too soon.
+        if (
+            DateUtils.CurrentMillisecond() < _xpIsShownAt
+            || XpProgressRegistry.GetActiveHandlers().Any(bar => bar.GetXpProgressBarFill()?.IsAnimating() == true)
+        )
+            throw new CheatRefusedException("The last gain is still being shown");
+        _xpIsShownAt = DateUtils.CurrentMillisecond() + (long)(1000 * MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay);
+        User.ChangeXP(amount, triggerName: Trigger);
     }
 
     [Cheat("Takes the items that wait above the board")]

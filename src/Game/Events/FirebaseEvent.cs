@@ -24,6 +24,8 @@ public static partial class FirebaseEvent
     public record struct ScreenStatus(bool IsDismiss, string Name, long Duration, int ScrollRate, string Trigger, string Detail = "")
         : IEvent;
 
+    public record struct DPGenericEvent(DebugOption Option) : IEvent;
+
     public record struct PopUpResponse(string PopUpName, string Response) : IEvent;
 
     public record struct TutorialStatusChange(

@@ -1,21 +1,39 @@
 namespace Tavrel;
 
-/// <summary>Shows testers the frame rate; for players it stays hidden and idle.</summary>
-public sealed class FPSCounter : Component
+/// <summary>Shows testers the frame rate, and opens the debug panel at a tap; for players it stays hidden and idle.</summary>
+public sealed class FPSCounter : Component, IEventReceiver<DpDebuggerEvent.ShowDebugLayers>
 {
     private const float WindowSeconds = 0.25f;
 
     public Label FpsText = null!;
 
+    private bool _isOn;
     private int _frameCount;
     private float _measured;
 
+    public void OnEvent(DpDebuggerEvent.ShowDebugLayers e)
+    {
+        FpsText.Node.SetActive(e.IsEnabled);
+        LogManager.LogDPAll($"FPSCounter active: {e.IsEnabled}");
+    }
+
+    public void OpenDPDebugger()
+    {
+        if (VeskClient.IsTester())
+            DpDebuggerController.Instance?.Panel.Toggle();
+    }
+
+    protected override void OnCreate() => EventBus.Register(this);
+
+    protected override void OnDestroy() => EventBus.UnRegister(this);
+
     protected override void Update()
     {
-        if (!FpsText.Node.Active)
+        if (!_isOn)
         {
             if (!VeskClient.IsTester())
                 return;
+            _isOn = true;
             FpsText.Node.SetActive(true);
             LogManager.LogAll("FPSCounter active: True");
         }

@@ -8,9 +8,12 @@ public static class LogManager
     private const string PanelTag = "Brindle[DP]";
     private const string DeveloperLabel = "DeveloperLog";
 
-    public static void LogAll(string message) => Engine.Log.Info($"{Tag} : {message}");
+    /// <summary>For the debug panel, which shows what its buttons log. Comes from any thread.</summary>
+    public static event Action<string>? Written;
 
-    public static void LogWarningAll(string message) => Engine.Log.Warning($"{Tag} : {message}");
+    public static void LogAll(string message) => Say(LogLevel.Info, $"{Tag} : {message}");
+
+    public static void LogWarningAll(string message) => Say(LogLevel.Warning, $"{Tag} : {message}");
 
     public static void Log(string message) => Write(LogLevel.Info, Tag, message);
 
@@ -21,6 +24,10 @@ public static class LogManager
     public static void LogError(string message) => Write(LogLevel.Error, Tag, message);
 
     public static void LogDP(string message) => Write(LogLevel.Info, PanelTag, message);
+
+    public static void LogDPAll(string message) => Write(LogLevel.Info, PanelTag, message);
+
+    public static void LogDPWarning(string message) => Write(LogLevel.Warning, PanelTag, message);
 
     public static void DeveloperLog(object? message)
     {
@@ -35,6 +42,12 @@ public static class LogManager
     private static void Write(LogLevel level, string tag, string message)
     {
         if (IsLoggingEnabled())
-            Engine.Log.Sink(level, $"{tag}: {message}");
+            Say(level, $"{tag}: {message}");
+    }
+
+    private static void Say(LogLevel level, string line)
+    {
+        Engine.Log.Sink(level, line);
+        Written?.Invoke(line);
     }
 }

@@ -22,13 +22,34 @@ public partial class PlayedGame
     /// <inheritdoc cref="BoardCheats.Stock"/>
     public void Stock() => BoardCheats.Stock();
 
-    /// <summary>Calls any cheat of the game by its name.</summary>
+    /// <summary>Calls any cheat of the game by its name, or else presses an option of the debug panel. "TimeScale=2" alone sets one.</summary>
     /// <param name="inputs">Such as "ItemSet=12".</param>
     public void CallCheat(string name, params string[] inputs)
     {
-        var cheat = Cheat.Find(name);
-        cheat.Call(inputs.Select(input => input.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair.ElementAtOrDefault(1) ?? ""));
+        var values = inputs.Select(input => input.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair.ElementAtOrDefault(1) ?? "");
+        if (Cheat.Find(name) is not { } cheat)
+        {
+            PressOption(name, values);
+            return;
+        }
+        cheat.Call(values);
         if (cheat.Mark.NeedsRestart)
             Reopen();
     }
+
+    private void PressOption(string name, Dictionary<string, string> values)
+    {
+        foreach (var (input, value) in values)
+            FindOption(input).Set(value);
+        if (name.Split('=', 2) is [var alone, var itsValue])
+            FindOption(alone).Set(itsValue);
+        else
+            DpDebuggerController.Press(FindOption(name));
+        if (!Master.IsMainSceneStarted)
+            StepUntil(() => TakesInput, 60, "a screen takes input after the restart");
+    }
+
+    private static DebugOption FindOption(string name) =>
+        DpDebuggerController.Instance!.Options.FirstOrDefault(option => option.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+        ?? throw new CheatRefusedException($"There is no cheat '{name}', nor an option");
 }

@@ -4,7 +4,7 @@ public static partial class PopupManager
 {
     public static void ShowTaskDebuggerPopup()
     {
-        if (App.IsDeveloper && !IsPopupActive<TaskDebuggerPopup>())
+        if (VeskClient.IsTester() && !IsPopupActive<TaskDebuggerPopup>())
             ShowNow(PopupType.TaskDebugger, () => Factory.Show<TaskDebuggerPopup>(true, popup => popup.RefreshContent()));
     }
 }

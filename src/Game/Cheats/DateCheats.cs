@@ -1,0 +1,37 @@
+namespace VevazAzovaz.Cheats;
+
+/// <summary>Moves the game's clocks, which stay moved over a restart.</summary>
+public static class DateCheats
+{
+    [Cheat("Shifts the game's clock or the server's by so many seconds, in place of an earlier shift")]
+    public static void ShiftClock(bool server, int seconds)
+    {
+        DataSaveWrapper.SetIntAsync(server ? JsonUtils.DpRemoteDateOffset : JsonUtils.DpLocalDateOffset, seconds, true);
+        if (server)
+            DateUtils.RemoteDateOffsetSeconds = seconds;
+        else
+            DateUtils.LocalDateOffsetSeconds = seconds;
+    }
+
+    [Cheat("Lets the game run at another speed; 0 stops it")]
+    public static void SetSpeed(float scale) => Time.Scale = Math.Max(0, scale);
+
+    /// <summary>
+    /// Before anything asks the clock. In a start without tester rights nobody could put it back, so there it is right.
+    /// </summary>
+    internal static void ReadOffsets()
+    {
+        var (local, remote) = (JsonUtils.GetInt(JsonUtils.DpLocalDateOffset), JsonUtils.GetInt(JsonUtils.DpRemoteDateOffset));
+        if ((local, remote) == (0, 0))
+            return;
+        if (App.IsDeveloper || JsonUtils.Load<AnalyticsEntity>(VeskClient.ANALYTICS_LABEL) is { IsTester: true })
+            (DateUtils.LocalDateOffsetSeconds, DateUtils.RemoteDateOffsetSeconds) = (local, remote);
+    }
+
+    internal static string Describe(string offsetKey)
+    {
+        var seconds = JsonUtils.GetInt(offsetKey);
+        var length = DateUtils.GetHourMinuteSecondsTokenizedString(Math.Abs(seconds)).Trim();
+        return (seconds < 0 ? "before " : "after ") + (length == "" ? "0" : length);
+    }
+}

@@ -1,0 +1,82 @@
+// The clocks and the speed of the game.
+public sealed partial class DPOptions
+{
+    private const string ChangeDate = "15-ChangeDate",
+        TimeScales = "21-Time Scale";
+    private const float TimeScaleStep = 0.25f;
+
+    private int OffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.OneDayInSeconds;
+
+    [Option(ChangeDate)]
+    public string RemoteDateOffset => DateCheats.Describe(JsonUtils.DpRemoteDateOffset);
+
+    [Option(ChangeDate)]
+    public string LocalDateOffset => DateCheats.Describe(JsonUtils.DpLocalDateOffset);
+
+    [Option(ChangeDate)]
+    public int ChangeDay { get; set; }
+
+    [Option(ChangeDate)]
+    public int ChangeHour { get; set; }
+
+    [Option(ChangeDate)]
+    public int ChangeMinute { get; set; }
+
+    /// <summary>Begins at 0, so that "set" stops the game.</summary>
+    [Option(TimeScales)]
+    public float TimeScale { get; set; }
+
+    [Option(ChangeDate)]
+    public void ShowDateOffsets()
+    {
+        LogManager.LogDPAll($"time remote: {RemoteDateOffset}");
+        LogManager.LogDPAll($"time local: {LocalDateOffset}");
+    }
+
+    [Option(ChangeDate)]
+    public void ChangeLocalDateOffset() => Raise(new DpDebuggerEvent.ChangeTime(false, OffsetSeconds));
+
+    [Option(ChangeDate)]
+    public void ChangeRemoteDateOffset() => Raise(new DpDebuggerEvent.ChangeTime(true, OffsetSeconds));
+
+    [Option(ChangeDate)]
+    public void ChangeBothDateOffset()
+    {
+        ChangeLocalDateOffset();
+        ChangeRemoteDateOffset();
+    }
+
+    [Option(TimeScales)]
+    public void ResetTimeScale() => Raise(new DpDebuggerEvent.TimeScaleChange(1));
+
+    [Option(TimeScales)]
+    public void FasterTimeScale() => StepTimeScale(TimeScaleStep);
+
+    [Option(TimeScales)]
+    public void SlowerTimeScale() => StepTimeScale(-TimeScaleStep);
+
+    [Option(TimeScales)]
+    public void SetTimeScale() => Raise(new DpDebuggerEvent.TimeScaleChange(TimeScale));
+
+    private void StepTimeScale(float step)
+    {
+        TimeScale = Math.Max(0, TimeScale + step);
+        SetTimeScale();
+    }
+}
+
+public static partial class DpDebuggerEvent
+{
+    public record struct ChangeTime(bool IsRemoteTime, int Seconds) : IEvent;
+
+    public record struct TimeScaleChange(float Scale) : IEvent;
+}
+
+public sealed partial class DpDebuggerController
+    : IEventReceiver<DpDebuggerEvent.ChangeTime>,
+        IEventReceiver<DpDebuggerEvent.TimeScaleChange>
+{
+    public void OnEvent(DpDebuggerEvent.ChangeTime e) => DateCheats.ShiftClock(e.IsRemoteTime, e.Seconds);
+
+    public void OnEvent(DpDebuggerEvent.TimeScaleChange e) => DateCheats.SetSpeed(e.Scale);
+}

@@ -1,0 +1,23 @@
+// What testers see on top of the game.
+public sealed partial class DPOptions
+{
+    private const string Utility = "22-Utility";
+
+    /// <summary>For what is made while the labels are on.</summary>
+    public static bool DebugLayersVisible { get; private set; }
+
+    [Option(Utility)]
+    public bool ShowDebugLayers
+    {
+        get => DebugLayersVisible;
+        set => Raise(new DpDebuggerEvent.ShowDebugLayers(DebugLayersVisible = value));
+    }
+
+    [Option(Utility)]
+    public void LogDpEntity() => Raise(new DpDebuggerEvent.LogDpEntity());
+}
+
+public static partial class DpDebuggerEvent
+{
+    public record struct ShowDebugLayers(bool IsEnabled) : IEvent;
+}

@@ -1,0 +1,178 @@
+using System.Collections.Concurrent;
+
+namespace VevazAzovaz.Cheats;
+
+/// <summary>The list of options over the running game. While it is open it alone hears pointer and keys, and it lives in real time.</summary>
+public sealed class DebugPanel : Component
+{
+    private const int MostRowsToUnfold = 60,
+        MostLetters = 4000;
+
+    public Node Rows = null!;
+    public ScrollView Scroll = null!;
+    public ScrollView LogScroll = null!;
+    public TextField Search = null!;
+    public Node SearchHint = null!;
+    public Label LastLog = null!;
+
+    private readonly HashSet<string> _openGroups = [];
+    private readonly List<DebugRow> _rows = [];
+    private readonly ConcurrentQueue<string> _heard = new();
+    private DebugOption? _openList;
+    private string _filter = "";
+    private bool _isPressing;
+
+    public void Toggle() => Node.SetActive(!Node.Active);
+
+    public void Close() => Node.SetActive(false);
+
+    /// <summary>The player's list of choices folds out below its row, or in again.</summary>
+    public void ToggleChoices(DebugOption list)
+    {
+        _openList = _openList == list ? null : list;
+        Build();
+    }
+
+    public void ToggleGroup(string group)
+    {
+        if (!_openGroups.Remove(group))
+            _openGroups.Add(group);
+        Build();
+    }
+
+    public void Set(DebugOption option, string value) => Do(() => option.Set(value));
+
+    public void Press(DebugOption option)
+    {
+        _heard.Clear();
+        LastLog.Text = "";
+        _heard.Enqueue($"{option.Name}:");
+        Do(() => DpDebuggerController.Press(option));
+        LogScroll.Offset = Vector2.Zero;
+    }
+
+    /// <summary>The list of options has changed.</summary>
+    public void Build()
+    {
+        if (!Node.IsActiveInTree)
+            return;
+        var offset = Scroll.Offset;
+        Rows.DestroyChildren();
+        _rows.Clear();
+        var found = DpDebuggerController
+            .Instance!.Options.GroupBy(option => option.Mark.Group)
+            .Select(Find)
+            .Where(group => group.Shown.Count > 0);
+        var groups = found.ToList();
+        var unfolds = _filter != "" && groups.Sum(group => group.Shown.Count) <= MostRowsToUnfold;
+        foreach (var (name, shown) in groups)
+        {
+            var isOpen = unfolds != _openGroups.Contains(name);
+            Views.Create<DebugGroupRow>("DebugGroupRow", Rows).Show(this, name, shown.Count, isOpen);
+            foreach (var option in isOpen ? shown : [])
+                Add(option);
+        }
+        Rows.Get<Layout>()!.Apply();
+        Scroll.Offset = Vector2.Min(offset, Scroll.Range);
+    }
+
+    protected override void OnEnable()
+    {
+        LogManager.Written += Hear;
+        Pointer.Monopolist = Node;
+        Build();
+    }
+
+    protected override void OnDisable()
+    {
+        LogManager.Written -= Hear;
+        Pointer.Monopolist = null;
+    }
+
+    protected override void Update()
+    {
+        if (Keyboard.WentDown(Key.Escape, this))
+        {
+            Close();
+            return;
+        }
+        // Whatever is typed searches, unless a value is being typed.
+        if (!_rows.Exists(row => row.Field is { IsEditing: true }))
+            Search.BeginEdit();
+        SearchHint.SetActive(Search.Text == "");
+        if (Search.Text != _filter)
+        {
+            _filter = Search.Text;
+            _openGroups.Clear();
+            Build();
+            Scroll.Offset = Vector2.Zero;
+        }
+        _rows.ForEach(row => row.Refresh());
+        while (_heard.TryDequeue(out var line))
+            if (LastLog.Text.Length < MostLetters)
+                LastLog.Text += (LastLog.Text == "" ? "" : "\n") + (line.Length < MostLetters ? line : line[..MostLetters] + "...");
+    }
+
+    // A value is of no use without the buttons that read it, nor a button without its values.
+    private (string Name, List<DebugOption> Shown) Find(IGrouping<string, DebugOption> group)
+    {
+        bool Matches(string text) => text.Contains(_filter, StringComparison.OrdinalIgnoreCase);
+        if (Matches(group.Key))
+            return (group.Key, [.. group]);
+        var found = group.Where(option => Matches(option.Name)).ToList();
+        var (hasValue, hasButton) = (found.Exists(option => IsInput(option)), found.Exists(option => option.Kind == OptionKind.Action));
+        return (
+            group.Key,
+            [
+                .. group.Where(option =>
+                    found.Contains(option) || (option.Kind == OptionKind.Action ? hasValue : hasButton && IsInput(option))
+                ),
+            ]
+        );
+
+        static bool IsInput(DebugOption option) => option.Kind is not (OptionKind.Action or OptionKind.Reading);
+    }
+
+    private void Add(DebugOption option)
+    {
+        var view = option.Kind switch
+        {
+            OptionKind.Number or OptionKind.Fraction or OptionKind.Text => "DebugFieldRow",
+            OptionKind.Switch => "DebugSwitchRow",
+            OptionKind.List => "DebugListRow",
+            OptionKind.Reading => "DebugReadingRow",
+            _ => "DebugActionRow",
+        };
+        var row = Views.Create<DebugRow>(view, Rows);
+        row.Show(this, option);
+        _rows.Add(row);
+        foreach (var choice in option == _openList ? option.Choices.Chunk(2) : [])
+            Views.Create<DebugChoiceRow>("DebugChoiceRow", Rows).Show(this, option, choice);
+    }
+
+    private void Do(Action step)
+    {
+        _isPressing = true;
+        try
+        {
+            step();
+        }
+        catch (CheatRefusedException refusal)
+        {
+            LogManager.LogDPWarning(refusal.Message);
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogDPWarning($"{failure.GetType().Name}: {failure.Message}");
+            Log.Exception(failure);
+        }
+        _isPressing = false;
+    }
+
+    // What an option only begins reports later, and says whose it is.
+    private void Hear(string line)
+    {
+        if (_isPressing || line.Contains("DP"))
+            _heard.Enqueue(line);
+    }
+}

@@ -1,0 +1,64 @@
+/// <summary>Carries out what the options of the debug panel ask for; the work itself is in the cheats. Handlers lie beside their options.</summary>
+public sealed partial class DpDebuggerController : BaseSubscriber
+{
+    private readonly Dictionary<string, DebugOption> _dpDynamicOptions = [];
+    private List<DebugOption>? _options;
+
+    public DebugPanel Panel = null!;
+
+    /// <summary>Exists from the splash scene on.</summary>
+    public static DpDebuggerController? Instance { get; private set; }
+
+    /// <summary>In the order of the panel.</summary>
+    public IReadOnlyList<DebugOption> Options =>
+        _options ??= [.. DebugOption.Sorted(DebugOption.Of(DPOptions.Current!).Concat(_dpDynamicOptions.Values))];
+
+    /// <summary>Adds an option while the game runs; a second one of the same key changes nothing.</summary>
+    public void AddDPOption(string key, DebugOption option)
+    {
+        if (_dpDynamicOptions.TryAdd(key, option))
+            ShowChangedList();
+    }
+
+    public void RemoveDPOption(string key)
+    {
+        if (_dpDynamicOptions.Remove(key))
+            ShowChangedList();
+    }
+
+    /// <inheritdoc cref="DebugOption.Press"/>
+    public static void Press(DebugOption option)
+    {
+        option.Press();
+        EventBus<FirebaseEvent.DPGenericEvent>.Raise(new(option));
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+        DPOptions.OnStartup();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Instance == this)
+            Instance = null;
+    }
+
+    protected override void UpdateTick()
+    {
+        if (Keyboard.WentDown(Key.F2, Panel) && VeskClient.IsTester())
+            Panel.Toggle();
+    }
+
+    /// <summary>Shows what was changed behind the game's back.</summary>
+    private static void Restart() => MasterController.Instance.RestartApp();
+
+    private void ShowChangedList()
+    {
+        _options = null;
+        Panel.Build();
+    }
+}
