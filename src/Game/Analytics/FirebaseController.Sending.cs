@@ -4,6 +4,10 @@ namespace VevazAzovaz.Analytics;
 public sealed partial class FirebaseController
 {
     private readonly Dictionary<string, string> _properties = [];
+    private int _sessionPauseCounter;
+
+    /// <summary>The number of the pause that is being reported.</summary>
+    public int CountPause() => ++_sessionPauseCounter;
 
     /// <summary>Sends a report, as soon as the service has answered. One without values goes bare.</summary>
     public void SendEventToFirebase(string report, IReadOnlyList<EventParam> values)
@@ -31,17 +35,6 @@ public sealed partial class FirebaseController
         reports.SetProperty(key, value);
     }
 
-    public void InitUserProperties(bool firstSession)
-    {
-        if (firstSession)
-        {
-            SetUserProperty("zq_first_open_time", $"{DateUtils.CurrentMillisecond()}");
-            SetUserProperty("zq_install_version", App.Version);
-            SetUserProperty("zq_session_id", _sessionID);
-        }
-        UpdatePropertiesImmediate();
-    }
-
     public void UpdatePropertiesImmediate()
     {
         var analytics = VeskClient.AnalyticsEntity;
@@ -58,6 +51,14 @@ public sealed partial class FirebaseController
         if (LogManager.IsLoggingEnabled())
             LogManager.Log($"FirebaseController {report}{string.Concat(values)}");
         Reports?.Send(report, values);
+    }
+
+    /// <summary>In the first run that is reported.</summary>
+    private void IntroducePlayer()
+    {
+        SetUserProperty("zq_first_open_time", $"{DateUtils.CurrentMillisecond()}");
+        SetUserProperty("zq_install_version", App.Version);
+        SetUserProperty("zq_session_id", $"{Rng.NewId()}");
     }
 
     private static string Flag(bool isOn) => isOn ? "1" : "0";

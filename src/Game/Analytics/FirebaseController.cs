@@ -8,7 +8,7 @@ namespace VevazAzovaz.Analytics;
 /// </summary>
 public sealed partial class FirebaseController : Component
 {
-    private string _sessionID = "";
+    public const string FirstLoadSentKey = "is_sent_first_scene_load_time";
 
     /// <summary>A build that has a service for reports sets this before the game starts.</summary>
     public static Func<IReports>? PlatformReports { get; set; }
@@ -33,7 +33,9 @@ public sealed partial class FirebaseController : Component
         }
         reports.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
         FirebaseStatus = FirebaseStatus.INIT_SUCCESS;
-        ReportStart();
+        if (JsonUtils.GetInt(FirstLoadSentKey) < 1)
+            IntroducePlayer();
+        UpdatePropertiesImmediate();
     }
 
     /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
@@ -55,7 +57,6 @@ public sealed partial class FirebaseController : Component
         Reports = PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null);
         if (Reports is null)
             return;
-        _sessionID = Rng.NewId().ToString();
         FirebaseStatus = FirebaseStatus.WAITING;
         foreach (var report in ReportTable.All)
             report.Listen();

@@ -8,7 +8,7 @@ public static partial class FirebaseEvent
         public static readonly TriggerPrefix Inventory = new("inventory");
         public static readonly TriggerPrefix Spawner = new("spawner");
         public static readonly TriggerPrefix Energy = new("energy");
-        public static readonly TriggerPrefix Shop = new("shop");
+        public static readonly TriggerPrefix Event = new("event");
         public static readonly TriggerPrefix Meta = new("meta");
         public static readonly TriggerPrefix Board = new("board");
         public static readonly TriggerPrefix Purchase = new("purchase");
@@ -25,5 +25,8 @@ public static partial class FirebaseEvent
         public static readonly TriggerPrefix TreasureBox = new("chest");
         public static readonly TriggerPrefix SpawnerBackupSystem = new("spawner_backup");
         public static readonly TriggerPrefix SessionStart = new("session_start");
+
+        /// <summary>The balance says which of the two shops is open.</summary>
+        public static TriggerPrefix Shop => new(Live.Balance.BalanceShopConfig.NewShopActive ? "new_shop" : "shop");
     }
 }

@@ -7,6 +7,16 @@ public static class PlayerValues
         "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
+    /// <summary>The same, with the makeovers before the level.</summary>
+    public const string CommonMetaFirst =
+        "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
+        + "meta_task_max item_task_max is_tester";
+
+    /// <summary>The same, with the energy among the first.</summary>
+    public const string CommonEnergyFirst =
+        "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance "
+        + "meta_task_max item_task_max is_tester";
+
     public const string Season = "badge_balance season_id";
 
     /// <summary>The nine that many features report, in the order that they share.</summary>

@@ -35,7 +35,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     private readonly List<Action<T, BoardEntity?, List<FirebaseController.EventParam>>> _values = [];
     private Func<T, BoardEntity?> _player = _ => Live.Player;
     private Func<T, bool> _condition = _ => true;
-    private Action<T>? _afterwards;
+    private string? _onceKey;
     private Wait _wait;
     private float _delay;
     private bool _needsNoPlayer;
@@ -45,6 +45,10 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     public Report<T> Whole(string name, Func<T, long> value) => Add(name, "int", (e, _) => new(name, value(e)));
 
     public Report<T> Real(string name, Func<T, double> value) => Add(name, "real", (e, _) => new(name, value(e)));
+
+    /// <summary>The whole number 0 where there is no text.</summary>
+    public Report<T> TextOrZero(string name, Func<T, string?> value) =>
+        Add(name, "text|0", (e, _) => value(e) is { } text ? new(name, text) : new(name, 0));
 
     /// <summary>1 or 0.</summary>
     public Report<T> Flag(string name, Func<T, bool> value) => Whole(name, e => value(e) ? 1 : 0);
@@ -115,17 +119,17 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
+    /// <summary>It is sent once in the life of the player's record; the key says where that is noted.</summary>
+    public Report<T> Once(string key)
+    {
+        _onceKey = key;
+        return If(_ => JsonUtils.GetInt(key) < 1);
+    }
+
     /// <summary>It shows the values of so many seconds later.</summary>
     public Report<T> After(float seconds)
     {
         _delay = seconds;
-        return this;
-    }
-
-    /// <summary>What is done once the report is built.</summary>
-    public Report<T> Then(Action<T> afterwards)
-    {
-        _afterwards = afterwards;
         return this;
     }
 
@@ -165,7 +169,8 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
             return;
         var values = new List<FirebaseController.EventParam>();
         _values.ForEach(add => add(e, player, values));
+        if (_onceKey != null)
+            JsonUtils.SaveInt(_onceKey, 1, false);
         controller.SendEventToFirebase(Name, values);
-        _afterwards?.Invoke(e);
     }
 }

@@ -27,6 +27,17 @@ public abstract class ReportTable
     /// <summary>The tag of the event on whose board the player is; empty on the main board.</summary>
     protected static string EventTag => Live.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
+    /// <summary>By the set that the player's chain has reached; "0_0" for none.</summary>
+    protected static string ActiveItem(BoardItemData? item) => item == null ? "0_0" : $"{item.ToItemInfo().GetActiveItemInfo()}";
+
+    /// <summary>By the set as it was first made, whichever generation the chain has reached.</summary>
+    protected static string DefaultItem(BoardItemData? item) =>
+        item == null ? "0_0" : $"{ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID)}_{item.Level}";
+
+    /// <summary>What a feature says of itself; empty where it has nothing to say.</summary>
+    protected static string FeatureParams(int featureID, int point = 0) =>
+        Live.Features?.GetHandler<IFirebaseHandler>(featureID)?.GetScrollableFeatureParams(point) ?? "";
+
     protected Report<T> Row<T>(string name)
         where T : struct, IEvent
     {

@@ -57,6 +57,8 @@ public sealed partial class LeaderboardEntity
 
     public void NameChanged(string name)
     {
+        if (!is_display_name_changed)
+            EventBus<FirebaseEvent.LeaderboardSignup>.Raise(new(name));
         (old_display_name, display_name) = (display_name, name);
         is_display_name_changed = is_temp_name_setted = true;
         foreach (var row in (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsMyRecord(row.id)))

@@ -109,9 +109,17 @@ public static partial class FirebaseEvent
 
     public record struct EndlessOfferClaim(int OfferID, int IsFree, string Trigger, BoardEntity BoardEntity) : IEvent;
 
-    public record struct SeasonPassClaimClicked(int PassRank, bool IsPaid) : IEvent;
+    /// <param name="PassRank">The number of the phase.</param>
+    /// <param name="IsPaid">On the side of the pass.</param>
+    /// <param name="IsAfterSeason">The season took it for the player when it ended.</param>
+    public record struct SeasonPassClaimClicked(int PassRank, bool IsPaid, bool IsAfterSeason = false) : IEvent;
 
-    public record struct SeasonPassClaimFinish(List<int> PassRanksFree, List<int> PassRanksPaid, int BankGem) : IEvent;
+    public record struct OrlanSafeOpen(BoardEntity BoardEntity, int GemAmount, int PiggyLastTaskId) : IEvent;
+
+    /// <summary>The safe can be opened now, or is full.</summary>
+    public record struct OrlanSafeInfo(BoardEntity BoardEntity) : IEvent;
+
+    public record struct LeaderboardSignup(string LeaderboardName) : IEvent;
 
     public record struct HotSalesShow(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;
 
@@ -125,7 +133,16 @@ public static partial class FirebaseEvent
         BoardItemData? Spawner
     ) : IEvent;
 
-    public record struct BoardItemSpawn(BoardItemData BoardItemData, bool IsFirstItemSeen, string Trigger) : IEvent;
+    /// <param name="BoardItemData">What has come.</param>
+    /// <param name="IsFirstItemSeen">The player sees it for the first time.</param>
+    /// <param name="Trigger">Where it came from.</param>
+    /// <param name="ScrollableFeatureParams">How far the player is in the event on whose board it lies.</param>
+    public record struct BoardItemSpawn(
+        BoardItemData BoardItemData,
+        bool IsFirstItemSeen,
+        string Trigger,
+        string ScrollableFeatureParams = ""
+    ) : IEvent;
 
     public record struct SpecialTaskMaxItemLevel(SpecialTaskData SpecialTaskData, int MaxItemLevel) : IEvent;
 
@@ -231,17 +248,6 @@ public static partial class FirebaseEvent
     public record struct EventClick(BoardEntity BoardEntity, int EventCount, string EventName, int ItemTaskIndex) : IEvent;
 
     public record struct PurchaseFinish(
-        BoardEntity BoardEntity,
-        string PackageID,
-        int Amount,
-        string Trigger,
-        bool IsSuccess,
-        string TransactionID,
-        string LocalPrice,
-        string GlobalPrice
-    ) : IEvent;
-
-    public record struct MultiChoicePurchase(
         BoardEntity BoardEntity,
         string PackageID,
         int Amount,

@@ -20,5 +20,13 @@ public static partial class SDKEvents
     public record struct ShowInterstitial(int DelayMs, bool IsMeta, bool IsDynamicTask, bool IsBubblePin, bool InterstitialCanNotBeshown)
         : IEvent;
 
+    /// <summary>The first screen of this run has opened.</summary>
+    /// <param name="BoardEntity">The player's record.</param>
+    /// <param name="LastSessionTime">The seconds that the run before this one lasted.</param>
+    /// <param name="Summary">What was done in it.</param>
+    /// <param name="SplashTime">The milliseconds that this start took.</param>
+    public record struct SessionSummaryEvent(BoardEntity BoardEntity, long LastSessionTime, SessionSummary Summary, int SplashTime)
+        : IEvent;
+
     public record struct HomeClick(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
 }

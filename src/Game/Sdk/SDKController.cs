@@ -4,8 +4,14 @@ namespace VevazAzovaz.Sdk;
 public sealed partial class SDKController
     : BaseSubscriber,
         IEventReceiver<SDKEvents.ShowRewarded>,
+        IEventReceiver<FirebaseEvent.SplashOpened>,
+        IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<SDKEvents.SaveAnalyticsEntity>
 {
+    private const float SaveDelay = 0.45f;
+
+    private bool _isSummarySent;
+
     /// <summary>Exists from the splash scene on.</summary>
     public static SDKController? Instance { get; private set; }
 
@@ -38,6 +44,34 @@ public sealed partial class SDKController
 
     public void OnEvent(SDKEvents.SaveAnalyticsEntity e) => VeskClient.SaveAnalyticsEntity();
 
+    public void OnEvent(FirebaseEvent.SplashOpened e)
+    {
+        if (!_isSummarySent)
+            SendSessionSummaryEvent();
+    }
+
+    public void OnEvent(BoardEvent.InitializeBoard e) => SaveSoon().Forget();
+
+    /// <summary>Tells what the run before this one was like. The counters begin anew, whether anybody listens or not.</summary>
+    public void SendSessionSummaryEvent()
+    {
+        if (Live.Player is not { } player)
+            return;
+        _isSummarySent = true;
+        if (!player.GetSessionSummary().IsOfOneRun)
+        {
+            player.ResetSessionSummary();
+            player.ResetLevelGainAndSpends();
+        }
+        var (summary, master) = (player.SessionSummary, MasterController.Instance);
+        SessionSummary.FixSessionSummary(summary);
+        player.ResetSessionSummary();
+        EventBusRaiser.SaveBoard();
+        long seconds = master.LastSessionDurationAtStartupMillisecond / 1000;
+        LogManager.LogAll($"Last Session Duration: {seconds}");
+        EventBus<SDKEvents.SessionSummaryEvent>.Raise(new(player, seconds, summary, master.GetSplashOpenDuration()));
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -48,6 +82,12 @@ public sealed partial class SDKController
     }
 
     protected override void OnStart() => IsStarted = true;
+
+    private async Task SaveSoon()
+    {
+        await Async.Delay(SaveDelay, Life);
+        VeskClient.SaveAnalyticsEntity();
+    }
 
     protected override void OnDestroy()
     {

@@ -111,3 +111,10 @@ public interface ICardCollectionHandler
     /// <summary>None for a joker, which needs no explaining.</summary>
     ICustomRewardInfo? GetCardPackBubbleInfo(ItemInfo pack);
 }
+
+/// <summary>A feature that says in reports how far the player is in it.</summary>
+public interface IFirebaseHandler
+{
+    /// <param name="point">What the player has just gained.</param>
+    string GetScrollableFeatureParams(int point);
+}

@@ -7,7 +7,9 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
 
     public override void Book(BoardEntity player)
     {
-        player.User.PiggyBankEntity.UpgradePiggyBank(OrlansSafeHandler.Data.MinMaxGems.Count);
+        var safe = player.User.PiggyBankEntity;
+        EventBus<FirebaseEvent.OrlanSafeOpen>.Raise(new(player, safe.PiggyBankTotalGemCount, safe.PiggyBankLastTaskId));
+        safe.UpgradePiggyBank(OrlansSafeHandler.Data.MinMaxGems.Count);
         PopupManager.RemoveRequest(PopupType.OrlansSafe);
         PopupManager.RemoveRequestForceTriggers();
     }

@@ -39,9 +39,15 @@ public partial class PiggyBankEntity
         PiggyBankTotalGemCount += gems;
         PiggyBankLastTaskId++;
         if (PiggyBankLevel == Filling && PiggyBankTotalGemCount >= safe.GetCurrentMin(this))
-            (PiggyBankLevel, ShowPiggyOnStart) = (Buyable, true);
+            Reach(Buyable);
         else if (PiggyBankLevel == Buyable && PiggyBankTotalGemCount >= safe.GetCurrentMax(this))
-            (PiggyBankLevel, ShowPiggyOnStart) = (Full, true);
+            Reach(Full);
+    }
+
+    private void Reach(int level)
+    {
+        (PiggyBankLevel, ShowPiggyOnStart) = (level, true);
+        EventBus<FirebaseEvent.OrlanSafeInfo>.Raise(new(Live.Player!));
     }
 
     /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>

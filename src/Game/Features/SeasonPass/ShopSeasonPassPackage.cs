@@ -30,6 +30,16 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override bool IsGrantable => MasterController.Instance?.ActiveSeason.Available == true;
 
+    public override ReportedOffer? ReportedOffer =>
+        Type switch
+        {
+            SeasonPassPackageType.GoldPass => Named("goldpass"),
+            SeasonPassPackageType.SuperPass => Named("superpass"),
+            SeasonPassPackageType.LastChance => Named("goldpass_lastchance"),
+            SeasonPassPackageType.Upgrade => Named("superpass_upgrade"),
+            _ => null,
+        };
+
     /// <summary>Writes the pass into the player's record of the season.</summary>
     public void Activate(ActiveSeason season)
     {
@@ -41,6 +51,8 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             SeasonPassHandler.Current?.ShowLater(new([new CurrencyEpisodeReward((int)CollectableType.Energy, energy)]));
         EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true));
     }
+
+    private static ReportedOffer Named(string type) => new(type, MasterController.Instance.ActiveSeason.Text("season_pass_season_title"));
 
     /// <summary>The last chance is answered by the popup that sold it.</summary>
     public void ShowSuccess()

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>A package of a special offer, which says what is in it.</summary>
-public sealed class ShopTieredOfferPackage : ShopBaseSpecialOffer
+public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
 {
     public override PackageContents Contents =>
         AddressableSpecialOfferHandler.FindPackage(SerializedAndroidPackageID) is var (offer, index)

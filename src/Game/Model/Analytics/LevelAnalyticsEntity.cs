@@ -38,6 +38,7 @@ public class LevelAnalyticsEntity
     public void ChangeLevel()
     {
         EventBus<FirebaseEvent.DefaultBoardLevelComplete>.Raise(new(this));
+        Live.Player?.ResetLevelGainAndSpends();
         Reset();
     }
 

@@ -23,9 +23,12 @@ public class SessionSummary
         RewardedShowNotReady;
     public List<SlotFullCounter> SlotCounters = null!;
 
+    /// <summary>False in records from before reports, which were never emptied.</summary>
+    public bool IsOfOneRun;
+
     public static SessionSummary CreateSessionSummary()
     {
-        var summary = new SessionSummary();
+        var summary = new SessionSummary { IsOfOneRun = true };
         FixSessionSummary(summary);
         return summary;
     }

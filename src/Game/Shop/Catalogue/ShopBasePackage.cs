@@ -35,6 +35,9 @@ public abstract class ShopBasePackage
 
     public virtual PackageContents Contents => new();
 
+    /// <summary>The offer that sells it, if it is one with a name of its own.</summary>
+    public virtual ReportedOffer? ReportedOffer => null;
+
     /// <summary>An order for it waits in the store until this is true.</summary>
     public virtual bool IsGrantable => true;
 

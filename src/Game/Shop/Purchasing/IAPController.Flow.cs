@@ -126,9 +126,6 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
             new(player, order.ProductID, paid.Gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
         );
-        EventBus<FirebaseEvent.MultiChoicePurchase>.Raise(
-            new(player, order.ProductID, paid.Gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
-        );
         _purchaseTrigger = "";
     }
 

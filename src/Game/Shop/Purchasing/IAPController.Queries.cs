@@ -41,5 +41,5 @@ public sealed partial class IAPController
         || IAPPackagesConfig.NoAdsPackageIDs.Contains(GetRealPackage(productId))
         || FindPackage(productId)?.EndsAds == true;
 
-    private ShopBasePackage? FindPackage(string productId) => IAPPackagesConfig.GetPackageByID(GetRealPackage(productId));
+    public ShopBasePackage? FindPackage(string productId) => IAPPackagesConfig.GetPackageByID(GetRealPackage(productId));
 }

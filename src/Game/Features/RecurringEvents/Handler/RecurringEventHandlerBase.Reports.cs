@@ -3,7 +3,7 @@ using System.Globalization;
 namespace VevazAzovaz.RecurringEvents;
 
 // What analytics hears of the event, and the reminders while the game is closed.
-public abstract partial class RecurringEventHandlerBase : INotificationHandler
+public abstract partial class RecurringEventHandlerBase : INotificationHandler, IFirebaseHandler
 {
     private const long Hour = FeatureCalendarResolver.MsPerHour;
 

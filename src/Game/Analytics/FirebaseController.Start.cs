@@ -1,6 +1,0 @@
-namespace VevazAzovaz.Analytics;
-
-public sealed partial class FirebaseController
-{
-    private void ReportStart() => InitUserProperties(firstSession: false);
-}

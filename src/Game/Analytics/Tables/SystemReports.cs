@@ -1,0 +1,88 @@
+using System.Globalization;
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.Analytics;
+
+/// <summary>How well the game runs, and what it was told from outside.</summary>
+internal sealed class SystemReports : ReportTable
+{
+    public SystemReports()
+    {
+        Row<GenericErrorEvent>("game_error")
+            .If(e => !string.IsNullOrWhiteSpace(e.Type))
+            .Player("coin_balance energy_balance gem_balance booster_balance item_task_max")
+            .Player("level level_balance meta_level meta_task_max total_level_balance")
+            .Text("type", e => e.Type)
+            // The place. Its readers have always known it by this name.
+            .Text("00", e => e.Place)
+            .Text("message", e => e.Message)
+            .Whole("code", e => e.Code)
+            .Season();
+        Row<AsyncTaskException>("async_task_exception").Waits().OfNobody().Text("exception", e => e.ExceptionMessage);
+        Blocked("input_block", isBlocked: true);
+        Blocked("input_enabled", isBlocked: false);
+
+        Row<FeatureValueEnter>("feature_value_enter")
+            .WaitsAsBuilt()
+            .OfNobody()
+            .Text("tracker_name", e => e.TrackerName)
+            .Text("value_source", e => e.Source)
+            .Text("is_tester", e => $"{e.IsTester}")
+            .Whole("item_task_max", _ => TaskMax)
+            .Whole("level", _ => Live.PlayerLevel)
+            .Text("country", _ => Country);
+        Row<NamespaceEnter>("namespace_enter")
+            .WaitsForPlayer()
+            .Text("namespace", e => e.Item.NamespaceName)
+            .Real("namespace_value", e => e.Item.NamespaceValue)
+            .Player(PlayerValues.Balances);
+
+        Row<AppPause>("app_pause")
+            .Of(e => e.BoardEntity)
+            .Text("fps", e => BuildFpsJson(e.FpsAnalysisResult.FpsEntity))
+            .Text("fps_ext", e => BuildFpsExtJson(e.FpsAnalysisResult))
+            .Text("energy_spends", e => BuildEnergySpendsJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
+            .Real("total_time", e => e.ElapsedTime)
+            .Player(PlayerValues.Balances)
+            .Whole("nth_app_pause", _ => SDKController.Instance!.FirebaseController.CountPause())
+            .Text("fill_rates", e => e.BoardEntity.GetFillRateString());
+    }
+
+    public static int TaskMax => Live.Player?.BoardTask.GetMaxCompletedBoardTask() ?? 0;
+
+    public static string Country => VeskClient.AnalyticsEntity?.RemoteConfigEntity?.Country ?? "";
+
+    public static string BuildFpsJson(FpsEntity fps) =>
+        JsonConvert.SerializeObject(
+            new Dictionary<string, string>
+            {
+                ["mean"] = fps.FpsMean.ToString("F2", CultureInfo.InvariantCulture),
+                ["max"] = fps.FpsMax.ToString("F2", CultureInfo.InvariantCulture),
+                ["50_b"] = $"{(int)fps.FpsBelow50}",
+                ["40_b"] = $"{(int)fps.FpsBelow40}",
+                ["30_b"] = $"{(int)fps.FpsBelow30}",
+                ["20_b"] = $"{(int)fps.FpsBelow20}",
+            }
+        );
+
+    public static string BuildFpsExtJson(FpsAnalysisResult result)
+    {
+        var stutters = result
+            .StutterThresholdData.OrderBy(drop => drop.Key)
+            .Select(drop => $"\"sttr_{(int)drop.Key}\" : \"{drop.Value.Count}\"");
+        var (median, deviation) = ((int)result.FpsEntity.FpsMedian, (int)result.FpsEntity.FpsStandardDeviation);
+        return $"{{\"med\":\"{median}\",\"stdev\":\"{deviation}\",{string.Join(", ", stutters)}}}";
+    }
+
+    /// <summary>The energy spent since the last report, by energy for each tap.</summary>
+    public static string BuildEnergySpendsJson(Dictionary<int, int> spends) =>
+        JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
+
+    private void Blocked(string name, bool isBlocked) =>
+        Row<InputBlockedAboveThreshold>(name)
+            .If(e => e.BlockEnabled == isBlocked)
+            .WaitsForPlayer()
+            .Common()
+            .Text("trigger", e => e.Trigger)
+            .Season();
+}

@@ -1,0 +1,111 @@
+using VevazAzovaz.DailyChallenge;
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What the parties and their weeks ask for, and how far the player comes.</summary>
+internal sealed class DailyChallengeReports : ReportTable
+{
+    public DailyChallengeReports()
+    {
+        Last(First(Row<DailyChallengeTaskShown>("daily_challenge_task_shown"), e => e.Goal), e => e.Goal);
+        Last(First(Row<DailyChallengeTaskReady>("daily_challenge_task_ready"), e => e.Goal), e => e.Goal);
+        Last(First(Row<DailyChallengeTaskDone>("daily_challenge_task_done"), e => e.Goal), e => e.Goal);
+        Last(First(Row<DailyChallengeTaskProgress>("daily_challenge_task_progress"), e => e.Goal).Whole("progress", e => e.Progress), e =>
+            e.Goal
+        );
+    }
+
+    private static DailyChallengeHandlerManager? Challenge => Live.Features?.GetHandler<DailyChallengeHandlerManager>();
+
+    /// <summary>In English, whatever the player reads. The words are those that the reports' readers know.</summary>
+    public static string TaskText(FeatureTaskType type, int points) =>
+        type switch
+        {
+            FeatureTaskType.CollectCoin => $"Collect {points}coin",
+            FeatureTaskType.SpendEnergy => $"Spend {points}energy",
+            FeatureTaskType.SpendGem => $"Spend {points}gem",
+            FeatureTaskType.DezovItem => $"Dezov {points} Items",
+            FeatureTaskType.CompleteTask => $"Complete {points} Tasks",
+            FeatureTaskType.SpinJackpot => $"Spin Jackpot {points} Time(s)",
+            FeatureTaskType.BuyBubble => $"Buy {points} Bubble(s)",
+            FeatureTaskType.UseBooster => $"Use Booster {points} Time(s)",
+            _ => "",
+        };
+
+    /// <summary>The first of each kind, without its amount.</summary>
+    public static string RewardText(DailyChallengeRewardData? reward)
+    {
+        if (reward == null)
+            return "";
+        var chest = reward.RangeBasedItems.FirstOrDefault();
+        return JsonConvert.SerializeObject(
+            new[]
+            {
+                Item(reward.Items.FirstOrDefault(), false),
+                Currency(reward.Collectables.FirstOrDefault(), false),
+                Booster(reward.Boosters.FirstOrDefault(), false),
+                Item(chest?.Items.FirstOrDefault(), true),
+                Currency(chest?.Collectables.FirstOrDefault(), true),
+                Booster(chest?.Boosters.FirstOrDefault(), true),
+                reward.RewardBoxItems.FirstOrDefault() is { } box ? new ItemData($"{box.SetId}", $"{box.Level}") : null,
+            }.OfType<ItemData>()
+        );
+    }
+
+    private static ItemData? Item(ItemReward? item, bool inChest) =>
+        item == null ? null : new($"{item.SetId}", $"{item.Level}", IsRangeBaseChest: inChest);
+
+    private static ItemData? Currency(CollectableReward? currency, bool inChest) =>
+        currency == null ? null : new($"{currency.Id}", IsCollectable: true, IsRangeBaseChest: inChest);
+
+    private static ItemData? Booster(DailyChallenge.BoosterReward? booster, bool inChest) =>
+        booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: inChest);
+
+    private static Report<T> First<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
+        where T : struct, IEvent =>
+        row.Player(PlayerValues.Balances)
+            .Text("task_id", e => $"{NameOf(goal(e))}_{goal(e).NeededPoint}")
+            .Text("task_text", e => TaskOf(goal(e)) is null ? "" : TaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
+            .Text("task_type", e => TypeOf(goal(e)))
+            .Text("task_rewards", e => RewardText(RewardOf(goal(e))))
+            .Text("daily_challenge_type", _ => Challenge?.Day?.Concept.CodeName)
+            .Text("daily_challenge_date", _ => $"{DateUtils.ReturnCurrentDate():yyyyMMdd}");
+
+    private static void Last<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
+        where T : struct, IEvent =>
+        row.Text("wcc_amount", e => $"{TaskOf(goal(e))?.WeeklyPoint ?? 0}")
+            .Whole("wcc_balance", _ => Challenge?.Week?.Entity.Progress ?? 0);
+
+    private static string NameOf(DailyChallengeGoal goal) =>
+        goal.IsDailyBigReward ? "daily_total"
+        : goal.IsDaily ? $"{goal.DailyTaskType}"
+        : goal.WeeklyTaskType;
+
+    private static string TypeOf(DailyChallengeGoal goal) =>
+        !goal.IsDaily ? goal.WeeklyTaskType
+        : goal.IsDailyBigReward ? "daily_total"
+        : TaskOf(goal) is not { } task ? ""
+        : task.IsExtraTask ? "daily_golden"
+        : "daily";
+
+    private static VeskDailyChallengeTaskConfig? TaskOf(DailyChallengeGoal goal) =>
+        goal.TaskID < 1 ? null : Challenge?.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
+
+    private static DailyChallengeRewardData? RewardOf(DailyChallengeGoal goal)
+    {
+        if (Challenge is not { Day: { } day, Week: { } week })
+            return null;
+        return goal.IsDailyBigReward ? day.Config.BigReward
+            : goal.IsDaily ? TaskOf(goal)?.RewardData
+            : week.Rewards[Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count) - 1];
+    }
+
+    private sealed record ItemData(
+        string SetID,
+        string Level = "",
+        bool IsCollectable = false,
+        bool IsBooster = false,
+        bool IsRangeBaseChest = false
+    );
+}

@@ -1,0 +1,10 @@
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>That the player has given herself a name.</summary>
+internal sealed class LeaderboardReports : ReportTable
+{
+    public LeaderboardReports() =>
+        Row<LeaderboardSignup>("leaderboard_signup").Common().Text("leaderboard_name", e => e.LeaderboardName).Season();
+}

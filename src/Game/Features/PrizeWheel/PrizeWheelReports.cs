@@ -1,0 +1,15 @@
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What the wheel gives.</summary>
+internal sealed class PrizeWheelReports : ReportTable
+{
+    public PrizeWheelReports() =>
+        Row<JackpotEnter>("jackpot_enter")
+            .Of(e => e.BoardEntity)
+            .Whole("sort", e => e.Index)
+            .Text("reward", e => e.Reward)
+            .Common()
+            .Season();
+}

@@ -1,0 +1,25 @@
+using static Tavrel.FirebaseEvent;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>How the safe fills, and that it was opened.</summary>
+internal sealed class SafeReports : ReportTable
+{
+    private const string Balances = "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
+
+    public SafeReports()
+    {
+        Row<OrlanSafeOpen>("safe_open")
+            .Of(e => e.BoardEntity)
+            .Whole("gem_amount", e => e.GemAmount)
+            .Whole("item_task_index", e => e.PiggyLastTaskId)
+            .Player(Balances)
+            .Season();
+        Row<OrlanSafeInfo>("safe_info")
+            .Of(e => e.BoardEntity)
+            .Whole("gem_amount", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankTotalGemCount)
+            .Whole("item_task_index", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankLastTaskId)
+            .Player(Balances + " is_tester")
+            .Season();
+    }
+}

@@ -1,0 +1,43 @@
+namespace VevazAzovaz.Shop;
+
+public sealed partial class ShopTieredOfferPackage
+{
+    /// <summary>Found by the product, for the offer that the player saw last may be another one.</summary>
+    public override ReportedOffer? ReportedOffer =>
+        AddressableSpecialOfferHandler.FindPackage(SerializedAndroidPackageID) is var (offer, index) ? Describe(offer, index) : null;
+
+    private static ReportedOffer Describe(AddressableOfferItemConfig offer, int index)
+    {
+        var rewards = offer.Packages[index].Rewards;
+        bool isChoice = offer.Packages.Count(package => !package.IsFree) > 1;
+        var content = new
+        {
+            rewards.EventCurrency,
+            Coin = 0,
+            Gem = rewards.GemAmount,
+            Energy = rewards.EnergyAmount,
+            Boosters = Numbered(rewards.BoosterCountById ?? []),
+        };
+        var items = (rewards.BundleItemsExtra ?? [])
+            .GroupBy(item => $"{item.SetID}_{item.LevelID}")
+            .ToDictionary(kind => kind.Key, kind => $"{kind.Sum(item => item.Amount)}");
+        return new(
+            isChoice ? $"{offer.Type}{index}" : offer.Type,
+            offer.FeatureName,
+            JsonConvert.SerializeObject(content),
+            JsonConvert.SerializeObject(new { items }),
+            isChoice ? JsonConvert.SerializeObject(Numbered(offer.Packages.Select(PriceCentOf))) : null
+        );
+    }
+
+    private static int PriceCentOf(AddressableOfferItemPackage package) =>
+        package.IsFree
+            ? 0
+            : IAPController
+                .Instance?.FindPackage(GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName()) + package.SerializedPackageID)
+                ?.GetPriceCent()
+                ?? 0;
+
+    private static Dictionary<string, string> Numbered(IEnumerable<int> values) =>
+        values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
+}
