@@ -74,8 +74,8 @@ public static partial class PopupManager
     public static void RemoveRecurringEventLocationPopupRequests(int featureID) =>
         _queue.RemoveRequest(From<RecurringEventLocation>(origin => origin.FeatureID == featureID));
 
-    public static void RemoveSpecialOfferLocationPopupRequests(string featureID) =>
-        _queue.RemoveRequest(From<SpecialOfferLocation>(origin => origin.FeatureID == featureID));
+    public static void RemoveSpecialOfferLocationPopupRequests(string offerID) =>
+        _queue.RemoveRequest(From<SpecialOfferLocation>(origin => origin.FeatureID == offerID));
 
     /// <summary>Where the shop queues the offers that are due, before each automatic pass.</summary>
     static partial void EnqueuePopupRequests();

@@ -6,16 +6,26 @@ public static class Payments
     /// <summary>Pays a reward of any kind into the record, saves and reports it. The payment that comes back shows it to the player.</summary>
     /// <param name="trigger">What paid it, as reports name it.</param>
     /// <param name="eventRecord">Receives the event currency among the parts.</param>
-    public static Payment Pay(this IReward? reward, string trigger, RecurringEventEntity? eventRecord = null) =>
-        new[] { reward }.Pay(trigger, eventRecord);
+    /// <param name="board">An event's board, which keeps the items that it knows, and whose own energy is paid.</param>
+    public static Payment Pay(
+        this IReward? reward,
+        string trigger,
+        RecurringEventEntity? eventRecord = null,
+        BoardController? board = null
+    ) => new[] { reward }.Pay(trigger, eventRecord, board);
 
-    /// <inheritdoc cref="Pay(IReward?, string, RecurringEventEntity?)"/>
-    public static Payment Pay(this IEnumerable<IReward?> rewards, string trigger, RecurringEventEntity? eventRecord = null)
+    /// <inheritdoc cref="Pay(IReward?, string, RecurringEventEntity?, BoardController?)"/>
+    public static Payment Pay(
+        this IEnumerable<IReward?> rewards,
+        string trigger,
+        RecurringEventEntity? eventRecord = null,
+        BoardController? board = null
+    )
     {
         List<IEpisodeReward> paid = [];
         foreach (var part in rewards.SelectMany(AllParts))
         {
-            if (Grant(part, trigger, eventRecord) is { } given)
+            if (Grant(part, trigger, eventRecord, board) is { } given)
                 paid.Add(given);
         }
 
@@ -53,16 +63,21 @@ public static class Payments
         lists.SelectMany(list => list ?? []).SelectMany(AllParts);
 
     /// <summary>Draws the amount afresh and leaves the reward as it is: it may belong to a configuration.</summary>
-    private static IEpisodeReward? Grant(IReward part, string trigger, RecurringEventEntity? eventRecord)
+    private static IEpisodeReward? Grant(IReward part, string trigger, RecurringEventEntity? eventRecord, BoardController? board)
     {
         var player = Live.Player!;
         int amount = part is ICountedReward counted ? counted.DrawQuantity() : part.GetAmount();
         switch (part)
         {
             case GameItemReward item:
-                return GrantItem(item.SetIDLevel, amount, trigger);
+                return GrantItem(item.SetIDLevel, amount, trigger, board);
             case GameRewardBoxReward box:
-                return GrantItem(box.SetIDLevel, amount, trigger);
+                return GrantItem(box.SetIDLevel, amount, trigger, board);
+            case GameCollectableReward { Id: (int)CollectableType.Energy } energy
+                when amount > 0 && board?.EventEntity is { UseDefaultEnergy: false } turn:
+                turn.ChangeEnergy(amount, false, false);
+                EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, amount, trigger, turn));
+                return new CurrencyEpisodeReward(energy.Id, amount);
             case GameCollectableReward currency when amount > 0:
                 player.User.ChangeCurrency(currency.Id, amount, false, false, trigger);
                 return new CurrencyEpisodeReward(currency.Id, amount);
@@ -81,9 +96,15 @@ public static class Payments
         }
     }
 
-    private static ItemEpisodeReward? GrantItem(string setIDLevel, int amount, string trigger)
+    private static ItemEpisodeReward? GrantItem(string setIDLevel, int amount, string trigger, BoardController? board)
     {
         var item = StringUtils.ParseSetIDAndLevelItemInfo(setIDLevel);
+        if (amount > 0 && board?.BoardData.GetBoardItemDataFallback(item.SetID, item.Level, skipWarning: true) != null)
+        {
+            board.EventEntity!.ChangeActiveRewards(board.BoardData, item.SetID, item.Level, amount, trigger);
+            return new(item.SetID, item.Level, amount);
+        }
+
         if (amount < 1 || !UserEntity.IsKnownItem(item.SetID, item.Level, trigger))
             return null;
         Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, amount, trigger);

@@ -10,6 +10,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
             List<IReward> parts = Step is { } step ? [.. SeasonRewards.PartsOf(step)] : [];
             return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
             {
+                UnlimitedEnergyLevel = Step?.UnlimitedEnergy?.Level ?? 0,
                 Boosters =
                 [
                     .. parts

@@ -8,20 +8,28 @@ public partial class AddressableOfferItemEntity
     {
         (Type, OfferID, FeatureID, IsSpecialOffer) = (offer.Type, offer.OfferID, offer.FeatureID, offer.IsSpecial);
         (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
-        WeekOfYear = DateUtils.GetWeekOfYear(DateUtils.UnixTimeStampMsToDateTime(AddressableSpecialOfferHandler.Now));
-        PackageClaimed = [.. offer.Packages.Select(_ => false)];
+        WeekOfYear = GetCurrentWeek();
+        PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
         TakeWindow(window, end);
     }
 
+    public long GetCorrectCurrentTime() => AddressableOfferItemConfig.GetCorrectCurrentTime(UseFeatureTime);
+
+    public int GetCurrentWeek() => DateUtils.GetWeekOfYear(DateUtils.UnixTimeStampMsToDateTime(GetCorrectCurrentTime()));
+
+    public long GetRemainingTime() => Math.Max(0, CalculatedEndTimeMillis - GetCorrectCurrentTime());
+
     /// <summary>Gifts wait for their turn; of the other kinds one choice is made.</summary>
-    public bool CheckClaimableOfferValidity() => HasGifts ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
+    public bool CheckClaimableOfferValidity() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
     public bool CheckValidityForCap() => ShownCount < Cap;
 
-    public bool CheckValidityForTime() => !Ended && AddressableSpecialOfferHandler.Now <= CalculatedEndTimeMillis;
+    public bool CheckValidityForTime() => !Ended && GetCorrectCurrentTime() <= CalculatedEndTimeMillis;
 
-    /// <summary>In "1+1" and "1+2" a gift follows what was bought.</summary>
-    private bool HasGifts => Type is "1+1" or "1+2";
+    /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
+    public bool HasGifts() => Type is "1+1" or "1+2";
+
+    public bool IsGiftWaiting() => HasGifts() && PackageClaimed[0] && PackageClaimed.Contains(false);
 
     public void TakeWindow(DateUtils.ScheduleItem window, long end)
     {
@@ -35,7 +43,7 @@ public partial class AddressableOfferItemEntity
     {
         if (FirstSeenTime > 0)
             return;
-        FirstSeenTime = AddressableSpecialOfferHandler.Now;
+        FirstSeenTime = GetCorrectCurrentTime();
         CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, FirstSeenTime + durationMs);
         EventBusRaiser.SaveBoard();
     }
@@ -44,9 +52,9 @@ public partial class AddressableOfferItemEntity
     /// <returns>Whether the offer is over.</returns>
     public bool Claim(int package, int claimLimit)
     {
-        if (HasGifts)
+        if (HasGifts())
             PackageClaimed[package] = true;
-        if (HasGifts && CheckClaimableOfferValidity())
+        if (HasGifts() && CheckClaimableOfferValidity())
             return false;
         OfferClaimCount++;
         if (OfferClaimCount < claimLimit)

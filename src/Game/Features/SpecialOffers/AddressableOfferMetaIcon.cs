@@ -1,27 +1,33 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>The running offer's icon at home, with a badge while a gift waits.</summary>
+/// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
 public sealed class AddressableOfferMetaIcon : BaseHomeIcon
 {
     public Label ClockText = null!;
 
+    /// <summary>The label of the offer that looks like this.</summary>
+    public string Offer = "";
+
     private long _shownSecond = -1;
+
+    private SpecialOffer? Shown => AddressableSpecialOfferHandler.Current?.Find(offer => offer.Config.AddressableLabel == Offer);
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += PopupManager.ShowSpecialAddressableOfferPopup;
+        ButtonComponent!.Clicked += () =>
+        {
+            if (Shown is { } offer)
+                PopupManager.ShowSpecialAddressableOfferPopup(offer, SpecialOfferTrigger.MetaIconClick);
+        };
     }
 
     protected override void UpdateTick()
     {
-        if (AddressableSpecialOfferHandler.Current?.ActiveOffer is not { Record: var record })
+        if (Shown is not { Record: var record } || record.GetRemainingTime() / 1000 == _shownSecond)
             return;
-        long remaining = Math.Max(0, record.CalculatedEndTimeMillis - AddressableSpecialOfferHandler.Now);
-        if (remaining / 1000 == _shownSecond)
-            return;
-        _shownSecond = remaining / 1000;
-        ClockText.Text = DateUtils.GetCountdownText(remaining, true);
-        ArrangeNotification(record.PackageClaimed is [true, ..], "", isText: false);
+        _shownSecond = record.GetRemainingTime() / 1000;
+        ClockText.Text = DateUtils.GetCountdownText(record.GetRemainingTime(), true);
+        ArrangeNotification(record.IsGiftWaiting(), "", isText: false);
     }
 }

@@ -1,15 +1,16 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>A special offer: something to buy, and gifts that follow it, or a choice of things.</summary>
+/// <summary>An offer: something to buy, and gifts that follow it, or a choice of things.</summary>
 public sealed class AddressableOfferPopup : BasePopup
 {
     public CountdownBackgroundController Clock = null!;
     public Label DescriptionText = null!;
+    public Label? PacksLeftText;
     public List<AddressableOfferPopupRewardGroup> RewardGroups = [];
 
     private AddressableOfferItemConfig _offer = null!;
     private AddressableOfferItemEntity _record = null!;
-    private bool _isAutomatic;
+    private SpecialOfferTrigger _openedBy;
 
     public override Action CloseAction => ClosePopupClick;
 
@@ -17,34 +18,64 @@ public sealed class AddressableOfferPopup : BasePopup
 
     public override string GetName() => _offer is null ? "addressable_offer" : $"{_offer.Type}_{_offer.FeatureName}";
 
-    public void Initialize(AddressableOfferItemConfig offer, AddressableOfferItemEntity record, bool isAutomatic)
+    public void Initialize(SpecialOffer offer, SpecialOfferTrigger trigger)
     {
-        (_offer, _record, _isAutomatic) = (offer, record, isAutomatic);
-        AddressableSpecialOfferHandler.Current!.OnShown(offer, record);
-        (TitleText!.Text, DescriptionText.Text) = (offer.Title?.GetLocalizedString() ?? "", offer.Description?.GetLocalizedString() ?? "");
+        ((_offer, _record), _openedBy) = (offer, trigger);
+        _record.PopupSeen(_offer.GetDuration());
+        if (_offer.FindEvent() is { RecurringEventEntity: { } turn })
+            turn.AddToOfferShownAtStep(turn.Step);
+        (TitleText!.Text, DescriptionText.Text) = (
+            _offer.Title?.GetLocalizedString() ?? "",
+            _offer.Description?.GetLocalizedString() ?? ""
+        );
+        PacksLeftText?.Node.SetActive(_offer.ShowPacksLeft);
+        PacksLeftText?.Text = Localizer.Text("key_offer_packs_left", _offer.ClaimLimit - _record.OfferClaimCount);
         foreach (var (index, group) in RewardGroups.Index())
-            group.Initialize(this, offer.Packages[index], record.PackageClaimed[index], index == 0 || record.PackageClaimed[index - 1]);
+            group.Initialize(this, offer, index);
     }
+
+    public override void ClosePopupClick()
+    {
+        if (_offer.ShowLastChance)
+        {
+            PopupManager.ShowCommonLastChancePopup(
+                $"offer_last_chance_{_offer.Type}_{_offer.FeatureName}",
+                this,
+                CommonLastChancePopup.LastChanceTitle,
+                CommonLastChancePopup.LastChanceDescription
+            );
+        }
+        else
+            GiveUp();
+    }
+
+    /// <summary>Over an event's popup the player goes on where she was.</summary>
+    public override void GiveUp() => PopupManager.DismissPopup(this, new() { PreventAutoPopup = PopupManager.IsMorePopupActive() });
 
     /// <summary>A showing counts when the player has put it away.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (!_isAutomatic)
+        if (_openedBy != SpecialOfferTrigger.AutoPopup)
             return;
         _record.ShownCount++;
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Hands over a gift, and makes way for its flight.</summary>
-    internal void Give(AddressableOfferItemPackage package)
+    internal void Buy(ShopBasePackage package)
     {
-        var payment = ShopTieredOfferPackage
-            .ContentsOf(package)
-            .Deliverable()
-            .ToRewards()
-            .Pay($"purchase_{package.SerializedPackageID}_{_offer.Type}");
-        AddressableSpecialOfferHandler.Current!.Claim(_offer, _offer.Packages.IndexOf(package));
+        EventBus<PurchaseEvent.SetTrigger>.Raise(new(DescribeTrigger()));
+        PurchaseButton.Buy(package);
+    }
+
+    /// <summary>Hands over a gift, and makes way for its flight.</summary>
+    internal void Give(int package)
+    {
+        var contents = ShopTieredOfferPackage.ContentsOf(_offer, package).Deliverable();
+        string trigger = $"purchase_{_offer.Packages[package].SerializedPackageID}{_offer.GetOfferTrigger(package)}";
+        var payment = (contents with { EventCurrency = 0 }).ToRewards().Pay(trigger);
+        ShopTieredOfferPackage.PayEventCurrency(_offer, contents, trigger);
+        AddressableSpecialOfferHandler.Current!.Claim(_offer, package);
         PopupManager.DismissPopupPreventAutoPopup(this);
         payment.Fly(() =>
         {
@@ -55,8 +86,25 @@ public sealed class AddressableOfferPopup : BasePopup
 
     protected override void UpdateTick()
     {
-        Clock.SetCountdown(Math.Max(0, _record.CalculatedEndTimeMillis - AddressableSpecialOfferHandler.Now));
+        Clock.SetCountdown(_record.GetRemainingTime());
         if (!_record.CheckValidityForTime())
             PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+
+    /// <summary>As reports tell where a purchase began.</summary>
+    private string DescribeTrigger()
+    {
+        string opened = _openedBy switch
+        {
+            SpecialOfferTrigger.AutoPopup => "auto_meta",
+            SpecialOfferTrigger.MetaIconClick => "click_meta",
+            SpecialOfferTrigger.PopupIconClick => "RE_currency_icon_click",
+            SpecialOfferTrigger.OutOfCurrencyAuto => "RE_currency_last_spend",
+            SpecialOfferTrigger.OutOfCurrencyTap => "RE_currency_spend_attempt",
+            SpecialOfferTrigger.PopupDismiss => $"RE_progress_step_{_offer.FindEvent()?.Step}",
+            _ => "",
+        };
+        return $"{(Live.IsHomeShown ? "meta" : "gameplay")}_{_offer.OfferID}_{_offer.FeatureName}_{_offer.FeatureID}_{opened}_packsleft_"
+            + (_offer.ClaimLimit - _record.OfferClaimCount);
     }
 }

@@ -1,43 +1,80 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>One package of a special offer.</summary>
+/// <summary>One package of an offer.</summary>
 public sealed class AddressableOfferPopupRewardGroup : Component
 {
     public Node RewardParent = null!,
         LockImage = null!,
         Tick = null!;
+    public Node? Badge;
+    public Label? BadgeText,
+        MoreText;
+
+    /// <summary>What the other packages cost together, crossed out.</summary>
+    public Label? OldPurchaseText;
+
     public PurchaseButton PurchaseButton = null!;
     public string RewardTile = "OfferReward";
 
-    private AddressableOfferItemPackage _package = null!;
     private AddressableOfferPopup _popup = null!;
+    private int _index;
     private bool _isOpen;
 
-    /// <param name="isOpen">The package before it is claimed.</param>
-    public void Initialize(AddressableOfferPopup popup, AddressableOfferItemPackage package, bool isClaimed, bool isOpen)
+    public void Initialize(AddressableOfferPopup popup, SpecialOffer offer, int index)
     {
-        (_popup, _package, _isOpen) = (popup, package, isOpen);
-        foreach (var reward in ShopTieredOfferPackage.ContentsOf(package).Deliverable().ToRewards())
-            PackageView.ShowReward(Views.Create<BaseRewardImage>(RewardTile, RewardParent), reward);
-        LockImage.SetActive(package.IsFree && !isOpen);
-        Tick.SetActive(isClaimed);
-        PurchaseButton.Node.SetActive(!isClaimed);
+        var (config, claimed) = (offer.Config, offer.Record.PackageClaimed);
+        var package = config.Packages[index];
+        (_popup, _index, _isOpen) = (popup, index, index == 0 || claimed[index - 1]);
+        var contents = ShopTieredOfferPackage.ContentsOf(config, index).Deliverable();
+        foreach (var reward in contents.ToRewards().OrderBy(reward => PlaceOf(reward, package.RewardTypeOrder)))
+        {
+            var tile = Views.Create<BaseRewardImage>(RewardTile, RewardParent);
+            PackageView.ShowReward(tile, reward, eventCurrency: contents.EventCurrencyPicture);
+        }
+
+        LockImage.SetActive(package.IsFree && !_isOpen);
+        Tick.SetActive(claimed[index]);
+        PurchaseButton.Node.SetActive(!claimed[index]);
+        Badge?.SetActive(package.BadgeDiscount > 0);
+        BadgeText?.Text = $"{package.BadgeDiscount}%";
+        MoreText?.Text = Localizer.Text(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
         if (package.IsFree)
         {
             PurchaseButton.Node.GetInChildren<Label>()!.Text = Localizer.Text("key_free");
             PurchaseButton.Button.Clicked += TakeGift;
         }
-        else if (
-            IAPController.GetIAPConfig().Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID) is
-            { } product
-        )
-            PurchaseButton.SetButtonAction(PurchaseButton.Buy, product);
+        else if (Product(package) is { } product)
+        {
+            PurchaseButton.SetButtonAction(popup.Buy, product);
+            decimal others = config.Packages.Where(other => other != package).Sum(other => Product(other)?.GetPackagePrice() ?? 0);
+            OldPurchaseText?.Node.SetActive(others > 0);
+            OldPurchaseText?.Text = product.GetPurchasePrice(others);
+        }
+    }
+
+    private static ShopBasePackage? Product(AddressableOfferItemPackage package) =>
+        IAPController.GetIAPConfig().Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
+
+    /// <summary>What the order does not name comes last.</summary>
+    private static int PlaceOf(IReward reward, List<TieredPackageRewardType> order)
+    {
+        int place = order.IndexOf(
+            reward switch
+            {
+                GameRecurringEventCurrencyReward => TieredPackageRewardType.EventCurrency,
+                GameCollectableReward { Id: (int)CollectableType.Gem } => TieredPackageRewardType.Gem,
+                GameCollectableReward => TieredPackageRewardType.Energy,
+                GameBoosterReward => TieredPackageRewardType.Booster,
+                _ => TieredPackageRewardType.Item,
+            }
+        );
+        return place < 0 ? order.Count : place;
     }
 
     private void TakeGift()
     {
         if (_isOpen)
-            _popup.Give(_package);
+            _popup.Give(_index);
         else
             ShopHandler.Warn(PurchaseButton.Node, "key_endlessfortune_warning");
     }

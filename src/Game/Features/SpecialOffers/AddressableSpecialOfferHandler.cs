@@ -1,52 +1,30 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>Begins and ends the offers, and shows the running one at home.</summary>
-public sealed class AddressableSpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler
+/// <summary>
+/// Knows which offers are running: one of the calendar's at most, and those that belong to a running event. Their icons stand at home.
+/// </summary>
+public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler
 {
     private const float LookSeconds = 0.5f;
-    private const long PlacingMs = 60_000,
-        MinuteMs = 60_000;
+    private const int LowestLevel = 2;
 
     private float _secondsSinceLook = LookSeconds;
-    private long _placedAt;
 
     public AddressableSpecialOfferHandler() => ID = FeatureIDs.SpecialOffers;
 
     public static AddressableSpecialOfferHandler? Current => Live.Features?.GetHandler<AddressableSpecialOfferHandler>();
 
-    /// <summary>The windows are the server's; 0 until it has told the time.</summary>
-    public static long Now => SDKController.Instance?.GetLastServerTime() ?? 0;
+    public override bool IsActive => GetActiveOffers().Count > 0;
 
-    public override bool IsActive => ActiveOffer != null;
+    /// <summary>The calendar's offer.</summary>
+    public SpecialOffer? ActiveOffer => Find(offer => !offer.Config.IsTiedToEvent());
 
-    /// <summary>At most one at a time.</summary>
-    public (AddressableOfferItemConfig Config, AddressableOfferItemEntity Record)? ActiveOffer
-    {
-        get
-        {
-            if (!IAPController.TakesPayments || Live.Player is not { } player)
-                return null;
-            foreach (var offer in Offers)
-            {
-                if (
-                    player.User.Level >= offer.UnlockLevel
-                    && Find(offer.OfferID) is { } record
-                    && record.CheckValidityForTime()
-                    && record.CheckClaimableOfferValidity()
-                )
-                {
-                    return (offer, record);
-                }
-            }
-
-            return null;
-        }
-    }
-
-    /// <summary>An offer tied to an event waits for that event's own road.</summary>
     private static IEnumerable<AddressableOfferItemConfig> Offers =>
-        MasterController.Instance?.OfferPopupVeskConfig?.SpecialOffers.Where(offer => offer.Active && !int.TryParse(offer.FeatureID, out _))
-        ?? [];
+        MasterController.Instance?.OfferPopupVeskConfig is { } planned
+            ? planned
+                .SpecialOffers.Concat(planned.FeatureOffers)
+                .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())
+            : [];
 
     private static PopupOffersEntity Record => Live.Player!.PopupOffersEntity ??= new();
 
@@ -67,113 +45,72 @@ public sealed class AddressableSpecialOfferHandler : FeatureHandlerBase, IFeatur
 
     public override void Process()
     {
-        if ((_secondsSinceLook += Time.Delta) < LookSeconds || Now == 0)
+        if ((_secondsSinceLook += Time.Delta) < LookSeconds || AddressableOfferItemConfig.GetCorrectCurrentTime(useFeatureTime: false) == 0)
             return;
         _secondsSinceLook = 0;
-        Place();
-        bool hasChanged = EndOldOffers();
-        foreach (var offer in Offers)
-            hasChanged |= Arrange(offer);
-        if (hasChanged)
-            SaveBoard();
+        ArrangeSpecialOffers();
         if (
-            ActiveOffer is { Record: var record }
-            && record.CheckValidityForCap()
-            && !PopupManager.IsSeen(PopupType.SpecialAddressableOffer)
+            !PopupManager.IsSeen(PopupType.SpecialAddressableOffer)
+            && Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap()) is { } fresh
         )
-            PopupManager.EnqueueSpecialAddressableOfferPopup();
+            PopupManager.EnqueueSpecialAddressableOfferPopup(fresh);
     }
 
-    public string? GetIconView(IconPlace place) =>
-        place == IconPlace.HomeRight && ActiveOffer is { Record.FirstSeenTime: > 0, Config: var offer }
-            ? offer.AddressableLabel + "Icon"
-            : null;
+    /// <summary>Of the offers without an event only the first, and for each event one that comes by itself and one that it leads to.</summary>
+    public List<SpecialOffer> GetActiveOffers()
+    {
+        List<SpecialOffer> active = [];
+        if (!IAPController.TakesPayments || Live.Player is not { } player)
+            return active;
+        int lowestLevel = Math.Max(LowestLevel, MasterController.Instance.OfferPopupVeskConfig?.DownloadLevel ?? 0);
+        foreach (var record in Record.Offers)
+        {
+            if (
+                record.CheckValidityForTime()
+                && record.CheckClaimableOfferValidity()
+                && FindConfig(record.OfferID) is { } offer
+                && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
+                && (!offer.IsTiedToEvent() || offer.FindEvent() is { IsActive: true })
+                && !active.Exists(other =>
+                    offer.IsTiedToEvent()
+                        ? (other.Record.FeatureID, other.Record.IsSpecialOffer) == (record.FeatureID, record.IsSpecialOffer)
+                        : !other.Config.IsTiedToEvent()
+                )
+            )
+                active.Add(new(offer, record));
+        }
 
-    public void OnShown(AddressableOfferItemConfig offer, AddressableOfferItemEntity record) =>
-        record.PopupSeen(
-            (offer.OfferSchedule?.GetActiveScheduleItem(offer.UseFeatureTime, !offer.UseFeatureTime)?.Duration ?? 0) * MinuteMs
-        );
+        return active;
+    }
+
+    public SpecialOffer? Find(Predicate<SpecialOffer> match)
+    {
+        var active = GetActiveOffers();
+        return active.FindIndex(match) is >= 0 and var index ? active[index] : null;
+    }
+
+    public SpecialOffer? FindByID(string offerID) => Find(offer => offer.Config.OfferID == offerID);
+
+    public string? GetIconView(IconPlace place) =>
+        place is IconPlace.HomeLeft or IconPlace.HomeRight
+        && Find(offer =>
+            offer is { Config.IsSpecial: true, Record.FirstSeenTime: > 0 } && offer.Config.IsTiedToEvent() == (place == IconPlace.HomeLeft)
+        )
+            is { Config.AddressableLabel: var label }
+            ? label + "Icon"
+            : null;
 
     /// <summary>After a purchase or a gift. While something is left to take, the offer opens again.</summary>
     public void Claim(AddressableOfferItemConfig offer, int package)
     {
-        if (Find(offer.OfferID) is not { Ended: false } record)
+        if (Record.Offers.Find(record => record.OfferID == offer.OfferID) is not { Ended: false } record)
             return;
         if (record.Claim(package, offer.ClaimLimit))
             End(record);
-        else if (record.CheckClaimableOfferValidity())
-            PopupManager.EnqueueSpecialAddressableOfferPopupTriggered();
+        else if (record.IsGiftWaiting())
+            PopupManager.EnqueueSpecialAddressableOfferPopupTriggered(new(offer, record));
         SaveBoard();
     }
 
-    private static AddressableOfferItemEntity? Find(string? offerID) => Record.Offers.Find(record => record.OfferID == offerID);
-
-    /// <summary>The offers' days begin and end at other times than the parts of the week.</summary>
-    private void Place()
-    {
-        if (Math.Abs(Now - _placedAt) < PlacingMs)
-            return;
-        _placedAt = Now;
-        MasterController.Instance.ReResolveCalendarOffers();
-    }
-
-    /// <summary>The record of a past offer stays until its days are over, so that it does not begin anew.</summary>
-    private static bool EndOldOffers()
-    {
-        int week = DateUtils.GetWeekOfYear(DateUtils.UnixTimeStampMsToDateTime(Now));
-        var old = Record.Offers.FindAll(record =>
-            !Offers.Any(offer => offer.OfferID == record.OfferID)
-            || (record.UsesNonWeeklySchedule ? Now >= record.TimeEndNonWeekly : record.WeekOfYear != week)
-        );
-        old.ForEach(End);
-        return Record.Offers.RemoveAll(old.Contains) > 0;
-    }
-
-    private static bool Arrange(AddressableOfferItemConfig offer)
-    {
-        var (window, record) = (
-            offer.OfferSchedule?.GetActiveScheduleItem(offer.UseFeatureTime, !offer.UseFeatureTime),
-            Find(offer.OfferID)
-        );
-        if (record is { Ended: true })
-            return false;
-        if (record != null && (window is null || !record.CheckValidityForTime()))
-        {
-            End(record);
-            return true;
-        }
-
-        if (
-            window is null
-            || (record != null && (record.TimeStart, record.TimeEnd, record.Cap) == (window.TimeStart, window.TimeEnd, window.Cap))
-        )
-            return false;
-        long end = window.GetEndTime(useServerTime: true);
-        if (record != null)
-            record.TakeWindow(window, end);
-        else if (end > Now && !IsResting(offer))
-            Record.Offers.Add(new(offer, window, end));
-        else
-            return false;
-        return true;
-    }
-
-    private static bool IsResting(AddressableOfferItemConfig offer) =>
-        Record.SpecialOfferIntervals.Exists(rest => rest.FeatureID == offer.FeatureID && DateUtils.CurrentMillisecond() < rest.RefreshTime);
-
-    private static void End(AddressableOfferItemEntity record)
-    {
-        if (record.Ended)
-            return;
-        record.Ended = true;
-        PopupManager.RemoveRequest(PopupType.SpecialAddressableOffer);
-        EventBus<MetaEvent.SpecialOfferEnded>.Raise(new(record.OfferID ?? "", record.FeatureID ?? ""));
-
-        long rest = (MasterController.Instance.OfferPopupVeskConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L,
-            now = DateUtils.CurrentMillisecond();
-        if (Record.SpecialOfferIntervals.Find(each => each.FeatureID == record.FeatureID) is not { } interval)
-            Record.SpecialOfferIntervals.Add(new() { FeatureID = record.FeatureID, RefreshTime = now + rest });
-        else if (now >= interval.RefreshTime)
-            interval.RefreshTime = now + rest;
-    }
+    internal static AddressableOfferItemConfig? FindConfig(string? offerID) => Offers.FirstOrDefault(offer => offer.OfferID == offerID);
 }

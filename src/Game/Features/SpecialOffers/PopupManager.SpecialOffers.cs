@@ -1,35 +1,55 @@
 namespace VevazAzovaz.Popups;
 
+// A queued offer is asked for again as it opens: by then its time may be up.
 public static partial class PopupManager
 {
-    /// <summary>Asks again for the offer as it opens: by then its time may be up.</summary>
-    public static void EnqueueSpecialAddressableOfferPopup()
+    public static void EnqueueSpecialAddressableOfferPopup(SpecialOffer offer)
     {
         if (!HasPopupRequest(PopupType.SpecialAddressableOffer))
-            EnqueueAuto(PopupType.SpecialAddressableOffer, () => OpenSpecialAddressableOffer(true), IsSpecialOfferOpen);
+            Enqueue(Request(offer, PopupOpeningType.AutoPopup, SpecialOfferTrigger.AutoPopup));
     }
 
     /// <summary>After a purchase, to hand over the gift.</summary>
-    public static void EnqueueSpecialAddressableOfferPopupTriggered()
+    public static void EnqueueSpecialAddressableOfferPopupTriggered(SpecialOffer offer)
     {
-        RemoveRequest(PopupType.SpecialAddressableOffer);
-        EnqueueForced(PopupType.SpecialAddressableOffer, () => OpenSpecialAddressableOffer(false), IsSpecialOfferOpen);
+        RemoveSpecialOfferLocationPopupRequests(offer.Config.OfferID);
+        var request = Request(offer, PopupOpeningType.ForceTrigger, SpecialOfferTrigger.None);
+        request.ComesByItself = false;
+        Enqueue(request);
     }
 
-    public static void ShowSpecialAddressableOfferPopup() =>
-        ShowNow(PopupType.SpecialAddressableOffer, () => OpenSpecialAddressableOffer(false), IsSpecialOfferOpen);
-
-    private static bool IsSpecialOfferOpen() =>
-        AddressableSpecialOfferHandler.Current is { IsActive: true } && !IsPopupActive<AddressableOfferPopup>();
-
-    private static void OpenSpecialAddressableOffer(bool isAutomatic)
+    /// <summary>When the event's popup has made way.</summary>
+    public static void EnqueueFeatureAddressableOfferPopup(SpecialOffer offer, SpecialOfferTrigger trigger)
     {
-        if (AddressableSpecialOfferHandler.Current?.ActiveOffer is var (offer, record))
+        if (!HasPopupRequest(PopupType.FeatureAddressableOffer))
+            Enqueue(Request(offer, PopupOpeningType.Triggered, trigger));
+    }
+
+    public static void ShowSpecialAddressableOfferPopup(SpecialOffer offer, SpecialOfferTrigger trigger) =>
+        ShowInstant(Request(offer, PopupOpeningType.Click, trigger));
+
+    private static PopupRequest Request(SpecialOffer offer, PopupOpeningType opening, SpecialOfferTrigger trigger)
+    {
+        string id = offer.Config.OfferID;
+        var request = PopupRequestFactory.CreateInstantPopupRequest(
+            offer.Config.IsSpecial ? PopupType.SpecialAddressableOffer : PopupType.FeatureAddressableOffer,
+            opening,
+            () => OpenSpecialAddressableOffer(id, trigger),
+            () => AddressableSpecialOfferHandler.Current?.FindByID(id) != null && !IsPopupActive<AddressableOfferPopup>()
+        );
+        request.PriorityData = PopupRequestHelper.GetDefaultPriorityData(request.RequestedPopupType);
+        request.OriginLocation = LocationHandler.Get().AddLocationSelf<SpecialOfferLocation>().SetFeatureID(id);
+        return request;
+    }
+
+    private static void OpenSpecialAddressableOffer(string offerID, SpecialOfferTrigger trigger)
+    {
+        if (AddressableSpecialOfferHandler.Current?.FindByID(offerID) is { } offer)
         {
             Factory.Show<AddressableOfferPopup>(
-                !isAutomatic,
-                popup => popup.Initialize(offer, record, isAutomatic),
-                template: offer.AddressableLabel + "Popup"
+                trigger is not (SpecialOfferTrigger.AutoPopup or SpecialOfferTrigger.None),
+                popup => popup.Initialize(offer, trigger),
+                template: offer.Config.AddressableLabel + "Popup"
             );
         }
     }

@@ -11,7 +11,7 @@ public class OfferPopupVeskConfig
 }
 
 /// <summary>One offer.</summary>
-public class AddressableOfferItemConfig
+public partial class AddressableOfferItemConfig
 {
     public bool Active;
     public bool IsSpecial;

@@ -15,6 +15,14 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
     /// <summary>Room in the bag.</summary>
     public int Slots { get; init; }
 
+    /// <summary>A key of the board's table of durations.</summary>
+    public int UnlimitedEnergyLevel { get; init; }
+
+    /// <summary>Currency of the event to which an offer belongs. The offer pays it, for only the event knows where it is kept.</summary>
+    public int EventCurrency { get; init; }
+
+    public Sprite? EventCurrencyPicture { get; init; }
+
     /// <summary>As the player gets it: without the items of a feature that is not running.</summary>
     public PackageContents Deliverable() =>
         this with
@@ -48,6 +56,20 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
             ],
         };
 
+    /// <summary>One of each kind in turn, so that the pile of won items is mixed.</summary>
+    public IReadOnlyList<BundleItemExtra> ItemsInTurn() =>
+        [
+            .. Items
+                .SelectMany(item => Enumerable.Range(0, item.Amount).Select(turn => (turn, item)))
+                .OrderBy(entry => entry.turn)
+                .Select(entry => new BundleItemExtra
+                {
+                    SetID = entry.item.SetID,
+                    LevelID = entry.item.LevelID,
+                    Amount = 1,
+                }),
+        ];
+
     /// <param name="countByID">Entry i is the count of booster i + 1.</param>
     public static List<BundleBoosterExtra> BoostersOf(IEnumerable<int> countByID) =>
         [.. countByID.Select((count, i) => new BundleBoosterExtra { BoosterID = i + 1, Amount = count }).Where(entry => entry.Amount > 0)];
@@ -55,6 +77,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
     public List<IReward> ToRewards()
     {
         List<IReward> rewards = [];
+        if (EventCurrency > 0)
+            rewards.Add(new GameRecurringEventCurrencyReward { Quantity = EventCurrency });
         if (Gems > 0)
             rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = Gems });
         if (Energy > 0)
@@ -68,6 +92,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
                 QuantityWeightList = item.Odds,
             })
         );
+        if (UnlimitedEnergyLevel > 0)
+            rewards.Add(new GameUnlimitedEnergyReward { Level = UnlimitedEnergyLevel });
         return rewards;
     }
 
@@ -86,6 +112,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
             flights.Add(RewardData.GetCollectableRewardData(board, board.GemSetID, 1, Gems));
         if (Energy > 0)
             flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, 1, Energy));
+        if (UnlimitedEnergyLevel > 0)
+            flights.Add(new(true));
         flights.Max()?.Last = true;
         return flights;
     }

@@ -1,10 +1,11 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
 
 namespace VevazAzovaz.Shop;
 
 /// <summary>Something the store sells for money. The balance may override its price, its store names and its contents.</summary>
-public abstract class ShopBasePackage
+public abstract partial class ShopBasePackage
 {
     public int ID;
     public string Name = "";
@@ -41,6 +42,9 @@ public abstract class ShopBasePackage
     /// <summary>An order for it waits in the store until this is true.</summary>
     public virtual bool IsGrantable => true;
 
+    /// <summary>In reports, what it was offered with.</summary>
+    public virtual string OfferTrigger => "";
+
     /// <summary>What a sale changes besides giving the contents. It reaches the disk together with them.</summary>
     public virtual void Book(BoardEntity player) { }
 
@@ -75,6 +79,18 @@ public abstract class ShopBasePackage
         return string.Create(CultureInfo.InvariantCulture, $"$ {GetPriceCent() / 100m:0.00}");
     }
 
+    /// <summary>0 until the store has named it.</summary>
+    public decimal GetPackagePrice() => IAPController.Instance?.GetProductWithId(GetPlatformBasedPackageID())?.Price ?? 0;
+
+    /// <summary>Another price, written as the store writes this package's own.</summary>
+    public string GetPurchasePrice(decimal price) =>
+        Amount()
+            .Replace(GetPurchasePrice(), own =>
+                price
+                    .ToString("F2", CultureInfo.InvariantCulture)
+                    .Replace('.', own.Value.LastIndexOf(',') > own.Value.LastIndexOf('.') ? ',' : '.')
+            );
+
     /// <summary>The next variant for a payer; none when the ladder is used up.</summary>
     public ShopBasePackage? GetPurchaserPackage(MetaEntity? metaEntity)
     {
@@ -94,6 +110,9 @@ public abstract class ShopBasePackage
 
     protected T? EntryIn<T>(List<T> entries)
         where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
+
+    [GeneratedRegex(@"[\d.,]*\d")]
+    private static partial Regex Amount();
 
     private static bool IsApple(string platformOverride) =>
         (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;

@@ -73,8 +73,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             _underWay.Add(order.ProductID);
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
-        await Async.Until(() => IsReadyToGrant() && FindPackage(order.ProductID)?.IsGrantable != false, Life);
         PopupManager.DismissShopLoadingPopup();
+        await Async.Until(() => IsReadyToGrant() && FindPackage(order.ProductID)?.IsGrantable != false, Life);
 
         if (FindPackage(order.ProductID) is not { } package)
         {
@@ -104,10 +104,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         ConfirmOnceSaved(order).Forget();
         EventBusRaiser.SaveDataToCloud(player);
 
-        string trigger =
-            IsDailyJackpotPackage(order.ProductID) ? Prefix.DailyJackpot.Value
-            : _purchaseTrigger is "" ? Prefix.Shop.Value
-            : _purchaseTrigger;
+        string trigger = DeterminePurchaseTrigger(package, click);
         PopupManager.DisablePopupsPrePurchasePopup();
         if (package is ShopSeasonPassPackage pass)
             pass.ShowSuccess();
@@ -120,7 +117,9 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             IsSuccess = true,
             IsNoAds = package.EndsAds,
             PackageGemAmount = paid.Gems,
-            IsSpecificOffer = package is ShopBaseSpecialOffer && (package is not ShopGemPackage || package.EndsAds),
+            IsSpecificOffer =
+                package is ShopBaseSpecialOffer and not OrlansSafeGemOffer && (package is not ShopGemPackage || package.EndsAds),
+            IsPopupOffer = package is ShopTieredOfferPackage,
         };
         EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
@@ -162,6 +161,22 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         _underWay.Remove(productId);
         PopupManager.ShowPurchaseFail(reason, productId);
         EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, _click ?? default));
+    }
+
+    /// <summary>Where the player was when she bought, as reports name it.</summary>
+    private string DeterminePurchaseTrigger(ShopBasePackage package, PurchaseEvent.PurchasePackageClick click)
+    {
+        string? eventTag = Live.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
+        if (eventTag != null && !click.IsInsideShopPopup)
+            return $"{eventTag}_offer";
+        string prefix = eventTag == null ? "" : $"{eventTag}_";
+        return package switch
+        {
+            ShopEndlessPackage => Prefix.Meta.Value,
+            OrlansSafeGemOffer => prefix + (click.IsMeta ? Prefix.Meta : Prefix.Board).Value,
+            ShopDailyjackpotPackage => Prefix.DailyJackpot.Value,
+            _ => prefix + (_purchaseTrigger == "" ? Prefix.Shop.Value : _purchaseTrigger),
+        };
     }
 
     private PurchaseEvent.PurchaseResult Describe(string productId, PurchaseEvent.PurchasePackageClick click)

@@ -32,8 +32,8 @@ public interface IStore
 /// <param name="Name">The key of its text.</param>
 public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent, string Name);
 
-/// <summary>A product with its price in the player's currency.</summary>
-public sealed record StoreProduct(string ID, string LocalPrice);
+/// <summary>A product with its price in the player's currency, as a text and as a number.</summary>
+public sealed record StoreProduct(string ID, string LocalPrice, decimal Price = 0);
 
 /// <summary>One paid purchase.</summary>
 public sealed record StoreOrder(string ProductID, string TransactionID);

@@ -36,7 +36,9 @@ public sealed class LocalStore(bool isOpen) : IStore
     {
         foreach (var product in products)
             _products[product.ID] = product;
-        return Task.FromResult<List<StoreProduct>?>([.. products.Select(each => new StoreProduct(each.ID, PriceOf(each)))]);
+        return Task.FromResult<List<StoreProduct>?>([
+            .. products.Select(each => new StoreProduct(each.ID, PriceOf(each), each.ListPriceCent / 100m)),
+        ]);
     }
 
     public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());

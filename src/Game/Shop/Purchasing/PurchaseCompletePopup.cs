@@ -10,6 +10,8 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public override Action CloseAction => ContinueClicked;
 
+    public override bool GrantsUnlimitedEnergy => _paid is { UnlimitedEnergyLevel: > 0 };
+
     public override string GetName() => "purchase_success";
 
     public void Initialize(ShopBasePackage package, PackageContents paid, PurchaseEvent.PurchasePackageClick click)

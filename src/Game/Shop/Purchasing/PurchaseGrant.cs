@@ -16,55 +16,35 @@ public static class PurchaseGrant
         );
         MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase);
 
-        var (user, eventBoard) = (player.User, Live.ShownBoard is { IsEventBoard: true } shown ? shown : null);
-        var eventEntity = eventBoard?.EventEntity;
-        bool paysEventEnergy = eventEntity is { UseDefaultEnergy: false } && !isInsideShop && package is not ShopSeasonPassPackage;
-        var contents = package.Contents.Settle() with { EnergyBoard = paysEventEnergy ? eventBoard!.BoardData : null };
-        string product = package.GetPlatformBasedPackageID(),
-            trigger = $"{FirebaseEvent.TriggerPrefix.Purchase.Value}_{product}",
-            eventPrefix = eventBoard is null ? "" : $"{eventBoard.BoardData.EventData?.EventTag}_";
-        foreach (var booster in contents.Boosters)
-            user.ChangeBooster(booster.BoosterID, booster.Amount, trigger, false);
-        GrantItems(contents.Items, trigger, eventBoard);
-        GrantWhatIsSpecial(package, player, eventEntity);
+        var board = Live.ShownBoard is { IsEventBoard: true } shown ? shown : null;
+        bool paysEventEnergy = board?.EventEntity is { UseDefaultEnergy: false } && !isInsideShop && package is not ShopSeasonPassPackage;
+        var contents = package.Contents.Settle() with { EnergyBoard = paysEventEnergy ? board!.BoardData : null };
+        string prefix = FirebaseEvent.TriggerPrefix.Purchase.Value,
+            product = package.GetPlatformBasedPackageID() + package.OfferTrigger,
+            eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
+        GrantWhatIsSpecial(package, player, board?.EventEntity);
 
-        if (contents.Gems > 0)
+        var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
+        items[true].ToList().ReceiveReward($"{prefix}_{product}");
+        new PackageContents
         {
-            user.ChangeGem(contents.Gems, sendUpdate: false);
-            EventBusRaiser.FirebaseGemGet(player, contents.Gems, eventPrefix + trigger);
+            Boosters = contents.Boosters,
+            Items = [.. items[false]],
+            UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
         }
-
+            .ToRewards()
+            .Pay($"{prefix}_{product}", board: board);
+        new PackageContents(contents.Gems).ToRewards().Pay($"{eventPrefix}{prefix}_{product}");
+        new PackageContents(Energy: contents.Energy)
+            .ToRewards()
+            .Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null);
         if (contents.Energy > 0)
-        {
-            if (paysEventEnergy)
-                eventEntity!.ChangeEnergy(contents.Energy, false, true);
-            else
-                user.ChangeEnergy(contents.Energy, sendUpdate: false);
-            string energyTrigger = $"{FirebaseEvent.TriggerPrefix.Purchase.Value}_{eventPrefix}{product}";
-            EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, contents.Energy, energyTrigger, eventEntity));
             PopupManager.RemoveRequest(PopupType.Energy);
-        }
 
         package.Book(player);
+        board?.EventEntity?.SaveBoard();
         EventBusRaiser.SaveBoard();
         return contents;
-    }
-
-    /// <summary>One of each kind in turn, so that the pile of won items is mixed. What an event's board knows is for that board.</summary>
-    private static void GrantItems(IReadOnlyList<BundleItemExtra> items, string trigger, BoardController? eventBoard)
-    {
-        for (int pass = 0; items.Any(item => pass < item.Amount); pass++)
-        {
-            foreach (var item in items.Where(item => pass < item.Amount))
-            {
-                if (eventBoard?.BoardData.GetBoardItemDataFallback(item.SetID, item.LevelID, skipWarning: true) != null)
-                    eventBoard.EventEntity!.ChangeActiveRewards(eventBoard.BoardData, item.SetID, item.LevelID, 1, trigger);
-                else
-                    item.ReceiveReward(trigger);
-            }
-        }
-
-        eventBoard?.EventEntity?.SaveBoard();
     }
 
     private static void GrantWhatIsSpecial(ShopBasePackage package, BoardEntity player, EventEntity? eventEntity)

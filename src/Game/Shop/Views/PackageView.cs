@@ -20,13 +20,19 @@ public sealed class PackageView : Component
     public BoardData? Board { get; set; }
 
     /// <summary>A single item needs no number, and one that is drawn at the sale has none yet.</summary>
-    public static void ShowReward(BaseRewardImage image, IReward reward, BoardData? board = null)
+    public static void ShowReward(BaseRewardImage image, IReward reward, BoardData? board = null, Sprite? eventCurrency = null)
     {
-        var info = reward.GetRewardImageInfoForSingle();
+        var info = reward is GameUnlimitedEnergyReward ? SeasonRewards.InfoOf(reward) : reward.GetRewardImageInfoForSingle(eventCurrency);
         if (reward is GameCollectableReward { Id: var id })
             info.SpriteAsset = (board ?? Live.MainBoard).GetCollectableUISprite((CollectableType)id) ?? info.SpriteAsset;
         bool isDrawnLater = reward is GameItemReward { QuantityWeightList: not null };
-        image.Init(info with { UseForceXAmount = true, CloseText = isDrawnLater || reward is GameItemReward { Quantity: 1 } });
+        image.Init(
+            info with
+            {
+                UseForceXAmount = info.Reward != null,
+                CloseText = isDrawnLater || reward is GameItemReward { Quantity: 1 },
+            }
+        );
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
     }
@@ -59,7 +65,7 @@ public sealed class PackageView : Component
         foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
         {
             var tile = Views.Create<BaseRewardImage>(RewardTile, Rewards);
-            ShowReward(tile, reward, contents.EnergyBoard ?? Board);
+            ShowReward(tile, reward, contents.EnergyBoard ?? Board, contents.EventCurrencyPicture);
             if (ShowsItemInfo && reward is GameItemReward item)
                 OfferInfo(tile, item.ToItemInfo());
         }

@@ -1,0 +1,42 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace VevazAzovaz.RemoteConfig;
+
+// When an offer runs. One that is tied to an event lives as long as the event.
+public partial class AddressableOfferItemConfig
+{
+    private const long MinuteMs = 60_000;
+
+    public bool IsTiedToEvent() => int.TryParse(FeatureID, out _);
+
+    /// <summary>The event that the offer is tied to, whatever its state.</summary>
+    public RecurringEventHandlerBase? FindEvent() =>
+        int.TryParse(FeatureID, out int id) ? Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id) : null;
+
+    /// <summary>The calendar's windows are the server's, an event's are the game's; 0 until the server has told the time.</summary>
+    public static long GetCorrectCurrentTime(bool useFeatureTime) =>
+        useFeatureTime ? DateUtils.CurrentMillisecond() : SDKController.Instance?.GetLastServerTime() ?? 0;
+
+    public DateUtils.ScheduleItem? GetActiveScheduleItem() => OfferSchedule?.GetActiveScheduleItem(UseFeatureTime, !UseFeatureTime);
+
+    public long GetEndTime(DateUtils.ScheduleItem window) =>
+        UseFeatureTime ? FindEvent()?.ModelData.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
+
+    /// <summary>How long the offer lasts from its first showing on, in milliseconds.</summary>
+    public long GetDuration() => (GetActiveScheduleItem()?.Duration ?? 0) * MinuteMs;
+
+    public int GetPackageCount() =>
+        Type switch
+        {
+            "1+1" => 2,
+            "1+2" or "pickone" => 3,
+            "pickonebuyall" => 4,
+            _ => 1,
+        };
+
+    /// <summary>What sold a package, as reports name it.</summary>
+    public string GetOfferTrigger(int package) =>
+        Packages.Count(each => !each.IsFree) > 1
+            ? $"_{Type}{package + 1}_{FeatureName}_{package + 1}"
+            : $"_{Type}_{FeatureName}_{package + 1}";
+}

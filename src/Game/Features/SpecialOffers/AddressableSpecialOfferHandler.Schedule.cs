@@ -1,0 +1,112 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// Offers begin, take over a changed plan, and end.
+public sealed partial class AddressableSpecialOfferHandler
+{
+    private const long PlacingMs = 60_000;
+
+    private long _placedAt;
+
+    /// <summary>Begins an offer anew, in place of all others.</summary>
+    internal void Restart(AddressableOfferItemConfig offer)
+    {
+        _placedAt = AddressableOfferItemConfig.GetCorrectCurrentTime(useFeatureTime: false);
+        Record.Offers.Clear();
+        Arrange(offer);
+    }
+
+    private void ArrangeSpecialOffers()
+    {
+        Place();
+        bool hasChanged = RemoveOldOffers();
+        foreach (var offer in Offers)
+            hasChanged |= Arrange(offer);
+        if (hasChanged)
+            SaveBoard();
+    }
+
+    /// <summary>The offers' days begin and end at other times than the parts of the week.</summary>
+    private void Place()
+    {
+        long now = AddressableOfferItemConfig.GetCorrectCurrentTime(useFeatureTime: false);
+        if (Math.Abs(now - _placedAt) < PlacingMs)
+            return;
+        _placedAt = now;
+        MasterController.Instance.ReResolveCalendarOffers();
+    }
+
+    /// <summary>The record of a past offer stays until its days are over, so that it does not begin anew.</summary>
+    private static bool RemoveOldOffers()
+    {
+        var old = Record.Offers.FindAll(IsOld);
+        old.ForEach(End);
+        return Record.Offers.RemoveAll(old.Contains) > 0;
+    }
+
+    private static bool IsOld(AddressableOfferItemEntity record) =>
+        FindConfig(record.OfferID) is not { } offer
+        || (
+            record.UseFeatureTime ? offer.FindEvent() is null or { IsInitialized: true, IsActive: false }
+            : record.UsesNonWeeklySchedule ? record.GetCorrectCurrentTime() >= record.TimeEndNonWeekly
+            : record.GetCurrentWeek() != record.WeekOfYear
+        );
+
+    private static bool Arrange(AddressableOfferItemConfig offer)
+    {
+        var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
+        if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
+            return false;
+        if (record != null && (window is null || !record.CheckValidityForTime()))
+        {
+            End(record);
+            return true;
+        }
+
+        if (
+            window is null
+            || (record != null && (record.TimeStart, record.TimeEnd, record.Cap) == (window.TimeStart, window.TimeEnd, window.Cap))
+        )
+            return false;
+        long end = offer.GetEndTime(window);
+        if (record != null)
+            record.TakeWindow(window, end);
+        else if (end > AddressableOfferItemConfig.GetCorrectCurrentTime(offer.UseFeatureTime) && !IsResting(offer) && MakeRoom(offer))
+            Record.Offers.Add(new(offer, window, end));
+        else
+            return false;
+        return true;
+    }
+
+    private static bool IsResting(AddressableOfferItemConfig offer) =>
+        Record.SpecialOfferIntervals.Exists(rest => rest.FeatureID == offer.FeatureID && DateUtils.CurrentMillisecond() < rest.RefreshTime);
+
+    /// <summary>An offer that can still be taken keeps its place. One that comes by itself gives way only to its own kind.</summary>
+    private static bool MakeRoom(AddressableOfferItemConfig offer)
+    {
+        var rivals = Record.Offers.FindAll(record => record.FeatureID == offer.FeatureID && !record.Ended);
+        if (
+            rivals.Exists(record =>
+                record.CheckValidityForTime() && record.CheckClaimableOfferValidity() && (record.IsSpecialOffer || !offer.IsSpecial)
+            )
+        )
+            return false;
+        Record.Offers.RemoveAll(record => rivals.Contains(record) && record.IsSpecialOffer == offer.IsSpecial);
+        return true;
+    }
+
+    private static void End(AddressableOfferItemEntity record)
+    {
+        if (record.Ended)
+            return;
+        record.Ended = true;
+        PopupManager.RemoveSpecialOfferLocationPopupRequests(record.OfferID ?? "");
+        EventBus<MetaEvent.SpecialOfferEnded>.Raise(new(record.OfferID ?? "", record.FeatureID ?? ""));
+
+        long rest = (MasterController.Instance.OfferPopupVeskConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L,
+            now = DateUtils.CurrentMillisecond();
+        if (Record.SpecialOfferIntervals.Find(each => each.FeatureID == record.FeatureID) is not { } interval)
+            Record.SpecialOfferIntervals.Add(new() { FeatureID = record.FeatureID, RefreshTime = now + rest });
+        else if (now >= interval.RefreshTime)
+            interval.RefreshTime = now + rest;
+    }
+}

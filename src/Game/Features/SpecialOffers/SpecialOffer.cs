@@ -1,0 +1,16 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>An offer that is running: as it was planned, and as the player has met it.</summary>
+public readonly record struct SpecialOffer(AddressableOfferItemConfig Config, AddressableOfferItemEntity Record);
+
+/// <summary>What led the player to an offer.</summary>
+public enum SpecialOfferTrigger
+{
+    None,
+    AutoPopup,
+    MetaIconClick,
+    PopupIconClick,
+    OutOfCurrencyAuto,
+    OutOfCurrencyTap,
+    PopupDismiss,
+}

@@ -1,0 +1,102 @@
+using Tests.HatTrickTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.SpecialOfferTests;
+
+/// <summary>What an event sells while it runs.</summary>
+public sealed class EventOfferTests
+{
+    [Fact]
+    public void A_player_without_sticks_can_buy_a_hatful_three_times_and_a_crash_pays_it_once()
+    {
+        using var game = Begin();
+        int gems = game.User.Gem;
+        for (int sold = 1; sold <= 3; sold++)
+        {
+            game.Trick.RecurringEventEntity.EventCurrency = 0;
+            game.Tap("HatTrickHatContainer/ClickButton");
+            game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+            game.Step(1);
+            Assert.Equal($"{4 - sold} left for you", PopupManager.GetActivePopup<AddressableOfferPopup>()!.PacksLeftText!.Text);
+            game.Tap("RewardGroups/PurchaseButton");
+            game.TakeFromStore();
+            game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+            game.Step(1);
+            game.PressKey(Key.Escape);
+            game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
+            Assert.Equal((12, gems + 40 * sold), (game.Sticks, game.User.Gem));
+        }
+
+        Assert.False(game.Trick.HasOffer);
+        game.Kill();
+        game.Start().Step(2);
+        Assert.Equal((12, gems + 120), (game.Sticks, game.User.Gem));
+    }
+
+    [Fact]
+    public void An_order_that_arrives_after_the_event_waits_for_its_next_turn()
+    {
+        using var game = Begin();
+        int sticks = game.Sticks;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!);
+        game.TakeFromStore();
+        game.Kill();
+        game.MoveClock(6 * 24 * 3600);
+        game.Start().Step(3);
+        Assert.False(game.Trick.IsActive);
+        Assert.Empty(game.Master.BoardEntity.Meta.PurchasedItemEntities);
+        Assert.True(sticks > 0);
+    }
+
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(4, true)]
+    public void From_its_step_on_it_is_offered_once_as_the_event_is_left(int level, bool isOffered)
+    {
+        using var game = Begin();
+        game.CallCheat("SetHatLevel", $"level={level}");
+        game.GoHome();
+        foreach (bool expected in (bool[])[isOffered, false])
+        {
+            game.Tap("RecurringEventHomeIcon/ButtonComponent");
+            game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
+            game.Step(1);
+            game.PressKey(Key.Escape);
+            game.Step(3);
+            Assert.Equal(expected, game.PopupName == nameof(AddressableOfferPopup));
+            if (expected)
+                game.PressKey(Key.Escape);
+            game.Step(2);
+        }
+    }
+
+    [Fact]
+    public void Some_offers_ask_before_they_let_go()
+    {
+        using var game = Begin();
+        AddressableSpecialOfferHandler.FindConfig("hat_sticks")!.ShowLastChance = true;
+        game.Tap("HatTrickMainPopup/PlusIcon");
+        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.Equal(nameof(CommonLastChancePopup), game.PopupName);
+        PopupManager.GetActivePopup<CommonLastChancePopup>()!.ClickQuit();
+        game.Step(1);
+        Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
+    }
+
+    /// <summary>In the hall, with the store open.</summary>
+    private static HatShow Begin()
+    {
+        var game = new HatShow();
+        game.Join();
+        Bench.AlsoRun("SpecialOffers");
+        Bench.SetStore(true);
+        game.Reopen();
+        game.GoHome();
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
+        game.Step(1);
+        return game;
+    }
+}
