@@ -11,10 +11,12 @@ public class PlatformServiceTests : ScreenTest
     [InlineData(new[] { AdMoment.DisplayFailed }, 100, true)]
     public void AnAdNetworksNoticesDecideWhetherTheClipPays(AdMoment[] moments, int energy, bool staysOpen)
     {
-        var network = new Network();
+        var network = new TestNetwork();
         Plug(() => MediationSDKController.PlatformAds = () => network);
         for (var clip = 1; clip <= 2; clip++)
         {
+            // A network needs time to load one.
+            Game.Step(5);
             Tap("EnergyPanelBackground");
             Game.Tap("AdRefillBtn");
             Assert.True(Game.Master.IsAdsOpened);
@@ -49,25 +51,6 @@ public class PlatformServiceTests : ScreenTest
         Game.Close();
         service();
         Game.Start();
-    }
-
-    private sealed class Network : IAds
-    {
-        public event Action<AdNotice>? Noticed;
-
-        public List<AdRequest> Shown { get; } = [];
-
-        public bool Has(AdKind kind) => kind == AdKind.Rewarded;
-
-        public Task<bool> Connect(string userID) => Task.FromResult(true);
-
-        public void Load(AdKind kind, string unit = "") { }
-
-        public bool IsReady(AdKind kind, string unit = "") => true;
-
-        public void Show(AdRequest request) => Shown.Add(request);
-
-        public void Tell(AdMoment moment) => Noticed?.Invoke(new(moment, AdKind.Rewarded));
     }
 
     private sealed class ReportService(bool works) : IReports

@@ -7,15 +7,18 @@ public class HotSalesTests
 {
     private static ItemCollectionHandler Album => MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler()!;
 
+    private static HotSalesSlot ForGems => ShopGame.Sales.Slots.First(slot => !slot.IsRewarded());
+
     [Fact]
     public void A_card_sells_its_stock_and_the_stock_survives_a_restart()
     {
         using var game = new ShopGame().At(5, gems: 100);
-        var slot = ShopGame.Sales.Slots[0];
+        var slot = ForGems;
         game.Click("ShopButton");
+        var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().Single(card => card.Slot == slot);
         for (int tap = 0; tap <= slot.InitialStock; tap++)
         {
-            game.Tap("SaleCard");
+            game.Tap(Camera.ToScreen(card.Node.WorldPosition));
             game.Collect();
         }
 
@@ -61,7 +64,7 @@ public class HotSalesTests
     public void The_item_tree_sells_on_the_spot_or_sends_to_the_shop()
     {
         using var game = new ShopGame().At(5);
-        var slot = ShopGame.Sales.Slots[0];
+        var slot = ForGems;
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         PopupManager.ShowItemTree(slot.ItemInfo, false, null, null);
         game.Settle();

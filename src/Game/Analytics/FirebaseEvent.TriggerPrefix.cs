@@ -11,6 +11,9 @@ public static partial class FirebaseEvent
         public static readonly TriggerPrefix Event = new("event");
         public static readonly TriggerPrefix Meta = new("meta");
         public static readonly TriggerPrefix Board = new("board");
+        public static readonly TriggerPrefix DynamicTask = new("dynamic_task");
+        public static readonly TriggerPrefix BubblePin = new("bubble_pin");
+        public static readonly TriggerPrefix Interstitial = new("interstitial");
         public static readonly TriggerPrefix Purchase = new("purchase");
         public static readonly TriggerPrefix DailyJackpot = new("daily_jackpot");
         public static readonly TriggerPrefix Jelly = new("jelly");

@@ -38,7 +38,8 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     private string? _onceKey;
     private Wait _wait;
     private float _delay;
-    private bool _needsNoPlayer;
+    private bool _needsNoPlayer,
+        _isBare;
 
     public Report<T> Text(string name, Func<T, string?> value) => Add(name, "text", (e, _) => new(name, value(e) ?? ""));
 
@@ -88,6 +89,13 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     public Report<T> OfNobody()
     {
         _needsNoPlayer = true;
+        return this;
+    }
+
+    /// <summary>One that the service itself knows: nothing is added to its values.</summary>
+    public Report<T> Bare()
+    {
+        _isBare = true;
         return this;
     }
 
@@ -171,6 +179,9 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         _values.ForEach(add => add(e, player, values));
         if (_onceKey != null)
             JsonUtils.SaveInt(_onceKey, 1, false);
-        controller.SendEventToFirebase(Name, values);
+        if (_isBare)
+            controller.Reports?.Send(Name, values);
+        else
+            controller.SendEventToFirebase(Name, values);
     }
 }

@@ -28,5 +28,17 @@ public static partial class SDKEvents
     public record struct SessionSummaryEvent(BoardEntity BoardEntity, long LastSessionTime, SessionSummary Summary, int SplashTime)
         : IEvent;
 
+    /// <summary>An interstitial begins.</summary>
+    public record struct InterstitialTriggerSuccess(bool IsBubblePin) : IEvent;
+
+    /// <summary>An interstitial has earned something; amounts are in US dollars.</summary>
+    public record struct InterstitialShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+
+    /// <summary>A clip has earned something; amounts are in US dollars.</summary>
+    public record struct RewardedAdShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+
+    /// <summary>A device that vibrates keeps still while an ad covers the game.</summary>
+    public record struct HapticStatusChange(bool HasFocused) : IEvent;
+
     public record struct HomeClick(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
 }

@@ -1,9 +1,10 @@
 namespace VevazAzovaz.Sdk;
 
-/// <summary>Stands for ads, analytics and attribution. The desktop has none of them, so none keeps a start waiting.</summary>
+/// <summary>
+/// Owns ads and reports. The desktop has no store of advertising ids and asks nobody for leave to track, so no start waits for either.
+/// </summary>
 public sealed partial class SDKController
     : BaseSubscriber,
-        IEventReceiver<SDKEvents.ShowRewarded>,
         IEventReceiver<FirebaseEvent.SplashOpened>,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<SDKEvents.SaveAnalyticsEntity>
@@ -23,11 +24,14 @@ public sealed partial class SDKController
 
     public FirebaseController FirebaseController { get; private set; } = null!;
 
-    public MediationSDKController MediationSDKController => MediationSDKController.Instance;
+    /// <summary>None until the remote features say which it is.</summary>
+    public MediationSDKController? MediationSDKController { get; private set; }
 
     public bool IsTester() => VeskClient.IsTester();
 
-    public bool IsInterstitialDisabled() => true;
+    /// <summary>Players of the desktop see none, and so nobody sells them the end of ads.</summary>
+    public bool IsInterstitialDisabled() =>
+        !MediationSDKController.Ads.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
 
     public long GetLastServerTime() => AnalyticsEntity?.GetLastServerTime() ?? 0;
 
@@ -40,7 +44,8 @@ public sealed partial class SDKController
         NotificationManager.Instance.Initialize();
     }
 
-    public void OnEvent(SDKEvents.ShowRewarded e) => MediationSDKController.ShowRewarded(e.Trigger);
+    /// <summary>The game starts over without leaving the process.</summary>
+    public void RestartAppProcess() => MediationSDKController?.SetInitialInterstitialTime();
 
     public void OnEvent(SDKEvents.SaveAnalyticsEntity e) => VeskClient.SaveAnalyticsEntity();
 
@@ -81,7 +86,11 @@ public sealed partial class SDKController
         Node.Add<PerformanceController>();
     }
 
-    protected override void OnStart() => IsStarted = true;
+    protected override void OnStart()
+    {
+        IsStarted = true;
+        InitializeMediationAfterVesk().Forget();
+    }
 
     private async Task SaveSoon()
     {
@@ -93,5 +102,13 @@ public sealed partial class SDKController
     {
         base.OnDestroy();
         Instance = null;
+    }
+
+    private async Task InitializeMediationAfterVesk()
+    {
+        await Async.Until(() => VeskClient.FeaturesActivated, Life);
+        bool isAdMob = VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { IsAdMobMediation: true };
+        LogManager.LogAll($"[MEDIATION] Active mediation resolved after Vesk: {(isAdMob ? "AdMob" : "AppLovin MAX")}");
+        MediationSDKController = isAdMob ? Node.Add<AdMobController>() : Node.Add<ApplovinController>();
     }
 }

@@ -16,10 +16,11 @@ public sealed class RewardedHandler
     {
         if (MasterController.Instance.IsAdsOpened)
             return RewardedResult.Fail;
-        if (!MediationSDKController.Instance.IsRewardedAdReady(true))
+        if (MediationSDKController.Instance?.IsRewardedAdReady(true) != true)
             return RewardedResult.FailRewardedNotReady;
         EventBus<SDKEvents.ShowRewarded>.Raise(new(trigger));
-        return RewardedResult.SuccessBeforeRewarded;
+        // An ad that failed at once has been answered already: who waited for it would be paid for the next one.
+        return MasterController.Instance.IsAdsOpened ? RewardedResult.SuccessBeforeRewarded : RewardedResult.Fail;
     }
 
     /// <summary>Waits for a clip that has started, or says at the button why none has.</summary>

@@ -8,7 +8,10 @@ public sealed partial class GameConfig
     public List<CameraController.MetaCameraType> CameraTypes = [];
     public MailData MailData = new();
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
+
+    /// <summary>Who has watched a clip for longer, in seconds, has earned the prize even if the network does not say so.</summary>
     public int RewardedAdTime;
+    public AdUnits AdUnits = new();
     public int RevealLikeIncreaseDurationSeconds;
     public SplashSceneData SplashSceneData = new();
 

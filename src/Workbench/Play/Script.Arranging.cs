@@ -17,6 +17,12 @@ public sealed partial class Script
                 var kind = StringUtils.ParseSetIDAndLevelItemInfo(item);
                 BoardCheats.SpawnItem(kind.SetID, kind.Level);
                 break;
+            case ["ads", "revenue", var dollars]:
+                game.CallCheat("SetAds", $"Revenue={dollars}");
+                break;
+            case ["ads", var mood]:
+                game.CallCheat("SetAds", $"Mood={mood}");
+                break;
             case ["equip", var level, var boosters]:
                 game.Equip(int.Parse(level), int.Parse(boosters));
                 break;

@@ -3,14 +3,18 @@ namespace Workbench;
 internal static class Simulate
 {
     [Command(
-        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--items] [--shot FILE]",
+        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--developer] [--items] [--shot FILE]",
         "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took."
     )]
     public static int Run(Arguments arguments)
     {
         float tasks = arguments.Number("--tasks", float.MaxValue),
             level = arguments.Number("--level", arguments.Has("--tasks") ? float.MaxValue : 10);
-        using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1), lessons: !arguments.Has("--no-lessons"));
+        using var game = new PlayedGame(
+            seed: (int)arguments.Number("--seed", 1),
+            developer: arguments.Has("--developer"),
+            lessons: !arguments.Has("--no-lessons")
+        );
         Bench.SetStore(true);
         game.Start();
         if (arguments.Number("--from", 1) is > 1 and var from)

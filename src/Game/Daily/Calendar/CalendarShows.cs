@@ -12,7 +12,7 @@ public static class CalendarShows
         var closed = Show(RewardsShowAreaRaiser.Convert(day), MainAnimationType.Empty, null);
         if (
             day.Rewarded
-            && MediationSDKController.Instance.IsRewardedAdReady()
+            && MediationSDKController.Instance?.IsRewardedAdReady() == true
             && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show
         )
             Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node).Initialize(day, report);

@@ -5,10 +5,14 @@ public partial class AnalyticsEntity
     // The configuration's values are read by position; the task numbers that bring an ad follow the five named ones.
     private const int NamedValueCount = 5;
 
-    private VeskInterstitialAdConfig? InterstitialAdConfig =>
-        field ??= VeskClient.FeaturesActivated
-            ? VeskClient.GetFeatureValue<VeskInterstitialAdConfig>(Features.KeyOldEarlyInterstitialAB)
-            : null;
+    private VeskInterstitialAdConfig? InterstitialAdConfig
+    {
+        get =>
+            field ??= VeskClient.FeaturesActivated
+                ? VeskClient.GetFeatureValue<VeskInterstitialAdConfig>(Features.KeyOldEarlyInterstitialAB)
+                : null;
+        set;
+    }
 
     public int GetInterstitialInitialInterval() => PacingValue(0);
 
@@ -21,6 +25,15 @@ public partial class AnalyticsEntity
     public int GetFirstInterstitialTask() => PacingValue(4);
 
     public List<int> GetInterstitialTriggerTasks() => [.. InterstitialAdConfig?.Values?.Skip(NamedValueCount) ?? []];
+
+    /// <summary>Group A waits for that very task, the others for as many of any kind.</summary>
+    public bool IsFirstInterstitialTaskDone(BoardTaskEntity tasks) =>
+        VeskModelBalanceConfig.GetBalanceGroup() == 0
+            ? tasks.IsTaskCompleted(GetFirstInterstitialTask())
+            : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTask();
+
+    /// <summary>For makers: until the game is closed, these rules hold in place of the remote ones.</summary>
+    public void Override(VeskInterstitialAdConfig config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialDisabled() => InterstitialAdConfig?.InterstitialDisabled == true;
 

@@ -48,7 +48,7 @@ public partial class BoardEntity
         var summary = GetSessionSummary();
         if (!Device.IsOnline)
             return;
-        if (isInterstitial && (User.NoAds || VeskClient.AnalyticsEntity?.IsInterstitialDisabled() == true))
+        if (isInterstitial && (User.NoAds || SDKController.Instance?.IsInterstitialDisabled() == true))
             return;
         LogManager.Log($"UpdateSessionAdShowAnalyticsData isInterstitial: {(isInterstitial ? "true" : "false")} isReady: {isReady} ");
         if (isInterstitial)

@@ -88,6 +88,15 @@ public static partial class PopupManager
 
     public static void ShowNoAdsSpecialOfferClick(ShopBaseSpecialOffer package) => ShowNoAdsSpecialOffer(package, false);
 
+    /// <summary>The end of the ads, offered by itself to who has just met one.</summary>
+    public static void ShowNoAdsSpecialOfferAfterInterstitial()
+    {
+        if (!IAPController.TakesPayments || Catalogue.GetNoAdsBundlePackage() is not { } package)
+            return;
+        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, false, false));
+        EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Interstitial.Value));
+    }
+
     /// <summary>At most one a run, and only at home.</summary>
     public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) =>
         EnqueueAuto(

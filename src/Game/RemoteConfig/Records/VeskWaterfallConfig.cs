@@ -14,6 +14,19 @@ public class VeskWaterfallConfig
     public List<VeskAdUnitItem> AndroidRewardedAdUnits = [];
     public List<VeskAdUnitItem> IosInterstitialAdUnits = [];
     public List<VeskAdUnitItem> IosRewardedAdUnits = [];
+
+    /// <summary>Those of this platform, the dearest first.</summary>
+    public List<VeskAdUnitItem> UnitsOf(AdKind kind) =>
+        (kind == AdKind.Rewarded, GeneralUtils.IsDeviceIOS()) switch
+        {
+            (true, true) => IosRewardedAdUnits,
+            (true, false) => AndroidRewardedAdUnits,
+            (false, true) => IosInterstitialAdUnits,
+            (false, false) => AndroidInterstitialAdUnits,
+        };
+
+    /// <summary>How many units may hold an ad at once.</summary>
+    public int RoomFor(AdKind kind) => kind == AdKind.Rewarded ? MaxCachedAdCountRewarded : MaxCachedAdCountInterstitial;
 }
 
 /// <summary>One ad unit of a waterfall.</summary>

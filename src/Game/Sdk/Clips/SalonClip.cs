@@ -33,9 +33,6 @@ public sealed class SalonClip : Component
     {
         var clip = Views.Create<SalonClip>(nameof(SalonClip), null);
         (clip._earned, clip._closed) = (earned, closed);
-        // The shop holds the bubbles by itself.
-        if (!PopupManager.IsPopupActive<ShopPopup>())
-            clip.Node.Add<BubblePause>();
         clip.Heading.SetActive(request.Kind == AdKind.Interstitial);
         clip.Placement.Text = App.IsDeveloper ? request.Trigger : "";
         clip.Stage(Live.Player is { } player ? player.User.RewardedAdEntity.ClipsSeen++ : 0);

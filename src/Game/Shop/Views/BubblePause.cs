@@ -1,16 +1,25 @@
 namespace VevazAzovaz.Shop;
 
-/// <summary>Holds the board's bubbles for as long as the popup beside it lives, however that popup goes.</summary>
+/// <summary>
+/// Holds the board's bubbles for as long as the popup beside it lives, however that popup goes. A clip over the shop is a pause within
+/// a pause: the bubbles go on when the last one ends.
+/// </summary>
 public sealed class BubblePause : Component
 {
-    private long _stoppedTime;
+    private static int _pauses;
+    private static long _stoppedTime;
 
     protected override void OnCreate()
     {
+        if (_pauses++ > 0)
+            return;
         _stoppedTime = DateUtils.CurrentMillisecond();
         EventBus<CanvasEvent.StopBubbleTick>.Raise(new(_stoppedTime));
     }
 
-    protected override void OnDestroy() =>
-        EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new(DateUtils.CurrentMillisecond() - _stoppedTime));
+    protected override void OnDestroy()
+    {
+        if (--_pauses == 0)
+            EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new(DateUtils.CurrentMillisecond() - _stoppedTime));
+    }
 }

@@ -1,12 +1,12 @@
 namespace VevazAzovaz.Sdk;
 
 // Nobody pays for an ad with unlimited energy: its clock stands still meanwhile.
-public sealed partial class MediationSDKController
+public abstract partial class MediationSDKController
 {
-    private static long _energyHeldSince;
+    private long _energyHeldSince;
 
     /// <summary>The calendar and the wheel may hold the clock already; that hold is theirs to end.</summary>
-    private static void HoldUnlimitedEnergy()
+    private void HoldUnlimitedEnergy()
     {
         _energyHeldSince = 0;
         if (Live.Player?.User.UnlimitedEnergyEntity is not { Active: true } || MasterController.Instance.UnlimitedEnergyCountdownPaused)
@@ -15,7 +15,7 @@ public sealed partial class MediationSDKController
         MasterController.Instance.SetUnlimitedEnergyCountDownPaused(true, false);
     }
 
-    private static void ReleaseUnlimitedEnergy()
+    private void ReleaseUnlimitedEnergy()
     {
         if (_energyHeldSince == 0)
             return;

@@ -5,17 +5,21 @@ public interface IAds
 {
     event Action<AdNotice>? Noticed;
 
+    /// <summary>Where this is false, ads are made on the spot: nothing is ever loaded, and a connection is not needed.</summary>
+    bool NeedsLoading => true;
+
     /// <summary>Where this is false, no button may offer such an ad: it would never come.</summary>
     bool Has(AdKind kind);
 
-    /// <summary>Answers whether the network works in this run. Nothing loads before.</summary>
+    /// <summary>Answers whether the network works in this run; asks for the consent that it needs. Nothing loads before.</summary>
     /// <param name="userID">The name under which the network may know this device.</param>
     Task<bool> Connect(string userID);
 
-    /// <summary>Answered by <see cref="AdMoment.Loaded"/> or <see cref="AdMoment.LoadFailed"/>.</summary>
+    /// <summary>Answered by <see cref="AdMoment.Loaded"/> or <see cref="AdMoment.LoadFailed"/>. Who asked tries again, not the network.</summary>
     /// <param name="kind">What to load.</param>
     /// <param name="unit">The network's name for a place and price; empty where it has but one.</param>
-    void Load(AdKind kind, string unit = "");
+    /// <param name="keep">More than 0: so many are kept ready from now on, also after some were shown, with a notice for each.</param>
+    void Load(AdKind kind, string unit = "", int keep = 0);
 
     bool IsReady(AdKind kind, string unit = "");
 
@@ -53,17 +57,33 @@ public enum AdMoment
 /// <summary>Something has happened to an ad.</summary>
 public sealed record AdNotice(AdMoment Moment, AdKind Kind, string Unit = "", AdInfo? Ad = null, AdFailure? Failure = null);
 
-/// <summary>What the network tells of one ad; the revenue is in US dollars.</summary>
+/// <summary>What the network tells of one ad.</summary>
+/// <param name="Network">Who has filled it.</param>
+/// <param name="CreativeID">The ad's own number.</param>
+/// <param name="Revenue">In the currency named below.</param>
+/// <param name="RevenuePrecision">How sure the network is of it.</param>
+/// <param name="WaterfallTestName">The network's own experiment.</param>
+/// <param name="LatencyMs">How long it took to load.</param>
+/// <param name="Currency">Three letters.</param>
+/// <param name="Details">What else is known of it, such as <c>ad_source_id</c>. It goes into the report of what it earned.</param>
 public sealed record AdInfo(
     string Network,
     string CreativeID = "",
     double Revenue = 0,
     string RevenuePrecision = "",
     string WaterfallTestName = "",
-    long LatencyMs = 0
+    long LatencyMs = 0,
+    string Currency = "USD",
+    IReadOnlyDictionary<string, string>? Details = null
 );
 
 /// <summary>Why an ad did not load or show.</summary>
+/// <param name="Code">One of the names in <see cref="AdReports"/>, or the network's own number.</param>
+/// <param name="Message">In the network's words.</param>
+/// <param name="MediatedNetworkCode">The number of the one that should have filled it.</param>
+/// <param name="MediatedNetworkMessage">In that one's words.</param>
+/// <param name="LoadFailureInfo">What was tried.</param>
+/// <param name="LatencyMs">How long that took.</param>
 public sealed record AdFailure(
     string Code,
     string Message,

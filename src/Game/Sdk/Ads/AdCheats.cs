@@ -1,0 +1,35 @@
+namespace VevazAzovaz.Sdk;
+
+/// <summary>What testers can do to ads.</summary>
+internal static class AdCheats
+{
+    private static LocalAds Local =>
+        MediationSDKController.Ads as LocalAds ?? throw new CheatRefusedException("A real network shows the ads");
+
+    [Cheat("How the game's own ads behave: On, None, Fail (they don't start) or Unpaid; and what each earns in dollars")]
+    public static void SetAds(LocalAds.Temper mood = LocalAds.Temper.On, double revenue = 0) =>
+        (Local.Mood, Local.Revenue) = (mood, revenue);
+
+    [Cheat("The rules for interstitials until the game is closed; Values: seconds at first, between two, after a clip, then task numbers")]
+    public static void SetInterstitialRules(string values = "120,120,120,-1,20", int minEnergy = 0, int sessionCap = int.MaxValue)
+    {
+        var numbers = values
+            .Split(',')
+            .Select(value => int.TryParse(value, out int number) ? number : throw new CheatRefusedException(value));
+        VeskClient.AnalyticsEntity!.Override(
+            new()
+            {
+                ConfigItemList =
+                [
+                    new()
+                    {
+                        Values = [.. numbers],
+                        MinEnergyInterstitial = minEnergy,
+                        InterstitialSessionCap = sessionCap,
+                    },
+                ],
+            }
+        );
+        MediationSDKController.Instance?.SetInitialInterstitialTime();
+    }
+}

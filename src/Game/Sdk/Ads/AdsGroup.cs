@@ -1,0 +1,49 @@
+using VevazAzovaz.Sdk;
+
+// Ads to be looked at, and ads that behave badly.
+public sealed partial class DPOptions
+{
+    private const string AdTesting = "16-AdTesting",
+        TestTrigger = "test";
+
+    private static MediationSDKController Mediation =>
+        MediationSDKController.Instance ?? throw new CheatRefusedException("The game has not started yet");
+
+    [Option("16-NoSucceedAds")]
+    public bool NoSucceedAds
+    {
+        get => MediationSDKController.Instance?.NoSucceedAd == true;
+        set => Mediation.NoSucceedAd = value;
+    }
+
+    [Option("51-Rewarded CPM Logic")]
+    public bool ForceShowInterstitialRewarded
+    {
+        get => MediationSDKController.Instance is ApplovinController { ForceShowInterRw: true };
+        set =>
+            (Mediation as ApplovinController ?? throw new CheatRefusedException("This back end does not know how")).ForceShowInterRw =
+                value;
+    }
+
+    [Option(AdTesting)]
+    public void ShowInterstitial()
+    {
+        if (!Mediation.CanInterstitialBeShown(false, true))
+            throw new CheatRefusedException("The rules allow none now; the log says why");
+        ShowInterstitialForce();
+    }
+
+    [Option(AdTesting)]
+    public void ShowRewarded() => Mediation.ShowRewarded(TestTrigger);
+
+    [Option(AdTesting)]
+    public void ShowInterstitialForce() => Mediation.ShowInterstitialNow(TestTrigger);
+
+    [Option("51-NoAds Area")]
+    public void DisableNoAdsPackageManually()
+    {
+        LogManager.Log("Ads will be shown !!! Even user has no-ads purchase, ads will be shown.");
+        Live.Player!.User.NoAds = false;
+        EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,198 @@
+using static VevazAzovaz.Sdk.ApplovinController;
+
+namespace VevazAzovaz.Sdk;
+
+// The road of an ad from the request to the answer.
+public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.ShowRewarded>, IEventReceiver<SDKEvents.ShowInterstitial>
+{
+    private const float RetrySeconds = 0.2f;
+
+    private string _rewardedTrigger = "",
+        _interstitialTrigger = "";
+    private long _shownAt;
+    private bool _rewardedAdEarned;
+    private Vector2 _askedAt;
+    private BubblePause? _bubblePause;
+
+    /// <summary>For testers: clips are shown, and pay nothing.</summary>
+    public bool NoSucceedAd { get; set; }
+
+    /// <summary>Seconds from the end of a clip to its prize.</summary>
+    protected virtual float AnswerDelay => 0.1f;
+
+    /// <summary>What is on the screen, or was last.</summary>
+    protected AdFormat LastSeenAdFormat { get; private set; }
+
+    /// <summary>A network may pay for what was watched without saying so.</summary>
+    private bool IsWatchedLongEnough =>
+        DateUtils.CurrentMillisecond() - _shownAt > MasterController.Instance.GameConfig.RewardedAdTime * SecondMs;
+
+    public void OnEvent(SDKEvents.ShowRewarded e) => ShowRewarded(e.Trigger);
+
+    public void OnEvent(SDKEvents.ShowInterstitial e)
+    {
+        if (!e.InterstitialCanNotBeshown)
+            ShowInterstitial(e).Forget();
+        else if (!IsInterstitialAdReady())
+            Live.Player?.UpdateSessionAdShowAnalyticsData(true, false);
+    }
+
+    public void ShowRewarded(string trigger)
+    {
+        // Whoever waits for the ad that is open would hear a refusal, too, and lose the prize.
+        if (MasterController.Instance.IsAdsOpened)
+        {
+            PrintLog("There is already a existing ads running");
+            return;
+        }
+        _askedAt = Pointer.Position;
+        if (GameState != SceneController.State.TUTORIAL && ChooseRewarded() is var (kind, unit))
+        {
+            _rewardedTrigger = trigger;
+            if (kind == AdKind.Interstitial)
+                _interstitialTrigger = FirebaseEvent.TriggerPrefix.Rewarded.Value;
+            Show(kind == AdKind.Interstitial ? AdFormat.interstitialRewarded : AdFormat.rewarded, unit, false);
+            return;
+        }
+        PrintLog(
+            GameState == SceneController.State.TUTORIAL
+                ? $"ShowRewarded will not perform. Gameplay status: {GameState}"
+                : "ShowRewarded will not perform. Rewarded not ready."
+        );
+        if (!IsSdkInitialized)
+            Connect(RetrySeconds).Forget();
+        Refuse();
+    }
+
+    /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
+    public void ShowInterstitialNow(string trigger, bool isBubblePin = false)
+    {
+        if (FindUnit(AdKind.Interstitial) is not { } unit)
+        {
+            PrintLog("Interstitial Ad not ready yet!");
+            return;
+        }
+        _interstitialTrigger = trigger;
+        Show(AdFormat.interstitial, unit, isBubblePin);
+        if (Live.Player is not { User.SeenFirstAd: false } player)
+            return;
+        player.User.SeenFirstAd = true;
+        EventBus<MetaEvent.FirstAdPlayed>.Raise(new());
+        EventBusRaiser.SaveBoard();
+    }
+
+    private async Task ShowInterstitial(SDKEvents.ShowInterstitial e)
+    {
+        if (e.DelayMs > 0)
+            await Async.RealDelay(e.DelayMs / (float)SecondMs, Life);
+        else
+            await Async.NextFrame(Life);
+        bool isReady = IsInterstitialAdReady(),
+            isAllowed = CanInterstitialBeShown(e.IsMeta, true);
+        if (isAllowed || !isReady)
+            Live.Player?.UpdateSessionAdShowAnalyticsData(true, isAllowed);
+        if (isAllowed)
+            ShowInterstitialNow(TriggerOf(e), e.IsBubblePin);
+    }
+
+    private static string TriggerOf(SDKEvents.ShowInterstitial e)
+    {
+        var place =
+            e.IsMeta ? FirebaseEvent.TriggerPrefix.Meta
+            : e.IsDynamicTask ? FirebaseEvent.TriggerPrefix.DynamicTask
+            : e.IsBubblePin ? FirebaseEvent.TriggerPrefix.BubblePin
+            : FirebaseEvent.TriggerPrefix.Board;
+        return Live.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{place.Value}" : place.Value;
+    }
+
+    private void Show(AdFormat format, string unit, bool isBubblePin)
+    {
+        (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
+        _shownAt = _lastAdShownAt = DateUtils.CurrentMillisecond();
+        EventBus<SDKEvents.HapticStatusChange>.Raise(new(HasFocused: false));
+        MasterController.Instance.SetAds(isRewarded: format != AdFormat.interstitial);
+        HoldUnlimitedEnergy();
+        _bubblePause = Node.Add<BubblePause>();
+        if (format == AdFormat.interstitial)
+            EventBus<SDKEvents.InterstitialTriggerSuccess>.Raise(new(isBubblePin));
+
+        var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
+        OnShow(kind, unit);
+        RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit), "request");
+        Ads.Show(new(kind, format == AdFormat.interstitial ? _interstitialTrigger : _rewardedTrigger, unit, GetAdCustomData(kind)));
+    }
+
+    /// <summary>Called when the network says that the ad is gone.</summary>
+    private async Task Close(AdNotice notice)
+    {
+        var (format, triggerOfInterstitial) = (LastSeenAdFormat, _interstitialTrigger);
+        MasterController.Instance.IsAdsOpened = false;
+        if (format == AdFormat.interstitial)
+        {
+            await Async.EndOfFrame(Life);
+            ReleaseGame();
+            ResetInterstitialTime(rewarded: false);
+            CountInterstitial(triggerOfInterstitial);
+            EventBus<CanvasEvent.InterstitialHidden>.Raise(new());
+            return;
+        }
+
+        // The network's word on the reward may follow the close. Nobody may ask for another clip until the answer is out.
+        using (ScreenInput.Hold())
+            await Async.RealDelay(AnswerDelay, Life);
+        ReleaseGame();
+        if (format == AdFormat.interstitialRewarded)
+        {
+            ResetInterstitialTime(rewarded: true);
+            if (Live.Player is { } player)
+                player.User.DailyInterstitialCount++;
+        }
+        if (!_rewardedAdEarned && IsWatchedLongEnough)
+            EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+        _rewardedAdEarned = false;
+        EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(notice.Ad?.Network ?? "", notice.Ad?.Revenue ?? 0, _rewardedTrigger, ""));
+    }
+
+    private void Fail()
+    {
+        MasterController.Instance.IsAdsOpened = false;
+        ReleaseGame();
+        if (LastSeenAdFormat != AdFormat.rewarded)
+            ResetInterstitialTime(rewarded: LastSeenAdFormat == AdFormat.interstitialRewarded);
+        if (LastSeenAdFormat != AdFormat.interstitial)
+            Refuse();
+    }
+
+    /// <summary>Says where the player has tapped that nothing will come, and frees the button that waits.</summary>
+    private void Refuse()
+    {
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowNotReady(Camera.ToWorld(_askedAt));
+        EventBus<SDKEvents.RewardedAdFailedToShown>.Raise(new());
+    }
+
+    private void ReleaseGame()
+    {
+        EventBus<SDKEvents.HapticStatusChange>.Raise(new(HasFocused: true));
+        ReleaseUnlimitedEnergy();
+        _bubblePause?.Remove();
+        _bubblePause = null;
+    }
+
+    private static void CountInterstitial(string trigger)
+    {
+        if (Live.Player is not { } player)
+            return;
+        player.User.DailyInterstitialCount++;
+        if (VeskClient.IsTester())
+        {
+            var testers = player.GetDpEntity();
+            if (trigger == FirebaseEvent.TriggerPrefix.Meta.Value)
+                testers.Count(counts => counts.MetaInterstitialCount, 1);
+            else if (trigger == FirebaseEvent.TriggerPrefix.DynamicTask.Value)
+                testers.Count(counts => counts.DynamicTaskInterstitialCount, 1);
+            else if (trigger == FirebaseEvent.TriggerPrefix.Board.Value)
+                testers.Count(counts => counts.NormalTaskInterstitialCount, 1);
+        }
+        EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,56 @@
+namespace VevazAzovaz.Sdk;
+
+/// <summary>What one ad has earned, as the server for ad revenue wants it and as it waits on the disk. Names and order are the format.</summary>
+public sealed class AdPaidEvent
+{
+    /// <summary>Stays the same however often it is sent, so that nothing is counted twice.</summary>
+    public string event_id = "";
+    public string? network;
+    public long ts;
+    public string format = "";
+    public double revenue;
+    public double all_revenue;
+
+    /// <summary>An object, written as a text.</summary>
+    public string custom_data = "";
+
+    public static AdPaidEvent From(AdNotice notice, AdInfo ad)
+    {
+        string? Detail(string name) => ad.Details?.GetValueOrDefault(name);
+        Dictionary<string, string?> data = new()
+        {
+            ["currency_code"] = ad.Currency,
+            ["precision"] = ad.RevenuePrecision,
+            ["ad_unit_id"] = notice.Unit,
+            ["ad_source_id"] = Detail("ad_source_id"),
+            ["ad_source_instance_id"] = Detail("ad_source_instance_id"),
+            ["ad_source_name"] = ad.Network == "" ? null : ad.Network,
+            ["mediation_group_name"] = Detail("mediation_group_name"),
+            ["mediation_ab_test_name"] = Detail("mediation_ab_test_name"),
+            ["mediation_ab_test_variant"] = Detail("mediation_ab_test_variant"),
+            ["response_id"] = ad.CreativeID == "" ? null : ad.CreativeID,
+            ["app_version"] = App.Version,
+        };
+        return new()
+        {
+            event_id = Rng.NewId().ToString("N"),
+            network = ad.Network == "" ? null : ad.Network,
+            ts = DateUtils.CurrentMillisecond(),
+            format = notice.Kind == AdKind.Rewarded ? "reward" : "inter",
+            revenue = ad.Revenue,
+            all_revenue = ad.Revenue,
+            custom_data = JsonConvert.SerializeObject(data.Where(pair => pair.Value is not null).ToDictionary()),
+        };
+    }
+}
+
+/// <summary>A batch of them, with the device they come from.</summary>
+public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
+{
+    public string user_id = userID;
+    public string platform = GeneralUtils.IsSupportedPlatform() ? GeneralUtils.GetPlatformName() : "corvane";
+    public string package_name = "ribbonroom";
+    public string idfa = $"{VeskAttribute.GetAttribute(VeskAttribute.IDFA)}";
+    public string idfv = Device.Id;
+    public List<AdPaidEvent> events = batch;
+}

@@ -1,0 +1,36 @@
+namespace VevazAzovaz.Startup;
+
+// Interstitials are counted, and after some of them the player is offered to be rid of them.
+public sealed partial class MasterController
+    : IEventReceiver<SDKEvents.InterstitialTriggerSuccess>,
+        IEventReceiver<CanvasEvent.InterstitialHidden>
+{
+    private int _dayCountSinceInterstitialReset;
+
+    public void OnEvent(SDKEvents.InterstitialTriggerSuccess e) => SessionCounts.BubblePinInterstitialCount++;
+
+    public void OnEvent(CanvasEvent.InterstitialHidden e)
+    {
+        if (_boardEntity is not { } player || Live.ShownBoard is not { } board)
+            return;
+        int days = DateUtils.ReturnDaysSince(LastKnownGameTimeAtStartupLocal);
+        if (days > _dayCountSinceInterstitialReset)
+        {
+            _dayCountSinceInterstitialReset = days;
+            player.User.DailyInterstitialCount = 1;
+            EventBusRaiser.SaveBoard();
+        }
+        if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUp && IsTimeForNoAdsOffer(player))
+            PopupManager.ShowNoAdsSpecialOfferAfterInterstitial();
+    }
+
+    private bool IsTimeForNoAdsOffer(BoardEntity player)
+    {
+        if (VeskClient.AnalyticsEntity is not { } pacing)
+            return false;
+        if (pacing.IsFirstInterstitialTaskDone(player.BoardTask))
+            return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
+        int early = pacing.GetEarlyInterstitialNoAdsTask();
+        return early >= 1 && player.BoardTask.GetTotalCompletedTaskCountForAds() == early;
+    }
+}

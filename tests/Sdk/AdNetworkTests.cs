@@ -1,0 +1,75 @@
+using Newtonsoft.Json.Linq;
+using Tests.ScreensTests;
+
+namespace Tests.SdkTests;
+
+/// <summary>How the game gets on with a real network.</summary>
+public class AdNetworkTests : ScreenTest
+{
+    private readonly TestNetwork _network = new();
+
+    [Fact]
+    public void TheWaterfallTriesAFailingUnitLessAndLessOftenAndShowsTheDearestAd()
+    {
+        var units = new[] { "failing", "cheap", "c2097ea4486bd135" };
+        Restart(
+            Features.KeyWaterfallConfig,
+            new VeskWaterfallConfig
+            {
+                WaterfallEnabled = true,
+                MaxCachedAdCountRewarded = 3,
+                AndroidRewardedAdUnits =
+                [
+                    .. units.Select(unit => new VeskAdUnitItem
+                    {
+                        Enabled = true,
+                        AdUnitId = unit,
+                        MaxLoadFailCountPerSession = 9,
+                    }),
+                ],
+            }
+        );
+        _network.Revenue[units[0]] = null;
+        _network.Revenue[units[1]] = 0.01;
+        _network.Revenue[units[2]] = 0.05;
+        Game.Step(20);
+
+        var tries = _network.Loads.Where(load => load.Unit == units[0]).Select(load => load.Time).ToList();
+        Assert.Equal([2, 4, 8], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)).Take(3));
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Assert.Equal(units[2], _network.Shown.Single().Unit);
+    }
+
+    [Theory]
+    [InlineData("max", 0.02, AdKind.Interstitial)]
+    [InlineData("max", 0.01, AdKind.Rewarded)]
+    [InlineData("AdMob", 0.02, AdKind.Rewarded)]
+    public void OnlyTheUsualBackEndLetsABetterPaidInterstitialStandInForAClip(string mediation, double revenue, AdKind shown)
+    {
+        Restart(Features.KeyMainConfig, new { Mediation = mediation });
+        VeskClient.AnalyticsEntity!.Override(new() { ConfigItemList = [new() { Values = [0, 0, 0], RewardedCpmLogicEnabled = true }] });
+        (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (revenue, 0.01);
+        Game.Step(20);
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Assert.Equal(shown, _network.Shown.Single().Kind);
+        _network.Tell(AdMoment.Displayed);
+        if (shown == AdKind.Rewarded)
+            _network.Tell(AdMoment.RewardReceived);
+        _network.Tell(AdMoment.Hidden);
+        Settle();
+        Assert.Equal((130, 1), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount));
+    }
+
+    /// <summary>Starts anew with a network, under a service that sends but this.</summary>
+    private void Restart(string feature, object value)
+    {
+        Game.Close();
+        MediationSDKController.PlatformAds = () => _network;
+        var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
+        Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString()));
+        Game.Start();
+        Settle();
+    }
+}

@@ -1,0 +1,74 @@
+using Newtonsoft.Json.Linq;
+using Tests.ScreensTests;
+
+namespace Tests.SdkTests;
+
+public class AdRevenueTests : ScreenTest
+{
+    private const string Address = "https://revenue.test";
+
+    private readonly List<HttpRequest> _requests = [];
+
+    [Theory]
+    [InlineData(200, 1)]
+    [InlineData(400, 1)]
+    [InlineData(429, 2)]
+    [InlineData(503, 2)]
+    [InlineData(0, 2)]
+    public void OnlyWhatTheServerMayTakeLaterIsSentAgain(int status, int sends)
+    {
+        Start(_ => new(status));
+        Earn();
+        Game.Step(31);
+        Assert.Equal(sends, _requests.Count);
+        Assert.Single(_requests.SelectMany(Events).Distinct());
+    }
+
+    [Fact]
+    public void WhatWasBeingSentAtACrashGoesOutWithTheSameNumberAndWhatCameMeanwhileToo()
+    {
+        Start(_ => null);
+        Earn();
+        Earn();
+        Game.Step(1);
+        Assert.Single(_requests);
+        Game.Kill();
+        Start(_ => new(200));
+        Assert.Equal(2, Events(_requests[1]).Count());
+        Assert.Equal(Events(_requests[0]).Single(), Events(_requests[1]).First());
+    }
+
+    [Fact]
+    public void TheSignatureCoversBodyAndTime()
+    {
+        // Worked out with openssl for the key "secret!", the body "{}" and the time 1.
+        Assert.Equal(
+            "f8a9cdfd4d211749f3e4e505532d400bdc6c9e4e9eda010fe592347372ccd3b1",
+            AdRevenueReporter.ComputeSignature("{}"u8.ToArray(), 1, "secret!")
+        );
+    }
+
+    private static IEnumerable<string> Events(HttpRequest request) =>
+        JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
+
+    private static void Earn() => ((TestNetwork)MediationSDKController.Ads).Tell(AdMoment.RevenuePaid, 0.02);
+
+    private void Start(Func<HttpRequest, HttpResponse?> answer)
+    {
+        Game.Close();
+        Settings.Overrides["AdRevenueAddress"] = Address;
+        var network = new TestNetwork();
+        network.Show(new(AdKind.Rewarded, "test"));
+        MediationSDKController.PlatformAds = () => network;
+        var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
+        Http.Serve(LocalConfigService.Address, _ =>
+            new(200, new JObject { ["features"] = new JObject { [Features.KeyMainConfig] = config } }.ToString())
+        );
+        Http.Serve(Address, request =>
+        {
+            _requests.Add(request);
+            return answer(request);
+        });
+        Game.Start();
+    }
+}

@@ -1,0 +1,52 @@
+using Tests.ScreensTests;
+
+namespace Tests.SdkTests;
+
+/// <summary>The rules for interstitials, which only developers and platforms with a network meet.</summary>
+public class InterstitialTests() : ScreenTest(developer: true)
+{
+    private static MediationSDKController Ads => MediationSDKController.Instance!;
+
+    [Theory]
+    [InlineData(1, 100, false, 50, false)] // Too early a task.
+    [InlineData(2, 0, false, 50, true)] // Some early tasks wait for nothing,
+    [InlineData(3, 0, true, 50, false)] // but not at home,
+    [InlineData(2, 0, false, 9, false)] // nor with too little energy.
+    [InlineData(4, 100, false, 50, false)]
+    [InlineData(5, 50, false, 50, false)] // Too soon after the start.
+    [InlineData(5, 61, false, 10, true)]
+    [InlineData(9, 61, true, 50, true)]
+    public void TaskTimeAndEnergyDecide(int tasksDone, int seconds, bool isMeta, int energy, bool isAllowed)
+    {
+        AdCheats.SetInterstitialRules("60,30,90,-1,5,2,3", minEnergy: 10, sessionCap: 9);
+        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
+        User.Energy = energy;
+        Game.MoveClock(seconds);
+        Assert.Equal(isAllowed, Ads.CanInterstitialBeShown(isMeta, false));
+        User.NoAds = true;
+        Assert.False(Ads.CanInterstitialBeShown(isMeta, false));
+    }
+
+    [Fact]
+    public void AfterTheThirdOfADayTheEndOfAdsIsOfferedAndTheCapEndsThem()
+    {
+        Settings.Overrides["Store"] = "demo";
+        AdCheats.SetInterstitialRules("0,30,90,-1,0", sessionCap: 4);
+        for (var shown = 1; shown <= 4; shown++)
+        {
+            EventBus<SDKEvents.ShowInterstitial>.Raise(new(0, false, false, false, false));
+            Game.Step(1);
+            Assert.True(Game.Master.IsAdsOpened);
+            Game.StepUntil(() => !Game.Master.IsAdsOpened);
+            Settle();
+            Assert.Equal(shown == 3 ? nameof(SpecialOfferBundlePopup) : "none", Game.PopupName);
+            if (shown == 3)
+                Game.PressKey(Key.Escape);
+            Settle();
+            Assert.False(Ads.CanInterstitialBeShown(false, false));
+            Game.MoveClock(31);
+            Assert.Equal(shown < 4, Ads.CanInterstitialBeShown(false, false));
+        }
+        Assert.Equal(4, User.DailyInterstitialCount);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Tests.SdkTests;
+
+/// <summary>An ad network that does what a test says.</summary>
+internal sealed class TestNetwork : IAds
+{
+    public event Action<AdNotice>? Noticed;
+
+    /// <summary>What a unit's ads earn; null for a unit that never has one. The others earn nothing.</summary>
+    public Dictionary<string, double?> Revenue { get; } = [];
+
+    /// <summary>The game's seconds at which each unit was asked for an ad.</summary>
+    public List<(string Unit, double Time)> Loads { get; } = [];
+
+    public List<AdRequest> Shown { get; } = [];
+
+    public bool Has(AdKind kind) => true;
+
+    public Task<bool> Connect(string userID) => Task.FromResult(true);
+
+    public void Load(AdKind kind, string unit = "", int keep = 0)
+    {
+        Loads.Add((unit, Time.Now));
+        Noticed?.Invoke(
+            Revenue.GetValueOrDefault(unit, 0) is { } revenue
+                ? new(AdMoment.Loaded, kind, unit, new("test", Revenue: revenue))
+                : new(AdMoment.LoadFailed, kind, unit, Failure: new("NoFill", "none"))
+        );
+    }
+
+    public bool IsReady(AdKind kind, string unit = "") =>
+        Loads.Exists(load => load.Unit == unit) && Revenue.GetValueOrDefault(unit, 0) is not null;
+
+    public void Show(AdRequest request) => Shown.Add(request);
+
+    public void Tell(AdMoment moment, double revenue = 0) =>
+        Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new("test", Revenue: revenue)));
+}
