@@ -1,3 +1,4 @@
+using Tavrel.CouponSystem.Core;
 using static VevazAzovaz.Backend.ApiModels;
 
 namespace Tests.LeaderboardTests;
@@ -15,7 +16,7 @@ public sealed class TownServerTests : IDisposable
     private readonly TownServer _town;
     private DateTime _now = Start;
 
-    public TownServerTests() => _town = new(_files, TownPeople.Load(), Secret, () => _now, () => "DE");
+    public TownServerTests() => _town = new(_files, TownPeople.Load(), Secret, () => _now, () => "DE", key => key);
 
     public void Dispose() => _bench.Dispose();
 
@@ -90,6 +91,60 @@ public sealed class TownServerTests : IDisposable
     }
 
     [Fact]
+    public void Players_of_one_server_find_each_other_and_names_are_given_once()
+    {
+        SignIn(Rosie, 5);
+        Rename("Rosie", "password");
+        SignIn("Mae", 1);
+        Assert.Equal(409, Rename("rosie", "password", "Mae").Status);
+        Assert.Equal(200, Rename("Maisie", "password", "Mae").Status);
+
+        var rows = Read<LeaderboardResponse>(Ask("/leaderboard/limit/300", null, "Mae"))!.items!;
+        Assert.Equal(201, rows.Count);
+        Assert.Equal(5, Assert.Single(rows, row => row.display_name == "Rosie").level);
+        Assert.Equal("Maisie", rows[^1].display_name);
+        Assert.Equal(201, SignIn("Mae", 1)!.rank);
+    }
+
+    [Fact]
+    public void The_letter_comes_once_with_level_3_and_only_her_token_opens_it()
+    {
+        SignIn(Rosie, 2);
+        Assert.Empty(Post(Rosie, SignIn(Rosie, 2)!.token!)!);
+        var token = SignIn(Rosie, 3)!.token!;
+        SignIn(Rosie, 4);
+        var letter = Assert.Single(Post(Rosie, token)!);
+        Assert.Equal([30, 5], letter.currencies!.Select(currency => currency.quantity));
+
+        var other = SignIn("Mae", 1)!.token!;
+        Assert.Null(Post(Rosie, other));
+        Assert.Null(Post(Rosie, ""));
+        for (var report = 0; report < 2; report++)
+            Assert.Equal([letter.coupon_id], Use(letter.coupon_id, token)!);
+        Assert.Equal([], Use("unknown", token)!);
+        Assert.False(Assert.Single(Post(Rosie, token)!).is_active);
+
+        // Whoever moved out and comes back at a higher level has had the present.
+        Ask("/user/clear", new ProfileRequest { corvane_id = Rosie, password = "password" });
+        Assert.Empty(Post(Rosie, SignIn(Rosie, 4)!.token!)!);
+    }
+
+    [Fact]
+    public void Two_devices_with_one_account_share_the_game_that_is_further_on()
+    {
+        SignIn(Rosie, 9);
+        SignIn("Mae", 2);
+        Assert.Null(Link("/user/social/login", Rosie, 9, "first").new_board_data);
+        Assert.Equal("first", Link("/user/social/login", "Mae", 2, "second").new_board_data);
+        Assert.True(Link("/user/save", "Mae", 10, "third").is_updated);
+        Assert.Equal("third", Link("/user/save", Rosie, 9, "first").new_board_data);
+
+        Link("/user/social/logout", "Mae", 10, "");
+        Assert.False(Link("/user/save", "Mae", 11, "fourth").is_updated);
+        Assert.Null(Link("/user/save", "Mae", 1, "fourth").new_board_data);
+    }
+
+    [Fact]
     public void A_level_without_its_proof_is_refused()
     {
         var proof = LevelProof.Of(5, 110, [100, 200], Secret);
@@ -113,31 +168,53 @@ public sealed class TownServerTests : IDisposable
         return Read<LoginResponse>(Ask("/user/login", request));
     }
 
-    private HttpResponse Rename(string name, string password) =>
+    private DataSaveResponse Link(string url, string id, int level, string board) =>
+        Read<DataSaveResponse>(
+            Ask(
+                url,
+                new DataSaveRequest
+                {
+                    corvane_id = id,
+                    password = "password",
+                    level = level,
+                    auth_type = AuthType.FACEBOOK,
+                    platform_uid = "friend",
+                    board = board,
+                }
+            )
+        )!;
+
+    private List<CouponDTO>? Post(string id, string token) =>
+        Read<CouponGetResponseDTO>(Ask(ApiConfig.CouponEndpoint(id), null, token: token))?.coupons;
+
+    private List<string>? Use(string coupon, string token) =>
+        Read<CouponUsedPostResponseDTO>(
+            Ask(
+                ApiConfig.UsedCouponEndpoint(Rosie),
+                new CouponUsedPostRequestDTO { user_id = Rosie, coupons = [new() { coupon_id = coupon }] },
+                token: token
+            )
+        )?.coupons;
+
+    private HttpResponse Rename(string name, string password, string id = Rosie) =>
         Ask(
             "/user/update",
             new UpdateRequest
             {
-                corvane_id = Rosie,
+                corvane_id = id,
                 password = password,
                 display_name = name,
             }
         );
 
-    private HttpResponse Ask(string url, object? body) =>
-        _town.Answer(new(url, Body: body == null ? null : JsonUtils.ForceSerializeToJson(body)) { Headers = { ["user-id"] = Rosie } });
+    private HttpResponse Ask(string url, object? body, string id = Rosie, string token = "") =>
+        _town.Answer(
+            new(url, Body: body == null ? null : JsonUtils.ForceSerializeToJson(body))
+            {
+                Headers = { ["user-id"] = id, ["Authorization"] = token },
+            }
+        );
 
     private static T? Read<T>(HttpResponse response)
         where T : class => response.IsSuccess ? JsonUtils.Deserialize<T>(response.Text) : null;
-
-    private sealed class MemoryFiles : ITownFiles
-    {
-        public Dictionary<string, string> Texts { get; } = [];
-
-        public string? Read(string name) => Texts.GetValueOrDefault(name);
-
-        public void Write(string name, string text) => Texts[name] = text;
-
-        public void Delete(string name) => Texts.Remove(name);
-    }
 }

@@ -52,6 +52,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null),
             () => PopupManager.ShowEarnCoinsPopup(true, true),
             PopupManager.ShowLeaderboard,
+            PopupManager.ShowInboxPopup,
+            () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })),
             PopupManager.ShowItemCollection,
             PopupManager.ShowDiscoveryBoxClick,
             () => PopupManager.ShowCalendarPopup(true),
@@ -75,6 +77,12 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowBubblePopPopup(Game.Put("11_3 bubbled", 3, 4)),
             () => PopupManager.ShowPickBoxSelectionPopup(Game.Put("510_1", 3, 4)),
             () => PopupManager.ShowDailyChallengePickChestConceptReward(Game.Put("3032_1", 3, 4)),
+            () =>
+            {
+                PopupManager.ShowRateUsPopup(13, isQueued: false);
+                Game.Step(1);
+            },
+            () => PopupManager.ShowReviewPopup(60, isAtOnce: true),
             () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, "")
         );
 
@@ -96,6 +104,9 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             Escape();
             // An offer follows the energy popup where the store takes payments.
             if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
+                Escape();
+            // The post lies behind the settings, and leads back there.
+            for (var steps = 0; popup is nameof(InboxPopup) or nameof(InboxMailPopup) && Game.PopupName != "none" && steps < 2; steps++)
                 Escape();
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
         }

@@ -21,6 +21,10 @@ public static class DataFiles
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
+    /// <summary>The files of a folder, which need not exist.</summary>
+    public static IEnumerable<string> NamesIn(string folder) =>
+        Directory.Exists(PathOf(folder)) ? Directory.GetFiles(PathOf(folder)).Select(path => Path.GetFileName(path)) : [];
+
     public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(PathOf(name)) : null;
 
     public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(PathOf(name)) : null;

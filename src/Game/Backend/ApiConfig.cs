@@ -45,4 +45,8 @@ public static class ApiConfig
 
     public static string LeaderboardCountryEndpoint(string countryCode) =>
         $"/leaderboard/country/{Uri.EscapeDataString(countryCode)}/limit/{LeaderboardLimit}";
+
+    public static string CouponEndpoint(string userId) => $"/user/coupon?user_id={Uri.EscapeDataString(userId)}";
+
+    public static string UsedCouponEndpoint(string userId) => $"/user/coupon/use?user_id={Uri.EscapeDataString(userId)}";
 }

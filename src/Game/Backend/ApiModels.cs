@@ -7,19 +7,21 @@ public static partial class ApiModels
     public sealed class DataSaveRequest
     {
         public bool is_init;
-        public string corvane_id;
-        public string password;
+        public string corvane_id = "";
+        public string password = "";
         public int level;
         public int meta_level;
         public int meta_task_max;
         public int xp;
         public bool is_tester;
         public AuthType auth_type;
-        public string platform_uid;
+        public string platform_uid = "";
         public string? play_games_user_id;
         public string? facebook_user_id;
         public string? apple_user_id;
-        public string board;
+        public string board = "";
+
+        public DataSaveRequest() { }
 
         public DataSaveRequest(AuthenticationEntity account, BoardEntity? record, string boardEntityJsonGzip, bool isInit)
         {

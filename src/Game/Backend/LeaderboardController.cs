@@ -43,6 +43,8 @@ public sealed partial class LeaderboardController
         if (!HasAuthToken || !MasterApiController.IsConnected || await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
             return false;
         (player.rank, player.rank_country) = (profile.rank, profile.rank_country);
+        if (profile.has_coupons)
+            CouponClientService.OnLeaderboardResponseFinalized().Forget();
         if (await Api.GetLeaderBoardRequest(player) is not { } world)
             return false;
         player.SetLeaderboard(world, Level);

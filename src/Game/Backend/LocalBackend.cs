@@ -1,3 +1,5 @@
+using Tavrel.CouponSystem.Core;
+
 namespace VevazAzovaz.Backend;
 
 /// <summary>Without a backend's address the town lives on this machine, and is there offline too.</summary>
@@ -8,7 +10,8 @@ public sealed class LocalBackend : IBackend
         TownPeople.Load(),
         DezovGameConfig.Instance.BackendSecret,
         () => Device.UtcNow,
-        () => Device.Country
+        () => Device.Country,
+        key => Localizer.Text(key)
     );
 
     public bool IsConnected => true;
@@ -18,14 +21,5 @@ public sealed class LocalBackend : IBackend
     /// <summary>For trying out what the town looks like after some time.</summary>
     internal void Age(string id, int days) => _town.Age(id, days);
 
-    private sealed class TownFolder : ITownFiles
-    {
-        private const string Folder = "town/";
-
-        public string? Read(string name) => DataFiles.ReadText(Folder + name);
-
-        public void Write(string name, string text) => DataFiles.WriteText(Folder + name, text);
-
-        public void Delete(string name) => DataFiles.Delete(Folder + name);
-    }
+    internal void Post(string id, CouponDTO coupon) => _town.Post(id, coupon);
 }

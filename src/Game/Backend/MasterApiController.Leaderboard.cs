@@ -62,7 +62,7 @@ public sealed partial class MasterApiController
             );
     }
 
-    private static async Task<T?> Ask<T>(string endpoint, LeaderboardEntity player, object? body)
+    internal static async Task<T?> Ask<T>(string endpoint, LeaderboardEntity player, object? body)
         where T : class => Read<T>(endpoint, await Send(endpoint, body, player.GetX(), player.token));
 
     private static SigninRequest SignIn(LeaderboardEntity player, int level, int xp, string kdw) =>

@@ -214,6 +214,9 @@ public static partial class BoardEvent
 
     public record struct OpenRateUsPopup(int TaskNo, bool IsAfterPrePopup, bool IsEnqueuePopup) : IEvent;
 
+    /// <summary>1 is yes, -1 no.</summary>
+    public record struct RateUsPrePopupAnswered(int TaskNo, int Answer) : IEvent;
+
     public record struct ResetSellButton : IEvent;
 
     public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;

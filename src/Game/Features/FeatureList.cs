@@ -29,7 +29,10 @@ public static class FeatureList
         new DailyBundlesFeature(),
         new SpecialOffersFeature(),
         new EndlessTreasureFeature(),
+        // The sign-in to the town fetches the post.
+        new InboxFeature(),
         new LeaderboardFeature(),
+        new RatingFeature(),
     ];
 
     /// <summary>Those that the setting names, or all.</summary>

@@ -9,6 +9,9 @@ public sealed partial class DezovGameConfig
 
     public string BuildNumber => Get();
     public string MarketUrl => Get();
+
+    /// <summary>Where a player may tell others what she thinks of the game.</summary>
+    public string ReviewUrl => Get();
     public string PrivacyPolicyUrl => Get();
     public string TermsOfServiceUrl => Get();
     public string ShopPackageIdPrefixAndroid => Get();

@@ -38,6 +38,7 @@ public static class FeatureIDs
     public const int SpecialOffers = 903;
     public const int EndlessTreasure = 901;
     public const int Leaderboard = 1000;
+    public const int Rating = 1001;
 
     public static bool IsRecurringEvent(int id) => id is > 0 and < DailyChallengeTemp;
 

@@ -1,11 +1,14 @@
 using System.Security.Cryptography;
 using System.Text;
+using Tavrel.CouponSystem.Core;
 
 namespace VevazAzovaz.Backend;
 
 /// <summary>What the town keeps of a player.</summary>
 public sealed class TownAccount
 {
+    /// <summary>The id under which others see her.</summary>
+    public string public_id = "";
     public string salt = "";
     public string password_hash = "";
     public string display_name = "";
@@ -13,24 +16,34 @@ public sealed class TownAccount
 
     /// <summary>In Unix milliseconds. The neighbours' levels follow from it, so that no wrong clock lifts them for good.</summary>
     public long created;
+    public List<CouponDTO> coupons = [];
+
+    /// <summary>The file of the save that she shares with her other devices; after unlinking it is still hers to delete.</summary>
+    public string save = "";
+    public bool is_linked;
 
     /// <summary>Lets the holder act as this player; it follows from what is kept, so an answer that got lost can be given again.</summary>
     [JsonIgnore]
     public string Token => Hash(password_hash, "token");
 
-    public static TownAccount Create(string password, long now)
+    public static TownAccount Create(string password, int level, long now)
     {
         var salt = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         return new()
         {
             salt = salt,
             password_hash = Hash(salt, password),
+            level = level,
             created = now,
         };
     }
 
-    public bool Accepts(string password) =>
-        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Hash(salt, password)), Encoding.UTF8.GetBytes(password_hash));
+    public bool Accepts(string password) => IsSame(Hash(salt, password), password_hash);
+
+    public bool IsToken(string token) => IsSame(token, Token);
+
+    private static bool IsSame(string text, string other) =>
+        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(other));
 
     private static string Hash(string salt, string text) =>
         Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(salt), Encoding.UTF8.GetBytes(text)));

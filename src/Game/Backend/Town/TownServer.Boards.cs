@@ -7,7 +7,14 @@ public sealed partial class TownServer
 {
     private HttpResponse Profile(ProfileRequest? request) =>
         Find(request?.corvane_id, request?.password) is { } account
-            ? Ok(new ProfileResponse { rank = RankOf(account, false), rank_country = RankOf(account, true) })
+            ? Ok(
+                new ProfileResponse
+                {
+                    rank = RankOf(account, false),
+                    rank_country = RankOf(account, true),
+                    has_coupons = account.coupons.Exists(coupon => coupon.is_active),
+                }
+            )
             : Refused();
 
     private HttpResponse Describe(string id, TownAccount account) =>
@@ -30,30 +37,43 @@ public sealed partial class TownServer
         var id = request.Headers.GetValueOrDefault("user-id", "");
         if (!int.TryParse(limitText, out var limit) || Find(id) is not { } account)
             return Refused(400);
+        var rows = Rows(account, isStreet);
+        rows.Insert(RankOf(account, isStreet) - 1, Row(account));
+        return Ok(new LeaderboardResponse { items = [.. rows.Take(limit)] });
+    }
 
-        var rows = People(account, isStreet)
-            .Select(neighbour => new LeaderboardItem
-            {
-                id = PublicIdOf(neighbour.Name),
-                display_name = neighbour.Name,
-                level = neighbour.Level,
-                country_code = neighbour.IsStreet ? country() : "",
-            })
-            .ToList();
-        var self = new LeaderboardItem
+    private int RankOf(TownAccount account, bool isStreet) => Rows(account, isStreet).Count(row => row.level >= account.level) + 1;
+
+    /// <summary>All but the player, best first.</summary>
+    private List<LeaderboardItem> Rows(TownAccount account, bool isStreet) =>
+        [
+            .. people
+                .Board((Now - account.created) / MillisecondsADay, isStreet)
+                .Select(neighbour => new LeaderboardItem
+                {
+                    id = PublicIdOf(neighbour.Name),
+                    display_name = neighbour.Name,
+                    level = neighbour.Level,
+                    country_code = neighbour.IsStreet ? country() : "",
+                })
+                .Concat(Others(account).Select(Row))
+                .OrderByDescending(row => row.level),
+        ];
+
+    private LeaderboardItem Row(TownAccount account) =>
+        new()
         {
-            id = PublicIdOf(id),
+            id = account.public_id,
             display_name = account.display_name,
             level = account.level,
             country_code = country(),
         };
-        rows.Insert(RankOf(account, isStreet) - 1, self);
-        return Ok(new LeaderboardResponse { items = [.. rows.Take(limit)] });
-    }
 
-    private int RankOf(TownAccount account, bool isStreet) =>
-        People(account, isStreet).Count(neighbour => neighbour.Level >= account.level) + 1;
-
-    private List<(string Name, int Level, bool IsStreet)> People(TownAccount account, bool isStreet) =>
-        people.Board((Now - account.created) / MillisecondsADay, isStreet);
+    /// <summary>The other players of this server. Who has no name yet is not listed.</summary>
+    private IEnumerable<TownAccount> Others(TownAccount account) =>
+        files
+            .Names.Where(name => !name.StartsWith(SavePrefix, StringComparison.Ordinal))
+            .Select(Read<TownAccount>)
+            .OfType<TownAccount>()
+            .Where(other => other.public_id != account.public_id && other.display_name != "");
 }

@@ -4,36 +4,54 @@ using static VevazAzovaz.Backend.ApiModels;
 
 namespace VevazAzovaz.Backend;
 
-/// <summary>Where the town keeps its accounts: one text a player.</summary>
+/// <summary>Where the town keeps things: one text a player, written whole.</summary>
 public interface ITownFiles
 {
+    IEnumerable<string> Names { get; }
+
     string? Read(string name);
     void Write(string name, string text);
     void Delete(string name);
 }
 
 /// <summary>
-/// The backend in the game itself. It speaks the server's wire format and needs no running game: clock, files and people are handed in.
+/// The backend in the game itself. It speaks the server's wire format and needs no running game: files, people, clock, country and texts
+/// are handed in.
 /// </summary>
-public sealed partial class TownServer(ITownFiles files, TownPeople people, string secret, Func<DateTime> clock, Func<string> country)
+public sealed partial class TownServer(
+    ITownFiles files,
+    TownPeople people,
+    string secret,
+    Func<DateTime> clock,
+    Func<string> country,
+    Func<string, string> text
+)
 {
     private const double MillisecondsADay = 86_400_000;
+    private const string SavePrefix = "save-";
 
     private long Now => DateUtils.TotalMilliseconds(clock());
 
-    public HttpResponse Answer(HttpRequest request) =>
-        request.Url.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
+    public HttpResponse Answer(HttpRequest request)
+    {
+        var (path, query) = request.Url.Split('?', 2) is [var before, var after] ? (before, after) : (request.Url, "");
+        return path.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
         {
-            ["user", "save"] => Ok(new DataSaveResponse { time = Now, country = country() }),
-            ["user", "clear"] => Clear(Body<ProfileRequest>(request)),
+            ["user", "save"] => Save(Body<DataSaveRequest>(request)),
+            ["user", "social", "login"] => Link(Body<DataSaveRequest>(request)),
+            ["user", "social", "logout"] => Unlink(Body<DataSaveRequest>(request)),
+            ["user", "clear"] => Clear(Body<DataSaveRequest>(request)),
             ["user", "create" or "login"] => SignIn(Body<SigninRequest>(request), mayCreate: true),
             ["user", "score", "submit"] => SignIn(Body<SigninRequest>(request), mayCreate: false),
             ["user", "profile"] => Profile(Body<ProfileRequest>(request)),
             ["user", "update"] => Update(Body<UpdateRequest>(request)),
+            ["user", "coupon"] => Coupons(request, query),
+            ["user", "coupon", "use"] => UseCoupons(request, query),
             ["leaderboard", "limit", var limit] => Board(request, limit, isStreet: false),
             ["leaderboard", "country", _, "limit", var limit] => Board(request, limit, isStreet: true),
             _ => new(404, Error: "Not found"),
         };
+    }
 
     internal void Age(string id, int days)
     {
@@ -53,10 +71,13 @@ public sealed partial class TownServer(ITownFiles files, TownPeople people, stri
     // An id comes from outside, so it never names a file.
     private static string FileOf(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
 
-    private TownAccount? Find(string id) => files.Read(FileOf(id)) is { } text ? JsonUtils.Deserialize<TownAccount>(text) : null;
+    private TownAccount? Find(string id) => Read<TownAccount>(FileOf(id));
 
     private TownAccount? Find(string? id, string? password) =>
         !string.IsNullOrEmpty(id) && Find(id) is { } account && account.Accepts(password ?? "") ? account : null;
+
+    private T? Read<T>(string name)
+        where T : class => files.Read(name) is { } json ? JsonUtils.Deserialize<T>(json) : null;
 
     private void Keep(string id, TownAccount account) => files.Write(FileOf(id), JsonUtils.ForceSerializeToJson(account));
 
@@ -67,20 +88,14 @@ public sealed partial class TownServer(ITownFiles files, TownPeople people, stri
             return Refused();
         var account = Find(request.corvane_id);
         if (account == null && mayCreate)
-            account = TownAccount.Create(request.password, Now);
+            account = TownAccount.Create(request.password, request.level, Now);
         if (account?.Accepts(request.password) != true)
             return Refused();
-        account.level = request.level;
+        if (account.level < LetterLevel && request.level >= LetterLevel)
+            account.coupons.Add(WriteLetter());
+        (account.level, account.public_id) = (request.level, PublicIdOf(request.corvane_id));
         Keep(request.corvane_id, account);
         return Describe(request.corvane_id, account);
-    }
-
-    private HttpResponse Clear(ProfileRequest? request)
-    {
-        if (string.IsNullOrEmpty(request?.corvane_id) || Find(request.corvane_id)?.Accepts(request.password) == false)
-            return Refused();
-        files.Delete(FileOf(request.corvane_id));
-        return Ok(new ClearSaveResponse { is_success = true });
     }
 
     private HttpResponse Update(UpdateRequest? request)
@@ -89,7 +104,7 @@ public sealed partial class TownServer(ITownFiles files, TownPeople people, stri
             return Refused();
         if (request!.display_name is { } name)
         {
-            if (people.Knows(name))
+            if (people.Knows(name) || Others(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase)))
                 return Refused(409);
             if (Nickname.Fault(name) != null)
                 return Refused(406);

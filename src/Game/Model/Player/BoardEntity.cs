@@ -29,6 +29,7 @@ public partial class BoardEntity
     public int LastReviewShownTaskNo;
     public int ReviewPrePopupShownCount;
     public int ReviewPrePopupAnswer;
+    public int ReviewStars;
     public SessionSummary SessionSummary = null!;
     public FeatureEntity FeatureEntity = null!;
     public CouponEntity? CouponEntity;

@@ -40,4 +40,7 @@ public class CouponItem
 {
     public string CouponID = "";
     public bool IsOpened;
+
+    /// <summary>The whole coupon, from the tap on its claim until it is paid.</summary>
+    public Tavrel.CouponSystem.Core.CouponModel? Coupon;
 }

@@ -6,6 +6,7 @@ public sealed class SettingsPopup : BasePopup
     private const int TitlePressesForDiagnosis = 10;
 
     public AvatarButtonController AvatarButtonController = null!;
+    public UserNameInputFieldController UserNameInputFieldController = null!;
     public Label UserIDText = null!;
     public Node SoundIconDisabled = null!;
     public Node MusicIconDisabled = null!;
@@ -24,6 +25,7 @@ public sealed class SettingsPopup : BasePopup
     {
         (_settings, _isMeta) = (boardEntity.Settings, isMeta);
         AvatarButtonController.InitializeWithoutLevel(boardEntity, boardData);
+        UserNameInputFieldController.Initialize();
         UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
         VersionText.Text = Localizer.Text("key_settings_version", $"{App.Version} ({DezovGameConfig.Instance.BuildNumber})");

@@ -6,17 +6,20 @@ public class SettingsButtonController : BaseSubscriber, IEventReceiver<CouponEve
     public Button SettingsButton = null!;
     public NotificationBadge NotificationBadge = null!;
 
-    public void OnEvent(CouponEvent.InformCouponCount e)
-    {
-        if (e.CouponCount < 1)
-            NotificationBadge.StopNotification();
-        else
-            NotificationBadge.StartNotification(false);
-    }
+    public void OnEvent(CouponEvent.InformCouponCount e) => CheckNotification(e.CouponCount);
 
     protected override void OnCreate()
     {
         base.OnCreate();
         SettingsButton.Clicked += () => PopupManager.ShowSettingsPopup(true);
+        CheckNotification(CouponClientService.GetActiveCouponCount());
+    }
+
+    private void CheckNotification(int couponCount)
+    {
+        if (couponCount < 1)
+            NotificationBadge.StopNotification();
+        else
+            NotificationBadge.StartNotification(false);
     }
 }

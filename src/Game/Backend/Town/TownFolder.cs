@@ -1,0 +1,15 @@
+namespace VevazAzovaz.Backend;
+
+/// <summary>The town's files, in the open data folder.</summary>
+public sealed class TownFolder : ITownFiles
+{
+    private const string Folder = "town/";
+
+    public IEnumerable<string> Names => DataFiles.NamesIn(Folder);
+
+    public string? Read(string name) => DataFiles.ReadText(Folder + name);
+
+    public void Write(string name, string text) => DataFiles.WriteText(Folder + name, text);
+
+    public void Delete(string name) => DataFiles.Delete(Folder + name);
+}

@@ -1,0 +1,72 @@
+namespace Tavrel.CouponSystem.Core;
+
+/// <summary>The player's coupons, as the backend sends them.</summary>
+public sealed class CouponGetResponseDTO
+{
+    public List<CouponDTO>? coupons;
+}
+
+/// <summary>A gift that the backend holds for one player. A list may be missing.</summary>
+public sealed class CouponDTO
+{
+    public string coupon_id = "";
+    public int description_id;
+    public CustomDescriptionDTO? custom_description;
+    public List<BoosterDTO>? boosters = [];
+    public List<ItemDTO>? items = [];
+    public List<CurrencyDTO>? currencies = [];
+    public List<TutorialStepDTO>? tutorial_steps = [];
+    public long created_at;
+    public long updated_at;
+
+    /// <summary>False once it has been used.</summary>
+    public bool is_active;
+}
+
+public sealed class CustomDescriptionDTO
+{
+    public string? header;
+    public string? text;
+}
+
+public sealed class BoosterDTO
+{
+    public int id;
+    public int quantity;
+}
+
+public sealed class ItemDTO
+{
+    public int set_id;
+    public int level;
+    public int quantity;
+}
+
+public sealed class CurrencyDTO
+{
+    public int id;
+    public int quantity;
+}
+
+public sealed class TutorialStepDTO
+{
+    public int index;
+}
+
+/// <summary>Reports coupons as used.</summary>
+public sealed class CouponUsedPostRequestDTO
+{
+    public string user_id = "";
+    public List<CouponUsedDTO> coupons = [];
+}
+
+public sealed class CouponUsedDTO
+{
+    public string coupon_id = "";
+}
+
+/// <summary>The ids that count as used from now on.</summary>
+public sealed class CouponUsedPostResponseDTO
+{
+    public List<string>? coupons;
+}

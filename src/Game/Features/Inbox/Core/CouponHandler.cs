@@ -1,0 +1,46 @@
+namespace Tavrel.CouponSystem.Core;
+
+/// <summary>The road to the backend's coupons. Each answers nothing when the request has failed.</summary>
+public interface ICouponRestClient
+{
+    Task<CouponGetResponseDTO?> GetCouponRequest(string userId);
+    Task<CouponUsedPostResponseDTO?> SendUsedCouponPostRequest(CouponUsedPostRequestDTO request);
+}
+
+/// <summary>The coupons of one player. They are fetched once; a new fetch needs a new handler.</summary>
+public sealed class CouponHandler(string userId, ICouponRestClient restClient)
+{
+    private bool _isFetched;
+
+    public Dictionary<string, CouponModel> Coupons { get; private set; } = [];
+
+    /// <summary>Answers whether this call was the one that fetched. A list that makes no sense counts as empty.</summary>
+    public async Task<bool> GetCouponDetails()
+    {
+        if (_isFetched)
+            return false;
+        _isFetched = true;
+        var coupons = (await restClient.GetCouponRequest(userId)).ToRuntimeCoupons();
+        var isSound =
+            coupons.TrueForAll(coupon => coupon.CouponId != "") && coupons.DistinctBy(coupon => coupon.CouponId).Count() == coupons.Count;
+        Coupons = isSound ? coupons.ToDictionary(coupon => coupon.CouponId) : [];
+        return true;
+    }
+
+    public List<CouponModel> GetTutorialCoupons() =>
+        [.. Coupons.Values.Where(coupon => coupon is { IsActive: true, TutorialSteps.Count: > 0 })];
+
+    public List<CouponModel> GetRewardCoupons() => [.. Coupons.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
+
+    /// <summary>Reports the coupon as used; answers whether the backend agrees that it is.</summary>
+    public async Task<bool> UseCoupon(CouponModel coupon)
+    {
+        if (userId == "")
+            return false;
+        var response = await restClient.SendUsedCouponPostRequest(CouponMappingExtensions.CreateUsedPostRequest(userId, coupon));
+        if (response?.coupons?.Contains(coupon.CouponId) != true)
+            return false;
+        coupon.SetUsed();
+        return true;
+    }
+}

@@ -1,0 +1,68 @@
+namespace Tavrel.CouponSystem.Core;
+
+/// <summary>A gift for one player: things to claim, lessons to skip, or both. It is also saved while its claim is under way.</summary>
+public sealed class CouponModel
+{
+    public string CouponId { get; set; } = "";
+    public int DescriptionId { get; set; }
+    public CustomDescription? CustomDescription { get; set; }
+    public List<Booster> Boosters { get; set; } = [];
+    public List<Item> Items { get; set; } = [];
+    public List<Currency> Currencies { get; set; } = [];
+    public List<TutorialStep> TutorialSteps { get; set; } = [];
+    public long CreatedAt { get; set; }
+    public long UpdatedAt { get; set; }
+    public bool IsActive { get; set; }
+
+    public void SetUsed() => IsActive = false;
+
+    public bool ContainsReward() => Items.Count + Boosters.Count + Currencies.Count > 0;
+
+    public override string ToString() =>
+        $"Coupon {{ CouponId: {CouponId}, DescriptionId: {DescriptionId}, CustomDescription: {CustomDescription}, "
+        + $"Boosters: [{string.Join(", ", Boosters)}], Items: [{string.Join(", ", Items)}], "
+        + $"Currencies: [{string.Join(", ", Currencies)}], TutorialSteps: [{string.Join(", ", TutorialSteps)}], "
+        + $"CreatedAt: {CreatedAt}, UpdatedAt: {UpdatedAt}, IsActive: {IsActive} }}";
+}
+
+public sealed class CustomDescription
+{
+    public string? Header { get; set; }
+    public string? Text { get; set; }
+
+    public override string ToString() => $"CustomDescription {{ Header: {Header}, Text: {Text} }}";
+}
+
+public sealed class Booster
+{
+    public int Id { get; set; }
+    public int Quantity { get; set; }
+
+    public override string ToString() => $"Booster {{ Id: {Id}, Quantity: {Quantity} }}";
+}
+
+public sealed class Item
+{
+    public int SetId { get; set; }
+    public int Level { get; set; }
+    public int Quantity { get; set; }
+
+    public override string ToString() => $"Item {{ SetId: {SetId}, Level: {Level}, Quantity: {Quantity} }}";
+}
+
+/// <summary>Its id is that of a <c>CollectableType</c>.</summary>
+public sealed class Currency
+{
+    public int Id { get; set; }
+    public int Quantity { get; set; }
+
+    public override string ToString() => $"Currency {{ Id: {Id}, Quantity: {Quantity} }}";
+}
+
+/// <summary>A lesson that counts as learned.</summary>
+public sealed class TutorialStep
+{
+    public int Index { get; set; }
+
+    public override string ToString() => $"TutorialStep {{ Index: {Index} }}";
+}

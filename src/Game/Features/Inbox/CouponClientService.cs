@@ -1,0 +1,113 @@
+using Tavrel.CouponSystem.Core;
+
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The player's post: fetches her coupons, keeps those with a gift as mails, and pays what she claims.</summary>
+public static class CouponClientService
+{
+    private static readonly List<CouponClientModel> Mails = [];
+
+    private static CouponHandler? _couponHandler;
+    private static BoardEntity _boardEntity = null!;
+
+    private static List<CouponItem> Saved => _boardEntity.CouponEntity!.CouponItems;
+
+    public static IReadOnlyList<CouponClientModel> GetCouponClientModelList() => Mails;
+
+    public static int GetActiveCouponCount() => Mails.Count;
+
+    /// <summary>A claim that the last run did not live to end has its mail at once, whatever the backend says.</summary>
+    public static void Init(BoardEntity boardEntity)
+    {
+        _boardEntity = boardEntity;
+        _boardEntity.CouponEntity ??= new();
+        _couponHandler = new(MasterController.GetDeviceUniqueIdentifier(), new CouponRestClient());
+        Mails.Clear();
+        Mails.AddRange(Saved.Where(item => item.Coupon != null).Select(item => new CouponClientModel(item.Coupon!)));
+        InformCouponCount();
+    }
+
+    /// <summary>The backend has something for the player. It is fetched once a run.</summary>
+    public static async Task OnLeaderboardResponseFinalized()
+    {
+        if (_couponHandler is not { } handler || !await handler.GetCouponDetails() || handler != _couponHandler)
+            return;
+        Mails.AddRange(
+            handler.GetRewardCoupons().Where(coupon => Find(coupon.CouponId) == null).Select(coupon => new CouponClientModel(coupon))
+        );
+        Saved.RemoveAll(item => Find(item.CouponID) == null);
+        InformCouponCount();
+        SkipTutorials(handler);
+    }
+
+    public static CouponItem? FindSaved(CouponModel coupon) => Saved.Find(item => item.CouponID == coupon.CouponId);
+
+    public static void SetMailOpened(CouponModel coupon) => Save(coupon).IsOpened = true;
+
+    /// <summary>
+    /// Pays the coupon, unless the backend refuses. Until it is paid the record holds all of it, and a backend answers a second report
+    /// like the first: so whenever the game dies, the gift is there once.
+    /// </summary>
+    public static async Task<Payment?> ClaimCouponReward(CouponModel coupon)
+    {
+        Save(coupon).Coupon = coupon;
+        if (_couponHandler is not { } handler || !MasterController.Instance.FinishSaving() || !await UseCoupon(handler, coupon))
+            return null;
+        Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
+        Saved.RemoveAll(item => item.CouponID == coupon.CouponId);
+        var payment = RewardDataConverter.Convert(coupon).Where(IsPaid).Pay($"inbox_{coupon.CouponId}");
+        MasterController.Instance.FinishSaving();
+        return payment;
+    }
+
+    public static void InformCouponCount() => EventBusRaiser.InformCouponCount(Mails.Count);
+
+    /// <summary>The backend has deleted the account, and with it all that it held for the player.</summary>
+    public static void Forget()
+    {
+        Mails.Clear();
+        _boardEntity.CouponEntity?.CouponItems.Clear();
+        EventBusRaiser.SaveBoard();
+        InformCouponCount();
+    }
+
+    // Experience only comes from playing.
+    private static bool IsPaid(IReward reward) =>
+        reward
+            is not GameCollectableReward { Id: not ((int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin) };
+
+    private static CouponClientModel? Find(string id) => Mails.Find(mail => mail.Coupon.CouponId == id);
+
+    private static CouponItem Save(CouponModel coupon)
+    {
+        if (FindSaved(coupon) is { } known)
+            return known;
+        var item = new CouponItem { CouponID = coupon.CouponId };
+        Saved.Add(item);
+        return item;
+    }
+
+    private static Task<bool> UseCoupon(CouponHandler handler, CouponModel coupon)
+    {
+        LogManager.Log($"Coupon used! {coupon}");
+        return handler.UseCoupon(coupon);
+    }
+
+    // One that also brings a gift counts as used when that is claimed.
+    private static void SkipTutorials(CouponHandler handler)
+    {
+        var lessons = TutorialController.Instance;
+        foreach (var coupon in handler.GetTutorialCoupons())
+        {
+            foreach (
+                var step in coupon.TutorialSteps.Select(step => (TutorialIndex)step.Index).Where(step => step != 0 && Enum.IsDefined(step))
+            )
+                if (lessons.ActiveIndex == step)
+                    lessons.DeActiveStatusChange(addToCompletedTutorials: true);
+                else
+                    _boardEntity.AddToCompletedTutorials(step, saveBoard: false);
+            if (!coupon.ContainsReward())
+                UseCoupon(handler, coupon).Forget();
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using Tavrel.CouponSystem.Core;
+
+namespace VevazAzovaz.TimedFeatures;
+
+internal static class InboxCheats
+{
+    [Cheat(
+        "Posts a letter to the player; Items such as \"11_2 12_1\", Boosters such as \"1 3\", Lessons such as \"29\" that count as learned"
+    )]
+    public static void PostLetter(
+        string title = "",
+        string text = "",
+        int energy = 0,
+        int gem = 5,
+        int coin = 0,
+        string items = "",
+        string boosters = "",
+        string lessons = ""
+    )
+    {
+        if (MasterApiController.Backend is not LocalBackend town)
+            throw new CheatRefusedException("The letters come from a server");
+        var now = DateUtils.CurrentMillisecond();
+        var leaderboard = MasterController.Instance.LeaderboardController;
+        town.Post(
+            leaderboard.LeaderboardEntity.corvane_id,
+            new()
+            {
+                coupon_id = $"cheat-{Guid.NewGuid():N}",
+                custom_description = title + text == "" ? null : new() { header = title, text = text },
+                currencies =
+                [
+                    .. Currency(CollectableType.Energy, energy),
+                    .. Currency(CollectableType.Gem, gem),
+                    .. Currency(CollectableType.Coin, coin),
+                ],
+                items = [.. Words(items).Select(StringUtils.ParseSetIDAndLevelItemInfo).Select(Item)],
+                boosters = [.. Numbers(boosters).Select(id => new BoosterDTO { id = id, quantity = 1 })],
+                tutorial_steps = [.. Numbers(lessons).Select(index => new TutorialStepDTO { index = index })],
+                created_at = now,
+                updated_at = now,
+                is_active = true,
+            }
+        );
+        CouponClientService.Init(Live.Player!);
+        leaderboard.Initialize().Forget();
+    }
+
+    private static IEnumerable<CurrencyDTO> Currency(CollectableType type, int quantity) =>
+        quantity > 0 ? [new() { id = (int)type, quantity = quantity }] : [];
+
+    private static ItemDTO Item(ItemInfo item) =>
+        new()
+        {
+            set_id = item.SetID,
+            level = item.Level,
+            quantity = 1,
+        };
+
+    private static string[] Words(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+    private static IEnumerable<int> Numbers(string text) => Words(text).Select(int.Parse);
+}

@@ -1,0 +1,81 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>An opened letter: the paper rises from the envelope, in which the gift lies.</summary>
+public sealed class InboxMailPopup : BasePopup
+{
+    private const int LayoutRowItemCount = 4;
+    private const float RowHeight = 206,
+        HiddenPaper = 760;
+
+    public Node ContainerRect = null!;
+    public Node Envelope = null!;
+    public Node Paper = null!;
+    public Label MailTitleText = null!;
+    public Label MailDescriptionText = null!;
+    public Label MailDateText = null!;
+    public Node RewardGridLayout = null!;
+    public Button ClaimButton = null!;
+
+    private CouponClientModel _mail = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "inbox_mail";
+
+    public override bool ManualCustomPopupShownEvent() => true;
+
+    public void Initialize(CouponClientModel mail)
+    {
+        _mail = mail;
+        MailTitleText.Text = mail.GetMailTitleText();
+        MailDescriptionText.Text = mail.GetMailDescriptionText();
+        MailDateText.Text = mail.GetMailDateText();
+        var rewards = RewardDataConverter.Convert(mail.Coupon);
+        foreach (var reward in rewards)
+            Views.Create<BaseRewardImage>("MailReward", RewardGridLayout).Init(reward.GetRewardImageInfoForSingle());
+        var more = Math.Max(0, (rewards.Count - 1) / LayoutRowItemCount) * RowHeight;
+        Envelope.Size += new Vector2(0, more);
+        ContainerRect.Size += new Vector2(0, more);
+        Detail = $"{CouponClientService.GetActiveCouponCount()}";
+        SendShowEvent();
+        RaisePaper().Forget();
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.ShowInboxPopup();
+    }
+
+    public void OnClaimButtonClicked() => Claim().Forget();
+
+    private async Task RaisePaper()
+    {
+        var place = Paper.AnchoredPosition;
+        Paper.AnchoredPosition -= new Vector2(0, HiddenPaper);
+        await WaitUntilOpeningAnimationFinished();
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+        _ = Paper.MoveAnchored(place, 0.55f).With(Ease.OutBack);
+    }
+
+    private async Task Claim()
+    {
+        using var hold = ScreenInput.Hold();
+        var claiming = CouponClientService.ClaimCouponReward(_mail.Coupon);
+        if (!claiming.IsCompleted)
+            PopupManager.ShowCircularLoadingPopup(false);
+        var payment = await claiming;
+        PopupManager.DismissCircularLoadingPopup();
+        if (payment == null)
+        {
+            if (!IsDestroyed)
+                ShopHandler.Warn(ClaimButton.Node, "key_claim_coupon_error");
+            return;
+        }
+        if (!IsDestroyed)
+            PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.EnqueueInboxPopup();
+        payment.Fly();
+        CouponClientService.InformCouponCount();
+    }
+}

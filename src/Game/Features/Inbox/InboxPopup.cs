@@ -1,0 +1,37 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The letters that still hold a gift.</summary>
+public sealed class InboxPopup : BasePopup
+{
+    public Node LayoutParentRect = null!;
+    public Node EmptyText = null!;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "inbox";
+
+    public override bool ManualCustomPopupShownEvent() => true;
+
+    public void Initialize()
+    {
+        var mails = CouponClientService.GetCouponClientModelList();
+        EmptyText.SetActive(mails.Count == 0);
+        foreach (var mail in mails)
+            Views.Create<InboxMailHolderController>("InboxMailHolder", LayoutParentRect).Initialize(mail, OnInboxMailClicked);
+        Detail = $"{mails.Count}";
+        SendShowEvent();
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.ShowSettingsPopup(isMeta: true);
+    }
+
+    private void OnInboxMailClicked(CouponClientModel mail)
+    {
+        mail.SetMailOpened();
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.ShowInboxMailPopup(mail);
+    }
+}

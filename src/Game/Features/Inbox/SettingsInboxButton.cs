@@ -1,0 +1,32 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>The way from the settings to the player's post, with the number of letters.</summary>
+public sealed class SettingsInboxButton : BaseSubscriber, IEventReceiver<CouponEvent.InformCouponCount>
+{
+    public NotificationBadge NotificationBadge = null!;
+
+    public void OnInboxButtonClicked()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(PopupManager.GetActivePopup<SettingsPopup>());
+        PopupManager.ShowInboxPopup();
+    }
+
+    public void OnEvent(CouponEvent.InformCouponCount e) => CheckNotification(e.CouponCount);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        CheckNotification(CouponClientService.GetActiveCouponCount());
+    }
+
+    private void CheckNotification(int couponCount)
+    {
+        if (couponCount < 1)
+        {
+            NotificationBadge.StopNotification();
+            return;
+        }
+        NotificationBadge.StartNotification(true);
+        NotificationBadge.SetNotificationText(couponCount);
+    }
+}

@@ -1,0 +1,69 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>
+/// Decides after each task whether to ask, by the number of tasks done: their own numbers jump once they are generated.
+/// What the player never got to answer wasn't asked.
+/// </summary>
+public sealed class NativeRateUsController
+    : FeatureHandlerBase,
+        IEventReceiver<BoardEvent.OpenRateUsPopup>,
+        IEventReceiver<BoardEvent.RateUsPrePopupAnswered>
+{
+    private const int MostReviews = 3,
+        FirstQuestion = 13,
+        FirstReview = 60,
+        LaterReviews = 100;
+
+    private enum Question
+    {
+        None,
+
+        /// <summary>Only who likes the game is asked for stars.</summary>
+        DoYouLikeIt,
+        HowManyStars,
+    }
+
+    public override bool IsActive => IsInitialized;
+
+    private static BoardEntity Player => Live.Player!;
+
+    public override void Initialize()
+    {
+        ID = FeatureIDs.Rating;
+        IsInitialized = true;
+    }
+
+    public void OnEvent(BoardEvent.OpenRateUsPopup e)
+    {
+        if (!Device.IsOnline || TutorialController.Instance.IsActiveTutorialExists())
+            return;
+        var tasks = Player.BoardTask.GetTotalCompletedTaskCount();
+        var question = Due(Player, tasks);
+        if (question == Question.DoYouLikeIt)
+            PopupManager.ShowRateUsPopup(tasks, e.IsEnqueuePopup);
+        else if (question == Question.HowManyStars)
+            PopupManager.ShowReviewPopup(tasks, e.IsAfterPrePopup);
+    }
+
+    public void OnEvent(BoardEvent.RateUsPrePopupAnswered e)
+    {
+        Player.ReviewPrePopupAnswer = e.Answer;
+        SaveBoard();
+        OnEvent(new BoardEvent.OpenRateUsPopup(e.TaskNo, IsAfterPrePopup: true, IsEnqueuePopup: false));
+    }
+
+    private static Question Due(BoardEntity player, int tasks)
+    {
+        var last = player.LastReviewShownTaskNo;
+        return tasks switch
+        {
+            < FirstQuestion => Question.None,
+            _ when player.ReviewRequestCount >= MostReviews => Question.None,
+            < FirstReview when last > 0 => Question.None,
+            < FirstReview when player.ReviewPrePopupShownCount == 0 => Question.DoYouLikeIt,
+            < FirstReview => player.ReviewPrePopupAnswer == 1 ? Question.HowManyStars : Question.None,
+            < LaterReviews => last < FirstReview ? Question.HowManyStars : Question.None,
+            _ => last < LaterReviews || tasks >= last + LaterReviews ? Question.HowManyStars : Question.None,
+        };
+    }
+}

@@ -1,0 +1,32 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    private const float RatingDelay = 0.7f;
+
+    private static bool CanAskForRating =>
+        Board is { IsEventBoard: false } && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE && !IsAnyPopupActive();
+
+    public static void ShowRateUsPopup(int tasks, bool isQueued)
+    {
+        if (isQueued)
+            EnqueueTriggered(PopupType.RateUs, Open, () => CanAskForRating);
+        else
+            ShowNow(PopupType.RateUs, Open, () => CanAskForRating);
+
+        void Open() => OpenForRating<RateUsPopup>(RatingDelay, popup => popup.Initialize(tasks)).Forget();
+    }
+
+    /// <param name="tasks">The number of tasks done.</param>
+    /// <param name="isAtOnce">The player has just said that she likes the game.</param>
+    public static void ShowReviewPopup(int tasks, bool isAtOnce) =>
+        ShowNow(PopupType.RateUs, () => OpenForRating<ReviewPopup>(isAtOnce ? 0 : RatingDelay, popup => popup.Initialize(tasks)).Forget());
+
+    private static async Task OpenForRating<T>(float delay, Action<T> initialize)
+        where T : BasePopup
+    {
+        await Async.Delay(delay, Service.Life);
+        if (CanAskForRating)
+            Factory.Show(isUserClick: false, initialize);
+    }
+}

@@ -1,0 +1,34 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Asks whether the player likes the game. It counts once she has closed it herself.</summary>
+public sealed class RateUsPopup : BasePopup
+{
+    private int _tasks;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "rate_us";
+
+    public void Initialize(int tasks)
+    {
+        _tasks = tasks;
+        SceneController.Instance!.BoardController.RevertDraggingBoardItems();
+    }
+
+    public void OnYesButtonClick() => Answer(1);
+
+    public void OnNoButtonClick() => Answer(-1);
+
+    public override void ClosePopupClick()
+    {
+        Live.Player!.ReviewPrePopupShownCount++;
+        EventBusRaiser.SaveBoard();
+        PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+
+    private void Answer(int answer)
+    {
+        ClosePopupClick();
+        EventBus<BoardEvent.RateUsPrePopupAnswered>.Raise(new(_tasks, answer));
+    }
+}

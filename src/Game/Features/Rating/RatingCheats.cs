@@ -1,0 +1,15 @@
+namespace VevazAzovaz.TimedFeatures;
+
+internal static class RatingCheats
+{
+    [Cheat("So many tasks count as done, as if the last had been finished just now: at some numbers the game asks whether it is liked")]
+    public static void SetDoneTasks(int count = 13)
+    {
+        var tasks = Live.Player!.BoardTask;
+        if (count < tasks.GetCompletedTaskCount())
+            throw new CheatRefusedException($"{tasks.GetCompletedTaskCount()} tasks have been done already");
+        tasks.TotalCompletedTaskCount = count;
+        EventBusRaiser.SaveBoard();
+        EventBus<BoardEvent.OpenRateUsPopup>.Raise(new(count, false, false));
+    }
+}

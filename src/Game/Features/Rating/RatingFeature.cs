@@ -1,0 +1,7 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>Asks now and then whether the game is liked.</summary>
+public sealed class RatingFeature : GameFeature
+{
+    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new NativeRateUsController());
+}

@@ -1,0 +1,139 @@
+using Tests.LeaderboardTests;
+using Tests.ScreensTests;
+
+namespace Tests.InboxTests;
+
+/// <summary>A player reaches level 3 and finds a letter with 30 energy and 5 gems. The town is behind an address, so answers can get lost.</summary>
+public sealed class InboxPlayTests : ScreenTest
+{
+    private const string Address = "https://backend.example";
+
+    private readonly TownServer _town;
+    private Func<HttpResponse, HttpResponse?> _onClaim = answer => answer;
+    private int _gems;
+
+    public InboxPlayTests()
+    {
+        Bench.AlsoRun("Inbox", "Leaderboard");
+        Settings.Overrides["BackendAddress"] = Address;
+        _town = new(
+            new MemoryFiles(),
+            TownPeople.Load(),
+            DezovGameConfig.Instance.BackendSecret,
+            () => Device.UtcNow,
+            () => "US",
+            key => Localizer.Text(key)
+        );
+        Game.Close();
+        Serve();
+        Game.Start();
+        Game.Step(1);
+        Game.User.Level = 3;
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(Game.User, default, false));
+        Game.Step(1);
+        _gems = Game.User.Gem;
+    }
+
+    private int Letters => CouponClientService.GetActiveCouponCount();
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.1f)]
+    [InlineData(0.5f)]
+    [InlineData(2)]
+    public void Whenever_the_game_dies_after_the_tap_the_gift_is_paid_once(float seconds)
+    {
+        OpenLetter();
+        Game.Tap("ClaimButton");
+        if (seconds > 0)
+            Game.Step(seconds);
+        KillAndStart();
+        if (Letters > 0)
+            Claim();
+        KillAndStart();
+        Assert.Equal((0, _gems + 5), (Letters, Game.User.Gem));
+    }
+
+    [Fact]
+    public void A_claim_whose_answer_got_lost_can_be_made_again_after_a_kill()
+    {
+        _onClaim = _ => null;
+        OpenLetter();
+        Game.Tap("ClaimButton");
+        Game.Step(3);
+        Assert.Equal(_gems, Game.User.Gem);
+        KillAndStart();
+        _onClaim = answer => answer;
+        Assert.Equal(1, Letters);
+        Claim();
+        Assert.Equal((0, _gems + 5), (Letters, Game.User.Gem));
+    }
+
+    [Fact]
+    public void A_refused_claim_frees_the_input_and_can_be_tried_again()
+    {
+        _onClaim = _ => new(500, "");
+        OpenLetter();
+        Game.Tap("ClaimButton");
+        Game.Step(1);
+        Assert.Equal((nameof(InboxMailPopup), true, _gems), (Game.PopupName, Game.TakesInput, Game.User.Gem));
+        _onClaim = _ => null;
+        Game.Tap("ClaimButton");
+        Game.Step(8);
+        Assert.True(Game.TakesInput);
+        _onClaim = answer => answer;
+        Game.Tap("ClaimButton");
+        Settle();
+        Assert.Equal((nameof(InboxPopup), _gems + 5), (Game.PopupName, Game.User.Gem));
+    }
+
+    [Fact]
+    public void A_coupon_may_also_skip_lessons_and_what_it_cannot_pay_is_left_out()
+    {
+        Game.Close();
+        Settings.Overrides["BackendAddress"] = "";
+        Game.Start();
+        InboxCheats.PostLetter(gem: 0, lessons: "29 77777");
+        Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted(29));
+        Assert.Equal(0, Letters);
+        InboxCheats.PostLetter(gem: 2, items: "11_3 99999_1", boosters: "1");
+        var wand = Game.User.Boosters.Find(booster => booster.ID == 1)!.BoosterCount;
+        Claim();
+        Assert.Equal((_gems + 2, wand + 1), (Game.User.Gem, Game.User.Boosters.Find(booster => booster.ID == 1)!.BoosterCount));
+        Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == 11);
+    }
+
+    private void Serve() => Http.Serve(Address, request =>
+        {
+            var answer = _town.Answer(request with { Url = request.Url[Address.Length..] });
+            return request.Url.Contains("/coupon/use") ? _onClaim(answer) : answer;
+        });
+
+    private void KillAndStart()
+    {
+        Game.Kill();
+        Serve();
+        Game.Start();
+    }
+
+    private void Claim()
+    {
+        OpenLetter();
+        Game.Tap("ClaimButton");
+        Settle();
+    }
+
+    private void OpenLetter()
+    {
+        Settle();
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
+        // A new level brings a box that shows itself.
+        if (Game.PopupName != "none")
+            Game.PressKey(Key.Escape);
+        Settle();
+        Tap("SettingsButtonController");
+        Tap("InboxButton");
+        Tap("InboxMailHolder");
+    }
+}

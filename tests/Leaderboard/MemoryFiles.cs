@@ -1,0 +1,15 @@
+namespace Tests.LeaderboardTests;
+
+/// <summary>A town that is gone with the test.</summary>
+internal sealed class MemoryFiles : ITownFiles
+{
+    public Dictionary<string, string> Texts { get; } = [];
+
+    public IEnumerable<string> Names => [.. Texts.Keys];
+
+    public string? Read(string name) => Texts.GetValueOrDefault(name);
+
+    public void Write(string name, string text) => Texts[name] = text;
+
+    public void Delete(string name) => Texts.Remove(name);
+}

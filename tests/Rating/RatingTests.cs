@@ -1,0 +1,65 @@
+using Tests.ScreensTests;
+
+namespace Tests.RatingTests;
+
+public sealed class RatingTests : ScreenTest
+{
+    public RatingTests()
+        : base(developer: false)
+    {
+        Bench.AlsoRun("Rating");
+        Game.Reopen();
+    }
+
+    private BoardEntity Player => Game.Master.BoardEntity;
+
+    [Fact]
+    public void After_a_no_she_is_asked_for_stars_at_60_100_and_200_tasks_and_never_again()
+    {
+        Assert.Equal("none", AfterTask(12));
+        Assert.Equal(nameof(RateUsPopup), AfterTask(13));
+        Tap("NoButton");
+        Assert.Equal(["none", "none"], [AfterTask(14), AfterTask(59)]);
+        foreach (var tasks in new[] { 60, 100, 200 })
+        {
+            Assert.Equal(nameof(ReviewPopup), AfterTask(tasks));
+            Game.PressKey(Key.Escape);
+            Settle();
+            Assert.Equal("none", AfterTask(tasks + 1));
+        }
+        Assert.Equal(["none", "none"], [AfterTask(300), AfterTask(5000)]);
+    }
+
+    [Fact]
+    public void Who_likes_the_game_gives_stars_at_once_and_they_are_kept()
+    {
+        AfterTask(13);
+        Tap("YesButton");
+        Settle();
+        Assert.Equal(nameof(ReviewPopup), Game.PopupName);
+        Game.Tap("ReviewPopup/Stars");
+        Settle();
+        Tap("DoneButton");
+        Game.Reopen();
+        Assert.Equal((1, 1, 13), (Player.ReviewStars, Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
+        Assert.Equal("none", AfterTask(20));
+    }
+
+    [Fact]
+    public void A_question_that_something_else_closed_is_asked_again()
+    {
+        AfterTask(13);
+        PopupManager.TryForceDismissPopup<RateUsPopup>();
+        Assert.Equal(nameof(RateUsPopup), AfterTask(14));
+    }
+
+    /// <summary>As the strip tells it; generated tasks have numbers from 10,000 up.</summary>
+    private string AfterTask(int tasks)
+    {
+        Player.BoardTask.TotalCompletedTaskCount = tasks;
+        EventBus<BoardEvent.OpenRateUsPopup>.Raise(new(10_000 + tasks, false, false));
+        Game.Step(1);
+        Settle();
+        return Game.PopupName;
+    }
+}
