@@ -9,6 +9,7 @@ public sealed class EventWeek : PlayedGame
         DateNight = 2,
         ArtStudio = 3,
         Rush = 4,
+        GalacticDream = 5,
         Day = 24 * 3600;
 
     public EventWeek(int eventID = PinataParty, bool lessons = false, string language = "en")
@@ -16,11 +17,13 @@ public sealed class EventWeek : PlayedGame
     {
         ID = eventID;
         Device.Language = language;
-        AlsoRun("PinataParty", "DateNight", "ArtStudio", "Rush");
+        AlsoRun("PinataParty", "DateNight", "ArtStudio", "Rush", "GalacticDream");
         Start();
         User.Level = 9;
         if (lessons)
-            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or 129 or 130 or >= 1000)))
+            foreach (
+                var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or 129 or 130 or 134 or >= 1000))
+            )
                 Master.BoardEntity.AddToCompletedTutorials(step, false, false);
         SkipIntroductions();
         User.SaveBoard();
@@ -30,6 +33,7 @@ public sealed class EventWeek : PlayedGame
                 PinataParty => 425_000,
                 DateNight => 1_030_000,
                 ArtStudio => 1_635_000,
+                GalacticDream => 80_000,
                 _ => 0,
             }
         );
@@ -66,7 +70,10 @@ public sealed class EventWeek : PlayedGame
 
     public void GoToBoard()
     {
-        Step(1);
+        // Other events may have something to say, too.
+        for (Step(1); ScreenName == "home" && PopupName != "none"; Step(2))
+            if (TakesInput)
+                PressKey(Key.Escape);
         if (ScreenName == "home")
             Tap("PlayButtonView/PlayButton");
         StepUntil(() => ScreenName == "board" && TakesInput);

@@ -22,6 +22,7 @@ public static class FeatureList
         new RecurringEvents.GuessWhoFeature(),
         new RecurringEvents.PoolRaceFeature(),
         new RecurringEvents.AirRaceFeature(),
+        new RecurringEvents.GalacticDreamFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),

@@ -15,7 +15,7 @@ public partial class ItemController
         // A full spawner was not recharging: its first step comes a whole step after this spawn.
         if (Entity.CurrentCapacity >= boardItemSpawnerData.GetConfigAdaptor()!.GetBigCapacity() * (1 - 1e-6f))
             ScheduleRechargeStep();
-        if (!IsCapacityPaidByEvent())
+        if (!IsPaidByEvent())
             ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, false, false, "spawn", false);
         PayEnergy(energyConsumeAmount, HasOwnEnergy, false);
         return true;
@@ -25,7 +25,7 @@ public partial class ItemController
     {
         if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy))
             return false;
-        if (!IsCapacityPaidByEvent())
+        if (!IsPaidByEvent())
             UseUpCapacity();
         if (boardItemPerishableSpawner.ChargeSetID != 0)
             ItemControllerProgressBar?.InitProgressBar(DezovRules.CapacityOf(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
@@ -75,20 +75,16 @@ public partial class ItemController
                 _ => Data is BoardItemTaskSupportChest,
             };
 
-    /// <summary>False while a running event pays this spawner's spawns with its own currency.</summary>
-    public bool RecurringEventUseEnergy()
+    /// <summary>False while a running event pays this spawner's next spawn, with something of its own.</summary>
+    public bool RecurringEventUseEnergy() => !IsPaidByEvent();
+
+    private bool IsPaidByEvent()
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
-        return !Board
+        return Board
             .Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
             .Any(handler => handler.SpawnerList.Contains(setID) && handler.IsCurrencyReadyForSpawn());
     }
-
-    private bool IsCapacityPaidByEvent() =>
-        Board
-            .Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
-            .LastOrDefault(handler => handler.SpawnerList.Contains(Entity.SetID))
-            ?.IsCurrencyReadyForSpawn() == true;
 
     /// <summary>Unlimited energy helps only where the player's own store is asked.</summary>
     private bool IsEnergyShort(int cost, bool askEvent) =>

@@ -52,7 +52,7 @@ public sealed class EnergyMultiplierHandler
 
     public BoardItemData GetIncreasedItemData(BoardItemData itemData, int energyConsumeAmount, BoardData boardData, bool isBoardEvent)
     {
-        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || TakeLessonToken(itemData))
+        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || itemData is BoardItemEventCurrency || TakeLessonToken(itemData))
             return itemData;
         if (boardData.GetBoardItemSetFallback(itemData.SetID) is not { } set)
             return itemData;

@@ -7,27 +7,6 @@ public sealed partial class ArtStudioPopup
 
     public float RenovationDelay = 0.65f;
 
-    /// <summary>Prizes were shown and wait for the popup to close.</summary>
-    private bool _hasWon;
-
-    protected override void DefaultOnPlayButton()
-    {
-        base.DefaultOnPlayButton();
-        FlyPrizes();
-    }
-
-    protected override void ActiveClose()
-    {
-        base.ActiveClose();
-        FlyPrizes();
-    }
-
-    protected override void FinishClose()
-    {
-        base.FinishClose();
-        FlyPrizes();
-    }
-
     protected override void OnDestroy()
     {
         // Whichever way the popup goes, the event must not wait for its show.
@@ -52,8 +31,7 @@ public sealed partial class ArtStudioPopup
         }
 
         // The show needs taps.
-        _hasWon = true;
-        await prizes.ShowAndKeep(new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_art_studio_prizes" }, Life);
+        await Celebrate(prizes, new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_art_studio_prizes" });
         Handler.SetAllSeen();
         if (State != EventState.Finished)
         {
@@ -85,13 +63,5 @@ public sealed partial class ArtStudioPopup
         ShowProgress(Handler.Step, 0);
         CurrentStepProgressBar.SetText(Handler.Progress, CurrentStepProgressBar.Max);
         await CurrentStepProgressBar.SetFillAmountAsync(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), new());
-    }
-
-    private void FlyPrizes()
-    {
-        if (!_hasWon)
-            return;
-        _hasWon = false;
-        RewardLayer.Run(() => Payment.FlyKept());
     }
 }

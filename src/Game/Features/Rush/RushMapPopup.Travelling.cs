@@ -37,11 +37,7 @@ public sealed partial class RushMapPopup
 
         // The show needs taps.
         ShowStep(drive.To);
-        if (drive.Prizes.Rewards.Count > 0)
-        {
-            _hasWon = true;
-            await drive.Prizes.ShowAndKeep(new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_rush_prizes" }, Life);
-        }
+        await Celebrate(drive.Prizes, new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_rush_prizes" });
         Handler.SetAnimationState(false);
         if (Handler.EventState == EventState.Finished)
             SayFarewell();

@@ -23,8 +23,7 @@ public sealed partial class RushMapPopup : RecurringEventPopupBase
     public List<Node> DisableGameObjectsOnTutorial = [];
 
     private bool _isTutorial,
-        _isMapShown,
-        _hasWon;
+        _isMapShown;
 
     private OrlansRushHandler Rush => (OrlansRushHandler)Handler;
 
@@ -73,24 +72,6 @@ public sealed partial class RushMapPopup : RecurringEventPopupBase
     /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => _isTutorial;
 
-    protected override void DefaultOnPlayButton()
-    {
-        base.DefaultOnPlayButton();
-        FlyPrizes();
-    }
-
-    protected override void ActiveClose()
-    {
-        base.ActiveClose();
-        FlyPrizes();
-    }
-
-    protected override void FinishClose()
-    {
-        base.FinishClose();
-        FlyPrizes();
-    }
-
     private void ShowStep(RushPlace place)
     {
         var step = Handler.ModelData.GetReward(place.Step)!;
@@ -99,13 +80,5 @@ public sealed partial class RushMapPopup : RecurringEventPopupBase
         StepRing.SetFillAmount(miles);
         StepRewards.Node.DestroyChildren();
         step.GetRewardImageInfos().ShowIn(StepRewards.Node, RewardSize);
-    }
-
-    private void FlyPrizes()
-    {
-        if (!_hasWon)
-            return;
-        _hasWon = false;
-        RewardLayer.Run(() => Payment.FlyKept());
     }
 }

@@ -41,7 +41,6 @@ public static partial class Features
     public static readonly string KeyFeatureCalendar = VeskKeys.Prefix + "feature_calendar";
     public static readonly string KeyRecurringEventsConfig = VeskKeys.Prefix + "recurring_events_config";
     public static readonly string KeyFashionShowConfig = VeskKeys.Prefix + "fashion_show_config";
-    public static readonly string KeyGalacticDreamConfig = VeskKeys.Prefix + "galactic_dream_config";
     public static readonly string KeyMiniBoardProgressionConfig = VeskKeys.Prefix + "mini_board_progression_config";
     public static readonly string KeyBalanceChestConfig = VeskKeys.Prefix + "chest_config";
     public static readonly string KeyBalanceSpawnerConfig = VeskKeys.Prefix + "spawner_config";
@@ -99,7 +98,6 @@ public static partial class Features
             (KeyFeatureCalendar, LocalFeatureValues.FeatureCalendarConfig),
             (KeyRecurringEventsConfig, LocalFeatureValues.RecurringEventConfig),
             (KeyFashionShowConfig, LocalFeatureValues.EventBoardConfig),
-            (KeyGalacticDreamConfig, LocalFeatureValues.GalacticDreamConfigItem),
             (KeyMiniBoardProgressionConfig, LocalFeatureValues.MiniBoardProgressionConfigItem),
             (KeyBalanceChestConfig, LocalFeatureValues.BalanceChestConfig),
             (KeyBalanceSpawnerConfig, LocalFeatureValues.BalanceSpawnerConfig),

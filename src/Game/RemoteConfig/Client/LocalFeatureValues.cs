@@ -31,7 +31,6 @@ public static class LocalFeatureValues
     public static readonly DynamicBoardTaskConfig VeskDynamicBoardTaskConfig = new() { IsDefault = true };
 
     // No event runs until the service delivers one.
-    public static readonly VeskGalacticDreamConfigItem GalacticDreamConfigItem = new() { MainConfig = { ID = -1 } };
     public static readonly VeskMiniBoardProgressionConfigItem MiniBoardProgressionConfigItem = new() { MainConfig = { ID = -1 } };
 
     public static readonly VeskModelTesters TestersLocal = new();

@@ -9,7 +9,7 @@ public partial class FeatureEntity
     public List<RecurringEventEntity> RecurringEventEntities = null!;
     public RecurringEvents.OrlansRushExtraEntity? OrlansRushExtraEntity;
     public RecurringEvents.OrlansArtStudioRenovationExtraEntity? OrlansArtStudioRenovationExtraEntity;
-    public JToken? GalacticDreamExtraEntity;
+    public RecurringEvents.GalacticDreamExtraEntity? GalacticDreamExtraEntity;
     public RecurringEvents.RaceEvent.RaceExtraEntity? PoolRaceExtraEntity;
     public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;
     public RecurringEvents.GuessWhoExtraEntity? GuessWhoExtraEntity;

@@ -1,38 +1,11 @@
 namespace VevazAzovaz.RecurringEvents;
 
-/// <summary>
-/// An event whose points lie on the board: finished tasks bring things of a set of its own, merging makes them worth more, and a double tap
-/// cashes them in.
-/// </summary>
+/// <summary>Finished tasks bring the event's things, and every full step is claimed by a tap on the event's icon.</summary>
 public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)
-    : RecurringEventHandler<RecurringEventConfig<T>>(boardEntity, config),
-        IBoardItemCurrencyHandler,
-        IBoardItemAnimationHandler,
-        IBoardItemHandler,
+    : BoardItemEventHandler<T>(boardEntity, config),
         IEventPointsOnBoardTaskHandler
     where T : RecurringEventAddressableBase
 {
-    private const string BoardClaim = "board_claim";
-
-    public new T Content => Config.GetAddressable();
-
-    public int GetCurrencySetID() => Content.CurrencySet;
-
-    public BoardItemSetData GetCurrencySet() => Content.BoardItemDictionary[Content.CurrencySet];
-
-    public int GetCurrencyProgressPerLevel(int level) => ModelData.GetCurrencyReward(level);
-
-    public string GetCurrencyControllerPrefab() => Content.CurrencyController;
-
-    public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Content.BoardItemDictionary;
-
-    public List<BoardItemData> GetBoardItemSetItems(int setID) => Content.BoardItemDictionary.GetValueOrDefault(setID)?.Items ?? [];
-
-    public void AddItemsToItemCollection() => AddCurrencyItemCollectionElements(GetCurrencySet());
-
-    public void CurrencyClicked(ItemRuntimeData itemRuntimeData) =>
-        AddPoints(GetCurrencyProgressPerLevel(itemRuntimeData.ItemEntity.Level));
-
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
         if (!IsActive || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var points) != true)
@@ -71,29 +44,13 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
         ConvertLeftovers();
     }
 
-    /// <summary>Takes the event's things away. Its progress stays, should it be switched on again.</summary>
-    public override void Disable()
-    {
-        Config.LoadAddressable(GetAddressableLabel());
-        foreach (var (setID, _) in Config.GetBaseAddressable()?.BoardItemDictionary ?? [])
-            boardEntity.RemoveFromGame(setID);
-    }
-
     protected override void FinishInitialize()
     {
+        base.FinishInitialize();
         AddEventPointsToActiveTasks();
-        AddItemsToItemCollection();
     }
 
     protected override void StartEventInner() => AddEventPointsToActiveTasks();
 
     protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => RemoveEventPointsFromActiveTasks();
-
-    private void ConvertLeftovers() => AddPoints(ConvertCurrenciesToPoints(GetCurrencySetID()));
-
-    private void AddPoints(int points)
-    {
-        ChangeProgress(points);
-        SendFeatureCurrencyGetEvent(points, BoardClaim);
-    }
 }

@@ -17,6 +17,9 @@ public class CurrencyAnimatedController : Component
 
     /// <summary>Turns on the way.</summary>
     public float Spin = 1;
+
+    /// <summary>A piece flies with its right side ahead, and does not turn otherwise.</summary>
+    public bool FacesTarget;
     public string PieceView = "RecurringEventCurrencyPiece";
 
     private RecurringEventHandlerBase _handler = null!;
@@ -99,8 +102,9 @@ public class CurrencyAnimatedController : Component
                 {
                     // The icon may still be on its way into view.
                     var end = _target.IsAlive() ? _target.WorldPosition : start;
+                    var way = end - start + new Vector2(0, 4 * (1 - 2 * share) * height);
                     piece.WorldPosition = Vector2.Lerp(start, end, share) + new Vector2(0, 4 * share * (1 - share) * height);
-                    piece.Rotation = turn * share;
+                    piece.Rotation = FacesTarget ? MathF.Atan2(way.Y, way.X) / Maths.DegreesToRadians : turn * share;
                     piece.SetScale(1 - 0.35f * share);
                 },
                 piece

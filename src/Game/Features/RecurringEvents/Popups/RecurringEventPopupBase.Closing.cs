@@ -3,6 +3,9 @@ namespace VevazAzovaz.RecurringEvents;
 // Where each form leads.
 public abstract partial class RecurringEventPopupBase
 {
+    /// <summary>Prizes were shown and wait for the popup to close.</summary>
+    private bool _hasWon;
+
     public void OnPlayButton()
     {
         switch (State)
@@ -21,6 +24,7 @@ public abstract partial class RecurringEventPopupBase
                 DefaultOnPlayButton();
                 break;
         }
+        FlyPrizes();
     }
 
     public override void ClosePopupClick()
@@ -37,6 +41,14 @@ public abstract partial class RecurringEventPopupBase
                 ActiveClose();
                 break;
         }
+        FlyPrizes();
+    }
+
+    /// <summary>Celebrates prizes over the open popup. They fly to their counters as it closes.</summary>
+    protected Task Celebrate(Payment prizes, RewardsLook look)
+    {
+        _hasWon |= prizes.Rewards.Count > 0;
+        return prizes.ShowAndKeep(look, Life);
     }
 
     /// <summary>Back to the board, where the event is played.</summary>
@@ -74,6 +86,14 @@ public abstract partial class RecurringEventPopupBase
         if (_isNewCycle)
             Handler.InitializeForNewCycle();
         PopupManager.DismissPopup(this);
+    }
+
+    private void FlyPrizes()
+    {
+        if (!_hasWon)
+            return;
+        _hasWon = false;
+        RewardLayer.Run(() => Payment.FlyKept());
     }
 
     private void EndLessons()

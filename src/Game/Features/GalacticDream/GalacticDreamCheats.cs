@@ -1,0 +1,28 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Short cuts through the dream.</summary>
+internal static class GalacticDreamCheats
+{
+    private static GalacticDreamHandler Dream =>
+        Live.Features?.GetHandlerWithoutCheck<GalacticDreamHandler>(FeatureIDs.GalacticDream) is { IsActive: true } dream
+            ? dream
+            : throw new CheatRefusedException("Nobody is dreaming");
+
+    [Cheat("The next tap on one of the dream's spawners gives a star")]
+    public static void SetWaitingStar(int level = 1)
+    {
+        if (level < 1 || level > Dream.GetCurrencySet().Items.Count)
+            throw new CheatRefusedException($"Stars have levels 1 to {Dream.GetCurrencySet().Items.Count}");
+        Dream.SetCurrencySpawnLevel(level);
+        Dream.SetCurrencyReadyForSpawn(true);
+        EventBusRaiser.SaveBoard(0);
+    }
+
+    [Cheat("The dream forgets how far the player has seen the heroine fly")]
+    public static void SetSeenDream(int points = 0)
+    {
+        if (points < 0 || points > Dream.Progress)
+            throw new CheatRefusedException($"She has {Dream.Progress} points towards this station");
+        Dream.SetSeenPoints(points);
+    }
+}

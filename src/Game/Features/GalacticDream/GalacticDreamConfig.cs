@@ -1,0 +1,26 @@
+namespace VevazAzovaz.RecurringEvents;
+
+public class GalacticDreamConfig(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfig<GalacticDreamAddressable>(remoteConfig)
+{
+    public override bool WaitJustStepUpdateEntityForOffer => true;
+}
+
+/// <summary>What the dream is made of.</summary>
+public class GalacticDreamAddressable : RecurringEventAddressableBase
+{
+    /// <summary>The pieces of the sky from the ground up. The middle one repeats until every station has its place.</summary>
+    public DreamSkyPiece StationBottom = new(),
+        StationMid = new(),
+        StationTop = new();
+}
+
+/// <summary>A piece of the sky, as wide as the screen.</summary>
+public class DreamSkyPiece
+{
+    public Sprite? Picture;
+
+    public float Height;
+
+    /// <summary>How many stations it carries.</summary>
+    public int Stations;
+}

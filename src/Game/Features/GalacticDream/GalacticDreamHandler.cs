@@ -1,0 +1,53 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>
+/// Now and then a spawner gives a star for free. Merged and tapped, stars fly the sleeping heroine from station to station, and each has a
+/// present. It is her popup that moves her on, and pays.
+/// </summary>
+public sealed partial class GalacticDreamHandler(BoardEntity boardEntity, GalacticDreamConfig config, GalacticDreamExtraConfig extraConfig)
+    : BoardItemEventHandler<GalacticDreamAddressable>(boardEntity, config)
+{
+    /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
+    private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= GalacticDreamExtraEntity.ForNewTurn();
+
+    /// <summary>She has yet to fall asleep. Whoever has points to fly with need not wait for that.</summary>
+    public bool FirstSessionCycle => Extra.FirstSessionCycle && !HasUnseenPoints;
+
+    public void FirstSessionCycleComplete()
+    {
+        Extra.FirstSessionCycle = false;
+        SaveBoard();
+    }
+
+    public override void OnTutorialOpeningBoardScreen()
+    {
+        base.OnTutorialOpeningBoardScreen();
+        FirstSessionCycleComplete();
+    }
+
+    public override void Disable()
+    {
+        boardEntity.FeatureEntity?.RecurringEventEntities?.RemoveAll(record => record?.ID == ID);
+        boardEntity.FeatureEntity?.GalacticDreamExtraEntity = null;
+        base.Disable();
+    }
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        boardEntity.FeatureEntity!.GalacticDreamExtraEntity = GalacticDreamExtraEntity.ForNewTurn();
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        Extra.ResetEntity();
+    }
+
+    protected override void FinishInitialize()
+    {
+        base.FinishInitialize();
+        // The sky is tall: its first look must not have to wait for it.
+        Sprite.WarmUp("events/dream");
+    }
+}

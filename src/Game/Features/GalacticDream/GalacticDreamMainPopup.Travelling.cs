@@ -1,0 +1,117 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// How she falls asleep, flies, and wakes up.
+public sealed partial class GalacticDreamMainPopup
+{
+    public Vector2 BubblePlace = new(0, 190);
+
+    public float BubbleSize = 860,
+        DelayBeforeFlight = 0.6f,
+        GrowSeconds = 1.4f,
+        SinkSeconds = 3.2f,
+        /// <summary>How far above its own end the sky is shown in the bubble, which hangs below the middle of what she dreams of.</summary>
+        AboveTheEnd = 470;
+
+    /// <summary>Her bedroom at night. The dream is a bubble over the bed, and in it the gown at the end of the galaxy.</summary>
+    private void ShowBedroom()
+    {
+        SetBubble(BubbleSize);
+        BubbleRim.SetActive(true);
+        SetView(1);
+        Sky.Sleeper.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + BubblePlace;
+        Sky.Sleeper.Bubble.SetActive(false);
+        Scroll.Enabled = false;
+    }
+
+    /// <summary>The bubble swells until the dream is all there is, and it sinks past all stations down to the roofs, where she sets out.</summary>
+    private async Task FallAsleep()
+    {
+        using (ScreenInput.Hold(this))
+        {
+            Speech.SetActive(false);
+            await Async.Delay(DelayBeforeFlight, Life);
+            SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+            var centre = Sky.Sleeper.Node.AnchoredPosition;
+            _ = BubbleRim.ScaleTo(1.5f, 0.4f).With(Ease.InQuad).OnComplete(() => BubbleRim.SetActive(false));
+            await Tween.Value(BubbleSize, 2 * Node.Size.Y, GrowSeconds, SetBubble, Node).With(Ease.InQuad).Wait(Life);
+            SetBubble(0);
+            Sky.Sleeper.Bubble.SetActive(true);
+            Sky.Sleeper.Bubble.SetScale(1.7f);
+            _ = Sky.Sleeper.Bubble.ScaleTo(1, 0.6f).With(Ease.OutBack);
+            var home = Sky.StartPoint;
+            await Tween
+                .Value(
+                    0,
+                    1,
+                    SinkSeconds,
+                    share =>
+                    {
+                        SetView(1 - share);
+                        Sky.Sleeper.Node.AnchoredPosition = Vector2.Lerp(centre, home, share);
+                    },
+                    Node
+                )
+                .With(Ease.InOutSine)
+                .Wait(Life);
+            Scroll.Enabled = true;
+        }
+        _isAsleep = false;
+        SetPlayText();
+        Speech.SetActive(true);
+        Speech.SetScale(0);
+        _ = Speech.ScaleTo(1, 0.3f).With(Ease.OutBack);
+        if (!_isTutorial)
+            Dream.FirstSessionCycleComplete();
+    }
+
+    private async Task Travel(DreamFlight flight)
+    {
+        Handler.SetAnimationState(true);
+        while (flight.IsMoving)
+        {
+            using (ScreenInput.Hold(this))
+            {
+                await Async.Delay(DelayBeforeFlight, Life);
+                await Sky.Fly(Dream, flight, () => Scroll.FocusOnItem(Sky.Sleeper.Node));
+                await Async.Delay(DelayBeforeFlight, Life);
+            }
+
+            // The show needs taps.
+            await Celebrate(flight.Presents, new() { Ribbon = HeaderAnimationType.Red, Title = "key_galactic_dream_presents" });
+            // Time may have run out on the way.
+            flight = Handler.EventState == EventState.Finished ? Dream.FlyLeftovers() : Dream.Stay();
+        }
+        Handler.SetAnimationState(false);
+        if (Handler.EventState == EventState.Finished)
+            SayFarewell();
+    }
+
+    /// <summary>With it the turn is over for good.</summary>
+    private void SayFarewell()
+    {
+        State = EventState.Finished;
+        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
+            part.SetActive(false);
+        PlayText.Text = Localizer.Text("key_ok");
+        InformationText.Text = Handler.Text(Handler.IsAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout");
+        _ = AnimationLoop.Named("Punch").StartAnim(Speech);
+        Handler.FinishEvent();
+    }
+
+    /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
+    private void SetView(float height)
+    {
+        Sky.Ground.AnchoredPosition = new(0, -height * (Sky.Node.Size.Y - Node.Size.Y + AboveTheEnd));
+        MoveBackdrop(height);
+    }
+
+    /// <param name="size">The bubble's, or 0 for all of the screen.</param>
+    private void SetBubble(float size)
+    {
+        var isOpen = size <= 0;
+        BubbleMask.Radius = isOpen ? 0 : size / 2;
+        (Bubble.Size, Bubble.Position) = isOpen ? (Node.Size, Vector2.Zero) : (new(size), BubblePlace);
+        // The sky stands still behind its window.
+        Space.Position = -Bubble.Position;
+    }
+}

@@ -1,0 +1,108 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The dream itself. It opens where the heroine last floated, she flies on, and the presents that she passes are the player's.</summary>
+public sealed partial class GalacticDreamMainPopup : RecurringEventPopupBase
+{
+    /// <summary>The window onto the sky: a bubble over her bed at first, and then all of the screen.</summary>
+    public Node Bubble = null!;
+    public Clip BubbleMask = null!;
+    public Node BubbleRim = null!;
+    public Node Space = null!;
+
+    /// <summary>Lies far behind the stations and moves less than they do.</summary>
+    public Node Backdrop = null!;
+    public ScrollView Scroll = null!;
+    public GalacticDreamSky Sky = null!;
+
+    public Node Speech = null!;
+    public Label InformationText = null!;
+    public Button PlayButton = null!;
+    public Label PlayText = null!;
+    public Button CloseButton = null!;
+
+    /// <summary>Hidden while the event teaches itself.</summary>
+    public List<Node> DisableGameObjectsOnTutorial = [];
+
+    private bool _isTutorial,
+        _isAsleep;
+
+    private GalacticDreamHandler Dream => (GalacticDreamHandler)Handler;
+
+    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+
+    public override void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
+    {
+        _isTutorial = isTutorial;
+        base.Initialize(handler, isTutorial);
+        if (isTutorial)
+            DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
+    }
+
+    /// <summary>She is sent to sleep by the player's own hand. The rest is told when the stations are in view.</summary>
+    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature != Handler || State != EventState.Active
+            ? null
+            : step switch
+            {
+                TutorialIndex.Tutorial_1002 => Speech,
+                TutorialIndex.Tutorial_1009 => PlayButton.Node,
+                _ when _isAsleep => null,
+                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                _ => base.GetTutorialTarget(feature, step),
+            };
+
+    protected override void ShowForm()
+    {
+        // The first visit gives way as soon as there is something to fly with.
+        _isAsleep = State == EventState.Active && Dream.FirstSessionCycle;
+        var flight = State == EventState.Active && !_isTutorial ? Dream.Fly() : Dream.Stay();
+        Scroll.Changed += place => MoveBackdrop(place.Y);
+        Sky.Show(Dream, flight.From);
+        Scroll.FocusOnItem(Sky.Sleeper.Node);
+        MoveBackdrop(Scroll.VerticalPosition);
+        InformationText.Text = Handler.Text("key_main_popup_sentence");
+        if (State == EventState.Finished)
+        {
+            SayFarewell();
+            return;
+        }
+        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
+        SetPlayText();
+        if (_isAsleep)
+            ShowBedroom();
+        if (_isAsleep && !_isTutorial)
+            FallAsleep().Forget();
+        else if (flight.IsMoving)
+            Travel(flight).Forget();
+    }
+
+    protected override void DefaultOnPlayButton()
+    {
+        if (!_isAsleep)
+        {
+            base.DefaultOnPlayButton();
+            return;
+        }
+        Lessons.Finish(TutorialIndex.Tutorial_1009);
+        FallAsleep().Forget();
+    }
+
+    /// <summary>The lesson's button belongs to her, whoever else has something to say.</summary>
+    protected override bool IsRecurringEventAutoPopupWaiting() => !_isAsleep && base.IsRecurringEventAutoPopupWaiting();
+
+    protected override void OnDestroy()
+    {
+        // Whichever way the popup goes, the event must not wait for its show.
+        Handler?.SetAnimationState(false);
+        base.OnDestroy();
+    }
+
+    private void SetPlayText() =>
+        PlayText.Text = Localizer.Text(
+            _isAsleep ? "key_continue"
+            : IsRecurringEventAutoPopupWaiting() ? "key_ok"
+            : "key_play"
+        );
+
+    private void MoveBackdrop(float height) => Backdrop.AnchoredPosition = new(0, -height * (Backdrop.Size.Y - Space.Size.Y));
+}

@@ -1,0 +1,50 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>An event whose points lie on the board as things of its own: merging makes them worth more, and a double tap cashes them in.</summary>
+public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)
+    : RecurringEventHandler<RecurringEventConfig<T>>(boardEntity, config),
+        IBoardItemCurrencyHandler,
+        IBoardItemAnimationHandler,
+        IBoardItemHandler
+    where T : RecurringEventAddressableBase
+{
+    private const string BoardClaim = "board_claim";
+
+    public new T Content => Config.GetAddressable();
+
+    public int GetCurrencySetID() => Content.CurrencySet;
+
+    public BoardItemSetData GetCurrencySet() => Content.BoardItemDictionary[Content.CurrencySet];
+
+    public int GetCurrencyProgressPerLevel(int level) => ModelData.GetCurrencyReward(level);
+
+    public string GetCurrencyControllerPrefab() => Content.CurrencyController;
+
+    public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Content.BoardItemDictionary;
+
+    public List<BoardItemData> GetBoardItemSetItems(int setID) => Content.BoardItemDictionary.GetValueOrDefault(setID)?.Items ?? [];
+
+    public void AddItemsToItemCollection() => AddCurrencyItemCollectionElements(GetCurrencySet());
+
+    public void CurrencyClicked(ItemRuntimeData itemRuntimeData) =>
+        AddPoints(GetCurrencyProgressPerLevel(itemRuntimeData.ItemEntity.Level));
+
+    /// <summary>Takes the event's things away. Its progress stays, should it be switched on again.</summary>
+    public override void Disable()
+    {
+        Config.LoadAddressable(GetAddressableLabel());
+        foreach (var (setID, _) in Config.GetBaseAddressable()?.BoardItemDictionary ?? [])
+            boardEntity.RemoveFromGame(setID);
+    }
+
+    protected override void FinishInitialize() => AddItemsToItemCollection();
+
+    /// <summary>What still lies around at the end is worth its points.</summary>
+    protected void ConvertLeftovers() => AddPoints(ConvertCurrenciesToPoints(GetCurrencySetID()));
+
+    private void AddPoints(int points)
+    {
+        ChangeProgress(points);
+        SendFeatureCurrencyGetEvent(points, BoardClaim);
+    }
+}

@@ -1,0 +1,42 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Workbench;
+
+/// <summary>Stars come sooner or later, and every station has its place in the sky.</summary>
+internal static class GalacticDreamChecks
+{
+    [ContentCheck]
+    internal static IEnumerable<string> DreamFaults() =>
+        from config in EnergyEventChecks.Configured<VeskGalacticDreamConfigItem>("galactic_dream_config")
+        let sky = RecurringEventContent.Load<GalacticDreamAddressable>(config.MainConfig.ID, "")!
+        from fault in SkyFaults(sky, config.MainConfig.Rewards.Count)
+            .Concat(TableFaults(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
+            .Concat(SpawnerFaults(config.ExtraConfig.SpawnerList))
+        select $"Galactic Dream: {fault}";
+
+    internal static IEnumerable<string> SkyFaults(GalacticDreamAddressable sky, int stations)
+    {
+        var inTheMiddle = stations - sky.StationBottom.Stations - sky.StationTop.Stations;
+        if (sky.StationMid.Stations < 1 || inTheMiddle < 0 || inTheMiddle % sky.StationMid.Stations != 0)
+            yield return $"the pieces of the sky can't carry {stations} stations";
+    }
+
+    /// <summary>A gap, or an end without a sure drop, would begin the count anew without a star.</summary>
+    internal static IEnumerable<string> TableFaults(List<EnergyDropChance> table)
+    {
+        if (table.Count == 0 || table[^1].Probability < 1)
+            yield return "the last tap of the table must bring a star";
+        foreach (var (row, next) in table.Zip(table.Skip(1)))
+            if (next.EnergyConsumeAmount != row.EnergyConsumeAmount + 1)
+                yield return $"tap {row.EnergyConsumeAmount + 1} is missing between the chances";
+    }
+
+    /// <summary>A star would wait for ever in a chest that never hands it out, and make its taps free.</summary>
+    private static IEnumerable<string> SpawnerFaults(List<int> spawners) =>
+        from set in spawners
+        where
+            !(Live.MainBoard.GetBoardItemSetItems(set) ?? []).Exists(item =>
+                item is BoardItemSpawnerData or BoardItemPerishableSpawner or (BoardItemChestSpawner and not LevelBasedChestSpawner)
+            )
+        select $"set {set} has nothing that could drop a star";
+}

@@ -1,0 +1,122 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.GalacticDreamTests;
+
+/// <summary>From the bag to the last station, by pointer.</summary>
+public sealed class GalacticDreamPlayTests
+{
+    private const string Popup = nameof(GalacticDreamMainPopup);
+
+    private static void TapTwice(PlayedGame game, ItemController item)
+    {
+        var place = item.Entity.BoardIndex;
+        game.Tap(game.Cell(place.x, place.y));
+        game.Step(0.2f);
+        game.Tap(game.Cell(place.x, place.y));
+        game.Step(3);
+    }
+
+    /// <summary>The icon comes into view when it has something to claim.</summary>
+    private static void OpenWith(EventWeek game, int points)
+    {
+        game.Points(points);
+        game.Step(2);
+        game.Tap("GalacticDreamIcon/PopupButton");
+    }
+
+    [Fact]
+    public void AWaitingStarCostsNothingAndIsCashedInByADoubleTap()
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        game.CallCheat("SetWaitingStar", "level=3");
+        var bag = game.Board.Items.First(item => item.Entity.SetID == 10 && !item.Entity.IsInactiveItem());
+        var before = (game.User.Energy, bag.Entity.CurrentCapacity);
+        TapTwice(game, bag);
+        Assert.Equal(before, (game.User.Energy, bag.Entity.CurrentCapacity));
+        var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == 4501);
+        Assert.Equal(3, star.Entity.Level);
+
+        TapTwice(game, star);
+        Assert.Equal(7, game.Handler.Progress);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4501);
+    }
+
+    [Fact]
+    public void AKillInMidFlightPaysTheStationsOnce()
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        var energy = game.User.Energy;
+        OpenWith(game, 5);
+        game.StepUntil(() => game.PopupName == Popup);
+        game.Step(1.5f);
+        game.CrashAndStart();
+        game.Step(3);
+        game.GoToBoard();
+        game.Handler.ShowGenericPopup(false, true);
+        game.Step(2);
+        game.Rest();
+        game.PressKey(Key.Escape);
+        game.Step(3);
+        Assert.Equal((3, 0), (game.Handler.Step, game.Handler.Progress));
+        Assert.InRange(game.User.Energy, energy + 5, energy + 6);
+        Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
+    }
+
+    [Theory]
+    [InlineData("the last station from the board")]
+    [InlineData("time runs out at home")]
+    [InlineData("time runs out in mid-flight")]
+    public void TheEndTakesEveryStarAlongAndSaysFarewell(string end)
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        game.Put("4501_2", 2, 7);
+        var isWon = end.StartsWith("the last");
+        if (end == "time runs out at home")
+            game.Points(2);
+        else
+            OpenWith(game, isWon ? 120 : 2);
+        if (!isWon)
+        {
+            game.Step(1);
+            game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+        }
+        if (end == "time runs out at home")
+            game.GoHome();
+        game.StepUntil(() => game.PopupName == Popup);
+        game.Rest();
+        Assert.True(game.Record!.IsFinishedCompletely);
+        Assert.Equal(isWon ? 13 : 3, game.Handler.Step);
+        Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == 4501);
+        game.Tap($"{Popup}/PlayButton");
+        game.Step(5);
+        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
+        Assert.True(game.TakesInput);
+    }
+
+    [Fact]
+    public void TheLessonSendsHerToSleepByThePlayersHand()
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream, lessons: true);
+        game.StepUntil(() => game.Popup?.State == EventState.StartTime && game.TakesInput);
+        game.Step(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        Learn(TutorialIndex.Tutorial_1001, "GalacticDreamHomeIcon/ButtonComponent");
+        Learn(TutorialIndex.Tutorial_1002, "px:560,1000");
+        Learn(TutorialIndex.Tutorial_1009, $"{Popup}/PlayButton");
+        Learn(TutorialIndex.Tutorial_1008, $"{Popup}/InfoButton");
+        game.Step(2);
+        game.PressKey(Key.Escape);
+        Learn(TutorialIndex.Tutorial_1003, $"{Popup}/PlayButton");
+        game.StepUntil(() => game.Handler.IsActive);
+        Assert.True(game.Handler.IsTutorialCompleted);
+
+        void Learn(TutorialIndex step, string place)
+        {
+            game.StepUntil(() => TutorialController.Instance.ActiveIndex == step && game.TakesInput);
+            game.Step(1.5f);
+            game.Tap(place);
+        }
+    }
+}

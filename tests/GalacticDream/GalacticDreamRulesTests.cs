@@ -1,0 +1,130 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.GalacticDreamTests;
+
+/// <summary>Which tap brings a star, what stars are worth, and what each station pays, without a view.</summary>
+public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
+{
+    private readonly GalacticDreamExtraConfig _extra = new() { SpawnerList = [10], GalacticDreamCurrencySpawnProbabilityConfigList = [] };
+
+    public GalacticDreamRulesTests()
+    {
+        User.Level = 9;
+        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+    }
+
+    private GalacticDreamExtraEntity Extra => Player.FeatureEntity!.GalacticDreamExtraEntity!;
+
+    [Theory]
+    [InlineData("3:0 4:0 5:1", 1, 5, 1)]
+    [InlineData("3:0 4:1", 2, 4, 2)]
+    [InlineData("2:1", 4, 2, 3)]
+    public void TheTableTellsWhichTapBringsAStarAndTheEnergyHowFineItIs(string table, int energyPerTap, int taps, int level)
+    {
+        var dream = Begin(table);
+        for (var i = 1; i <= taps; i++)
+        {
+            Assert.False(dream.IsCurrencyReadyForSpawn());
+            Tap(dream, energyPerTap);
+            Tap(dream, energyPerTap, isFree: true);
+        }
+        Assert.Equal(
+            (true, level, 0, 0),
+            (dream.IsCurrencyReadyForSpawn(), dream.GetCurrencySpawnLevel(), Extra.SpawnerTapCount, Extra.SpawnerEnergyConsumeAmount)
+        );
+
+        dream.FinishEvent(FeatureEndType.TimeOut);
+        Assert.False(dream.IsCurrencyReadyForSpawn());
+    }
+
+    [Fact]
+    public void ACountThatTheTableLacksBeginsAnew()
+    {
+        var dream = Begin("2:0");
+        foreach (var count in (int[])[1, 2, 0, 1])
+        {
+            Tap(dream);
+            Assert.Equal((count, false), (Extra.SpawnerTapCount, dream.IsCurrencyReadyForSpawn()));
+        }
+    }
+
+    [Fact]
+    public void AFlightPaysEachStationOnceAndKeepsWhatIsLeftOver()
+    {
+        var dream = Begin("5:1");
+        Assert.True(dream.FirstSessionCycle);
+        dream.ChangeProgress(8);
+        Assert.False(dream.FirstSessionCycle);
+
+        var flight = dream.Fly();
+        Assert.Equal((new DreamPlace(1, 0), new DreamPlace(3, 3)), (flight.From, flight.To));
+        Assert.Equal((3, 3, 3), (User.Coin, dream.Progress, Extra.LastSeenProgress));
+        Assert.False(dream.Fly().IsMoving);
+        Assert.Equal(3, User.Coin);
+
+        // Far past the last one: its present comes once.
+        dream.ChangeProgress(100);
+        Assert.Equal(4, dream.Fly().To.Station);
+        Assert.Equal((7, EventState.Finished), (User.Coin, dream.EventState));
+        Assert.False(dream.FlyLeftovers().IsMoving);
+        Assert.Equal(7, User.Coin);
+    }
+
+    [Fact]
+    public void EveryStarLeftAtTheEndCarriesHerOn()
+    {
+        var dream = Begin("5:1");
+        dream.ChangeProgress(1);
+        dream.Fly();
+        User.ChangeActiveRewardsFeature(4501, 2, dream.ID, 1, "test");
+        Player.Inventory.InventoryItems.Add(new() { SetID = 4501, Level = 1 });
+        dream.FinishEvent(FeatureEndType.TimeOut);
+        Assert.Equal(EventState.Finished, dream.GetEventStateForPopupInitialize());
+
+        var flight = dream.FlyLeftovers();
+        Assert.Equal((new DreamPlace(1, 1), new DreamPlace(3, 0)), (flight.From, flight.To));
+        Assert.Equal(3, User.Coin);
+        Assert.Empty(Player.Inventory.InventoryItems);
+        Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == 4501);
+    }
+
+    private static void Tap(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>
+        dream.OnEnergyConsumed(new(null!, !isFree, energy, default, default));
+
+    /// <summary>Stations for 2, 3 and 4 points, which pay 1, 2 and 4 coins. A star is worth a point, or three.</summary>
+    private GalacticDreamHandler Begin(string table)
+    {
+        _extra.GalacticDreamCurrencySpawnProbabilityConfigList =
+        [
+            .. table
+                .Split(' ')
+                .Select(row => row.Split(':'))
+                .Select(row => new EnergyDropChance { EnergyConsumeAmount = int.Parse(row[0]), Probability = int.Parse(row[1]) }),
+        ];
+        var now = DateUtils.CurrentMillisecond();
+        var turn = new VeskRecurringEventConfigItem
+        {
+            ID = FeatureIDs.GalacticDream,
+            MinimumLevel = 5,
+            TeaserStartTime = now,
+            StartTime = now,
+            EndTime = now + FeatureCalendarResolver.MsPerWeek,
+            CurrencyRewardEconomy = [1, 3],
+            Rewards =
+            [
+                .. Enumerable
+                    .Range(0, 3)
+                    .Select(i => new RecurringRewardData
+                    {
+                        Id = i + 1,
+                        NeededPoint = i + 2,
+                        Collectables = [new() { Id = 63, Quantity = 1 << i }],
+                    }),
+            ],
+        };
+        var dream = new GalacticDreamHandler(Player, new(turn), _extra);
+        FeatureHandlers.StartHandler(dream);
+        dream.StartEvent();
+        return dream;
+    }
+}
