@@ -17,7 +17,7 @@ public sealed class EventWeek : PlayedGame
     {
         ID = eventID;
         Device.Language = language;
-        AlsoRun("PinataParty", "DateNight", "ArtStudio", "Rush", "GalacticDream");
+        AlsoRun(eventID == GalacticDream ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
         Start();
         User.Level = 9;
         if (lessons)
@@ -70,10 +70,7 @@ public sealed class EventWeek : PlayedGame
 
     public void GoToBoard()
     {
-        // Other events may have something to say, too.
-        for (Step(1); ScreenName == "home" && PopupName != "none"; Step(2))
-            if (TakesInput)
-                PressKey(Key.Escape);
+        Step(1);
         if (ScreenName == "home")
             Tap("PlayButtonView/PlayButton");
         StepUntil(() => ScreenName == "board" && TakesInput);
