@@ -1,3 +1,5 @@
+using Tests.PacksTests;
+
 namespace Tests.BoardEventsTests;
 
 /// <summary>A player at home during a week of the garden party, which begins five days after the bench's first day.</summary>
@@ -8,9 +10,18 @@ public sealed class EventPlay : PlayedGame
     public const string Icon = "BoardEventMetaButtonController/ButtonComponent";
     private const string BelowTheChest = "px:560,2300";
 
-    public EventPlay(int level = 9, bool lessons = false, bool developer = false)
+    private readonly int _index = Index;
+
+    /// <param name="host">Where the second event comes from, which does not ship; the calendar then names it in place of the first.</param>
+    public EventPlay(int level = 9, bool lessons = false, bool developer = false, PackHost? host = null)
         : base(developer: developer, lessons: lessons)
     {
+        if (host != null)
+        {
+            Settings.Overrides["AddressableCdnHost"] = host.Address;
+            Settings.Overrides["ServiceProfile"] = "bakery";
+            _index = 10200;
+        }
         Start();
         User.Level = level;
         if (lessons)
@@ -22,7 +33,7 @@ public sealed class EventPlay : PlayedGame
         GoHome();
     }
 
-    public EventEntity Record => Master.BoardEntity.GetEventEntity(Index)!;
+    public EventEntity Record => Master.BoardEntity.GetEventEntity(_index)!;
 
     public static bool ShowsIcon => Visible(Icon) != null;
 

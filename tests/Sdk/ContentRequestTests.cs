@@ -18,7 +18,7 @@ public sealed class ContentRequestTests : IDisposable
         downloader.AddRequest(request);
         downloader.AddRequest(request);
         Assert.Equal([true], heard);
-        Assert.Equal((0, true), (_bench.Await(downloader.GetDownloadSize(label)), _bench.Await(downloader.DownloadAddressable(label))));
+        Assert.Equal((0, true), (Packs.MissingBytes(label), _bench.Await(downloader.DownloadAddressable(label))));
     }
 
     [Fact]

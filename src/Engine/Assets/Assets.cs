@@ -1,3 +1,4 @@
+using System.IO.Enumeration;
 using Newtonsoft.Json;
 
 namespace Engine;
@@ -24,17 +25,23 @@ public static class Assets
 
     /// <summary>The files in and below a folder of <c>content/</c>, in order, named as <see cref="Text"/> takes them.</summary>
     public static string[] List(string folder, string pattern = "*") =>
-        !Directory.Exists(PathOf(folder))
-            ? []
-            :
-            [
-                .. Directory
-                    .EnumerateFiles(PathOf(folder), pattern, SearchOption.AllDirectories)
-                    .Select(path => Path.GetRelativePath(ContentFolder, path).Replace('\\', '/'))
-                    .Order(StringComparer.Ordinal),
-            ];
+        [.. Shipped(folder, pattern).Union(Packed(folder, pattern)).Order(StringComparer.Ordinal)];
 
-    public static string PathOf(string name) => Path.Combine(ContentFolder, name);
+    /// <summary>What a pack brings goes before what ships.</summary>
+    public static string PathOf(string name) => Packs.Find(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
+
+    private static IEnumerable<string> Shipped(string folder, string pattern) =>
+        Path.Combine(ContentFolder, folder) is var path && Directory.Exists(path)
+            ? Directory
+                .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
+                .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
+            : [];
+
+    private static IEnumerable<string> Packed(string folder, string pattern) =>
+        Packs
+            .FilesBelow($"{Packs.ContentPrefix}{folder}".TrimEnd('/') + "/")
+            .Where(path => FileSystemName.MatchesSimpleExpression(pattern, Path.GetFileName(path)))
+            .Select(path => path[Packs.ContentPrefix.Length..]);
 
     private static string FindRoot()
     {

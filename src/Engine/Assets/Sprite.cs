@@ -92,9 +92,24 @@ public sealed partial class Sprite
 
     internal static string? PathOf(string name)
     {
-        var file = name.Split('#')[0];
-        var path = Path.Combine(Assets.ArtFolder, file.Contains('/') ? "" : "ui", file + ".svg");
+        var file = FileOf(name);
+        if (Packs.Find(Packs.ArtPrefix + file) is { } packed)
+            return packed;
+        var path = Path.Combine(Assets.ArtFolder, file);
         return !file.Contains("..") && !Path.IsPathRooted(file) && File.Exists(path) ? path : null;
+    }
+
+    /// <summary>Pictures of files that have come or gone are made anew when they are next asked for; those on screen stay.</summary>
+    internal static void Forget(HashSet<string> paths)
+    {
+        foreach (var name in Known.Keys.Where(name => paths.Contains(Packs.ArtPrefix + FileOf(name))))
+            Known.TryRemove(name, out _);
+    }
+
+    internal static string FileOf(string name)
+    {
+        var file = name.Split('#')[0];
+        return $"{(file.Contains('/') ? "" : "ui/")}{file}.svg";
     }
 
     private static Sprite Describe(string name, string path, Func<string> svg)

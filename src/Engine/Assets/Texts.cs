@@ -29,4 +29,11 @@ public static class Texts
             return Tables[Assets.PathOf(folder)] = table;
         }
     }
+
+    /// <summary>Reads the files anew when a text is next asked for.</summary>
+    internal static void Forget()
+    {
+        lock (Tables)
+            Tables.Clear();
+    }
 }

@@ -132,6 +132,7 @@ public static class App
         Button.Reset();
         Audio.Reset();
         ViewReload.Reset();
+        Packs.Close();
         Texts.Language = Texts.English;
         Log.Sink = sink;
     }

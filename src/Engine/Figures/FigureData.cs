@@ -72,6 +72,15 @@ public sealed class FigureData
             .Pieces.Exists(piece => name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.Looks.Contains(name));
 
     public static FigureData Get(string name) => Loaded.TryGetValue(name, out var data) ? data : Loaded[name] = new FigureData(name);
+
+    /// <summary>Figures whose files have come or gone are read anew for whoever asks next.</summary>
+    internal static void Forget(HashSet<string> paths)
+    {
+        foreach (var (name, data) in Loaded)
+            if (paths.Contains($"{Packs.ContentPrefix}figures/{name}.json") || paths.Contains(Packs.ArtPrefix + Sprite.FileOf(data.Art)))
+                Loaded.Remove(name);
+        Rig.Forget(paths);
+    }
 }
 
 internal enum Channel

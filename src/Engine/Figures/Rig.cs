@@ -51,6 +51,12 @@ internal sealed class Rig
         return -1;
     }
 
+    internal static void Forget(HashSet<string> paths)
+    {
+        foreach (var art in Loaded.Keys.Where(art => paths.Contains(Packs.ArtPrefix + Sprite.FileOf(art))))
+            Loaded.Remove(art);
+    }
+
     private static string Id(XElement element) => (string?)element.Attribute("id") ?? "";
 
     private static bool IsVariant(XElement element) => Id(element).Contains("--");

@@ -1,16 +1,48 @@
 namespace VevazAzovaz.BoardEvents;
 
-// An event's look and board come with the game, in content/events. An event that this version has none for is never shown.
+// An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here.
 public partial class BoardEventHandler : IItemRewardConvertHandler
 {
-    private readonly Dictionary<int, EventData?> _eventDataMap = [];
+    private const float DownloadDelay = 3;
+
+    private readonly Dictionary<int, EventData> _eventDataMap = [];
     private readonly Dictionary<int, BoardEventBoardData> _boardDataMap = [];
+    private bool _addressableDownloadLock;
 
     public EventData? GetEventData(int index)
     {
-        if (!_eventDataMap.TryGetValue(index, out var data))
-            _eventDataMap[index] = data = BoardDataLoader.ReadEventData(index);
-        return data;
+        if (_eventDataMap.TryGetValue(index, out var known))
+            return known;
+        // It may come while the game runs.
+        if (BoardDataLoader.ReadEventData(index) is not { } data)
+            return null;
+        return _eventDataMap[index] = data;
+    }
+
+    /// <summary>The labels of the event that the player is shown, and whether she has been on its board.</summary>
+    public (List<string> Labels, bool IsProgressPopupShown) GetSplashAddressableLabels() =>
+        GetCurrentBoardEventConfigItem() is { Index: var index }
+            ? (
+                [$"board_event_eventdata_{index}", $"board_event_boarddata_{index}"],
+                _boardEntity.GetEventEntity(index)?.IsProgressPopupShown == true
+            )
+            : ([], false);
+
+    /// <summary>Has the current event's content fetched a little after a change of screen; answers whether all of it is here.</summary>
+    public async Task<bool> CheckAndDownloadRequiredRunningConfigAddressable()
+    {
+        if (_addressableDownloadLock || GetSplashAddressableLabels().Labels is not { Count: > 0 } labels)
+            return false;
+        _addressableDownloadLock = true;
+        try
+        {
+            await Async.Delay(DownloadDelay);
+            return await MasterController.Instance.AddressableDownloader.DownloadAddressable(labels);
+        }
+        finally
+        {
+            _addressableDownloadLock = false;
+        }
     }
 
     public EventData? GetCurrentEventData() => GetCurrentBoardEventConfigItem() is { } item ? GetEventData(item.Index) : null;

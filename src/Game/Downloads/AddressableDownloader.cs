@@ -10,7 +10,7 @@ public enum AddressableStatus
 
 /// <summary>
 /// The one place that knows where content comes from. A feature names its content by a label ("feature_6", "Char7"), asks for it
-/// with <see cref="AddRequest"/> and is told when it is there. All content ships with the desktop game, so that is at once.
+/// with <see cref="AddRequest"/> and is told when it is there. What ships, or has come in a pack before, is there at once.
 /// </summary>
 public sealed partial class AddressableDownloader
 {
@@ -18,32 +18,115 @@ public sealed partial class AddressableDownloader
 
     private readonly HashSet<string> _downloaded = [];
 
-    public AddressableStatus AddressableDownloadStatus => AddressableStatus.Valid;
+    /// <summary>The latest open request of each feature.</summary>
+    private readonly Dictionary<int, FeatureAddressableRequest> _requests = [];
+
+    /// <summary>The open requests that an event starts, one for each label.</summary>
+    private readonly Dictionary<string, List<FeatureAddressableRequest>> _triggers = [];
+
+    private Task<bool> _question = Task.FromResult(false);
+    private bool _isPassRunning;
+
+    private static MasterController Master => MasterController.Instance;
 
     public static string FeatureLabel(int featureID) => $"feature_{featureID}";
 
     public static string CharacterLabel(int level) => $"{CHAR_PREFIX}{level}";
 
-    /// <summary>Whether the content that a running feature needs for the board has been received.</summary>
-    public bool IsLoadRequiredAddressablesAreLoaded() => true;
-
-    /// <summary>Bytes that would still have to be fetched.</summary>
-    public Task<long> GetDownloadSize(params IReadOnlyList<string> labels) => Task.FromResult(0L);
-
-    /// <summary>Has the content fetched now; answers whether all of it is here.</summary>
-    public async Task<bool> DownloadAddressable(params IReadOnlyList<string> labels) => await GetDownloadSize(labels) == 0;
+    /// <summary>Whether the board can be built: what running features need for it has been received.</summary>
+    public bool IsLoadRequiredAddressablesAreLoaded() => Master.IsMainSceneStarted || !_requests.Values.Any(IsForced);
 
     /// <summary>Whether a request for the content has been answered.</summary>
     public bool IsDownloaded(string label) => _downloaded.Contains(label);
 
     public bool IsDownloaded(IEnumerable<string> labels) => labels.All(IsDownloaded);
 
+    /// <summary>Asks the host whether the line is up, and thereby what is new. Who asks meanwhile shares the answer.</summary>
+    public Task<bool> IsInternetConnectedAwaitable() =>
+        !Packs.HasHost ? Task.FromResult(Device.IsOnline)
+        : _question.IsCompleted ? _question = Packs.Refresh()
+        : _question;
+
+    /// <summary>Has the newest content fetched; answers whether all of it is here.</summary>
+    public async Task<bool> DownloadAddressable(params IReadOnlyCollection<string> labels) =>
+        !Packs.HasHost || (await IsInternetConnectedAwaitable() && await Download(labels, "background"));
+
     /// <summary>Fetches a feature's content when it is time for it, and then completes the request.</summary>
     public void AddRequest(FeatureAddressableRequest request)
     {
+        if (Packs.MissingBytes(request.AddressableLabel) == 0)
+        {
+            request.Complete(this);
+            return;
+        }
         LogManager.Log($"Addressable: Addressable Request {request.AddressableLabel} is arrived {request}");
-        request.Complete(this);
+        _requests[request.FeatureID] = request;
+        if (request.IEventTrigger != "")
+        {
+            if (!_triggers.TryGetValue(request.IEventTrigger, out var waiting))
+                _triggers[request.IEventTrigger] = waiting = [];
+            waiting.RemoveAll(other => other.AddressableLabel == request.AddressableLabel);
+            waiting.Add(request);
+        }
+        var isSplashOver = AddressableDownloadStatus == AddressableStatus.Valid;
+        if (request.AddressableDownloadType == AddressableDownloadType.Immediately || (IsForced(request) && Master.IsMainSceneStarted))
+            RunPass([request], request.AddressableLabel).Forget();
+        else if (IsForced(request) && isSplashOver)
+            FetchForSplash(IsInternetConnectedAwaitable()).Forget();
     }
 
     internal void SetAddressableDownloaded(string label) => _downloaded.Add(label);
+
+    private static bool IsForced(FeatureAddressableRequest request) =>
+        request.AddressableDownloadType == AddressableDownloadType.SplashForce;
+
+    /// <summary>Serves requests one after another. What cannot be had stays for the next pass.</summary>
+    private async Task RunPass(IReadOnlyCollection<FeatureAddressableRequest> requests, string trigger)
+    {
+        if (requests.Count == 0)
+            return;
+        await Async.Until(() => !_isPassRunning);
+        _isPassRunning = true;
+        try
+        {
+            var isConnected = await IsInternetConnectedAwaitable();
+            LogManager.Log($"Addressable: {(isConnected ? "" : "NoConnection ")}Background download triggered from {trigger}");
+            foreach (var request in requests.Order())
+            {
+                var label = request.AddressableLabel;
+                // An update that does not come leaves the version of before.
+                if ((isConnected && await Download([label], "background")) || Packs.Serves(label))
+                    Complete(request);
+            }
+        }
+        finally
+        {
+            _isPassRunning = false;
+        }
+    }
+
+    private void Complete(FeatureAddressableRequest request)
+    {
+        if (_requests.GetValueOrDefault(request.FeatureID) == request)
+            _requests.Remove(request.FeatureID);
+        foreach (var waiting in _triggers.Values)
+            waiting.Remove(request);
+        Log.Guard(() => request.Complete(this));
+    }
+
+    private static async Task<bool> Download(IReadOnlyCollection<string> labels, string trigger, Action<float>? progress = null)
+    {
+        var (size, began) = (Packs.MissingBytes(labels), DateUtils.CurrentMillisecond());
+        if (size == 0)
+            return true;
+        EventBus<FirebaseEvent.AddressableDownloadEvent>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
+        var isSuccess = await Packs.Fetch(labels, progress);
+        var duration = (int)(DateUtils.CurrentMillisecond() - began);
+        EventBus<FirebaseEvent.AddressableDownloadEvent>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
+        LogManager.Log(
+            $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.GetDownloadSizeAsMb(size):0.00} MB, "
+                + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
+        );
+        return isSuccess;
+    }
 }

@@ -4,4 +4,7 @@ namespace Tavrel;
 public static partial class AddressableEvents
 {
     public record struct Level2GreaterCameraRequest : IEvent;
+
+    /// <summary>The player will soon be old enough for an album.</summary>
+    public record struct CardCollectionCameraRequest : IEvent;
 }

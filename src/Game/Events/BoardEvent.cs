@@ -21,6 +21,9 @@ public static partial class BoardEvent
         BoardParticleFactory BoardParticleFactory
     ) : IEvent;
 
+    /// <summary>The player wants the content of the splash to be fetched again.</summary>
+    public record struct RetryAddressableDownload : IEvent;
+
     public record struct ApplicationPause(bool PauseStatus, bool IsAdsOpened, long ElapsedTimeInPause) : IEvent;
 
     public record struct ClearBoard(bool DeleteSpawner) : IEvent;

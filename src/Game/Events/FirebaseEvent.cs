@@ -19,6 +19,16 @@ public static partial class FirebaseEvent
 
     public record struct SessionStartFunnel(GameSessionStatus Status, int StatusRank, GameStatusState State, long StepDurationMs) : IEvent;
 
+    /// <summary>A download of content starts or ends. The size is in bytes, the duration in milliseconds.</summary>
+    public record struct AddressableDownloadEvent(
+        List<string> Labels,
+        float Size,
+        string Trigger,
+        int Duration,
+        bool IsStart,
+        bool IsSuccess
+    ) : IEvent;
+
     public record struct AsyncTaskException(string ExceptionMessage) : IEvent;
 
     public record struct ScreenStatus(bool IsDismiss, string Name, long Duration, int ScrollRate, string Trigger, string Detail = "")

@@ -17,6 +17,12 @@ public sealed partial class DezovGameConfig
     public string ShopPackageIdPrefixAndroid => Get();
     public string ShopPackageIdPrefixIOS => Get();
 
+    /// <summary>Where packs of content come from: a folder on any web server, by HTTPS. Empty for none.</summary>
+    public string AddressableCdnHost => Get();
+
+    /// <summary>The publisher, whose mark the game starts with.</summary>
+    public string Company => Get();
+
     /// <summary>The backend's base address; without any the player's record stays on this machine.</summary>
     public string BackendAddress => Get();
     public string BackendAddressDev => Get();

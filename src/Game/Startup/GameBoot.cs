@@ -6,6 +6,9 @@ public static class GameBoot
     public const string Title = "Ribbon Room";
     public const string Icon = "startup/bow";
 
+    /// <summary>What packs may bring: no views, settings or balance.</summary>
+    public static string[] PackFolders { get; } = ["albums", "challenge", "events", "figures", "makeover", "seasons", "texts"];
+
     /// <summary>Somebody who started the game from a menu sees no console.</summary>
     public static void ExplainWhyItCannotStart(string dataFolder)
     {
@@ -17,6 +20,7 @@ public static class GameBoot
     public static void Start()
     {
         Views.AddClassesOf(typeof(GameBoot).Assembly);
+        Packs.Open(DezovGameConfig.Instance.AddressableCdnHost, PackFolders);
         Scenes.Load(GameScene.ViewOf(GameScene.TavrelSplashController));
     }
 }

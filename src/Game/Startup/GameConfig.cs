@@ -7,6 +7,9 @@ public sealed partial class GameConfig
     public float MetaCharacterScale = 1;
     public List<CameraController.MetaCameraType> CameraTypes = [];
     public MailData MailData = new();
+
+    /// <summary>Characters from this level on come in packs ("Char70") and not with the game.</summary>
+    public int FirstMetaAddressableLevel;
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
 
     /// <summary>Who has watched a clip for longer, in seconds, has earned the prize even if the network does not say so.</summary>

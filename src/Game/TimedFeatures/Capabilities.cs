@@ -37,6 +37,12 @@ public interface IBoardItemCurrencyHandler
     Sprite GetLevelCurrencyImage() => GetLevel1ItemData().Image;
 }
 
+/// <summary>A feature whose content is fetched before the game opens, as long as the line allows it.</summary>
+public interface IContentLabelsHandler
+{
+    IEnumerable<string> GetContentLabels();
+}
+
 /// <summary>A feature that hears of the player's taps on spawners.</summary>
 public interface ISpawnerEnergyConsumeBaseHandler
 {

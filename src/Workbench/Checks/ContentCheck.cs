@@ -25,6 +25,7 @@ internal static class ContentCheck
             try
             {
                 using var bench = new Bench();
+                Packs.Try(PackFolder.All);
                 faults.AddRange(check.CreateDelegate<Func<IEnumerable<string>>>()());
             }
             catch (Exception failure)

@@ -19,12 +19,24 @@ internal static class EventChecks
         "key_info_popup_1",
         "key_info_popup_2",
         "key_info_popup_3",
+        "key_notif_title_0",
+        "key_notif_desc_0",
     ];
 
     public static IEnumerable<BoardItemData> Items =>
         Events.Where(HasContent).SelectMany(item => ItemsOf(BoardDataLoader.ReadEventBoard(item.Index)));
 
+    /// <summary>Those with a balance of their own, and those that borrow one, as a second event does.</summary>
     private static IEnumerable<EventBoardConfigItem> Events =>
+        Balanced.Concat(
+            Assets
+                .List("events", "board.json")
+                .Select(file => int.Parse(file.Split('/')[1]))
+                .Except(Balanced.Select(item => item.Index))
+                .Select(Borrow)
+        );
+
+    private static IEnumerable<EventBoardConfigItem> Balanced =>
         new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(Features.KeyFashionShowConfig, out var feature)
             ? feature.Record.SelectTokens("Rules[*].Force").SelectMany(value => value.ToObject<VeskEventBoardConfig>()!.Events)
             : [];
@@ -34,6 +46,14 @@ internal static class EventChecks
         from item in Events
         from fault in HasContent(item) ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index)) : ["it has no folder in content/events"]
         select $"Board event {item.Index}: {fault}";
+
+    private static EventBoardConfigItem Borrow(int index)
+    {
+        var item = Balanced.First();
+        item.Index = index;
+        FeatureCalendarResolver.RemapBoardEventSetIDs(item, index);
+        return item;
+    }
 
     private static bool HasContent(EventBoardConfigItem item) => BoardDataLoader.ReadEventData(item.Index) != null;
 

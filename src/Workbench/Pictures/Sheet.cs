@@ -9,6 +9,7 @@ internal static class Sheet
     public static int Run(Arguments arguments)
     {
         using var bench = new Bench();
+        Packs.Try(PackFolder.All);
         var rows = arguments.Plain.SelectMany(pattern => Matching(pattern).Chunk(12)).ToList();
         var (columns, sheet) = (rows.Max(row => row.Length), new Node("Sheet"));
         for (var y = 0; y < rows.Count; y++)
@@ -28,11 +29,14 @@ internal static class Sheet
     }
 
     private static IEnumerable<string> Matching(string pattern) =>
-        Directory
-            .GetFiles(Assets.ArtFolder, pattern + ".svg")
+        PackFolder
+            .All.Select(pack => Path.Combine(pack, "art"))
+            .Prepend(Assets.ArtFolder)
+            .Where(folder => Directory.Exists(Path.Combine(folder, Path.GetDirectoryName(pattern)!)))
+            .SelectMany(folder => Directory.GetFiles(folder, pattern + ".svg"), (folder, path) => Path.GetRelativePath(folder, path))
+            .Select(path => Path.ChangeExtension(path, null).Replace('\\', '/'))
             .OrderBy(path => path.Length)
-            .ThenBy(path => path, StringComparer.Ordinal)
-            .Select(path => Path.ChangeExtension(Path.GetRelativePath(Assets.ArtFolder, path), null).Replace('\\', '/'));
+            .ThenBy(path => path, StringComparer.Ordinal);
 
     private static void Put(Node sheet, string sprite, int x, int y, float size) =>
         new Node(sprite, sheet) { Size = new Vector2(size), Position = new Vector2(x + 0.5f, -y - 0.5f) }

@@ -9,6 +9,7 @@ internal static class Shot
     public static int Run(Arguments arguments)
     {
         using var bench = new Bench();
+        Packs.Try(PackFolder.All);
         var view = arguments.Plain[0];
         Texts.Language = arguments.Text("--language") ?? Texts.English;
         var faults = Views.Check(view);

@@ -36,6 +36,8 @@ public partial class BoardController
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
         Features.ItemChainManager.CreateSpawnerQueryDictionary();
+        Master.AddressableDownloader.ProcessAddressableRemoteDownloadInBackground();
+        Master.AddressableDownloader.RemoveUnusedAddressables();
     }
 
     /// <summary>Binds and prepares the record; answers whether it is a new one.</summary>

@@ -21,17 +21,19 @@ internal static class SeasonLooks
     {
         if (label == "")
             return null;
-        if (!_looks.TryGetValue(label, out var look))
+        if (!_looks.ContainsKey(label))
         {
+            _looks[label] = null;
             MasterController.Instance.AddressableDownloader.AddRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
                     AddressableDownloadType = AddressableDownloadType.Immediately,
-                    AutoLoad = () => _looks[label] = look = Read(label),
+                    IEventTrigger = nameof(CameraEvent.CameraChangedRequest),
+                    AutoLoad = () => _looks[label] = Read(label),
                 }
             );
         }
-        return look;
+        return _looks[label];
     }
 
     /// <summary>A season's file names only what is its own.</summary>

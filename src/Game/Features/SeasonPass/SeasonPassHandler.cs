@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
-public sealed partial class SeasonPassHandler : FeatureHandlerBase
+public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler
 {
     private const float LookSeconds = 0.33f;
 
@@ -23,6 +23,23 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase
     private static bool IsSeasonShown => PopupManager.IsPopupActive<ISeasonPopup>();
 
     public override void Initialize() => IsInitialized = true;
+
+    /// <summary>Of the seasons that the player is in, or that still owe her something.</summary>
+    public IEnumerable<string> GetContentLabels()
+    {
+        var now = DateUtils.CurrentMillisecond();
+        return GetSeasons(now)
+            .Where(season =>
+                season.Enabled
+                && season.AddressableLabel != ""
+                && season.MinimumLevel <= Live.PlayerLevel
+                && (
+                    season.StartTime <= now && now < season.EndTime
+                    || Record.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false }
+                )
+            )
+            .Select(season => season.AddressableLabel);
+    }
 
     public override void Process()
     {

@@ -58,8 +58,16 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
 
     public void OnVisitClicked()
     {
+        if (AddressableDownloader.IsValidToOpenCharacter(_level))
+            Visit(_level);
+        else
+            PopupManager.ShowDownloadCharacter(_level, isVisit: true);
+    }
+
+    public static void Visit(int level)
+    {
         ScreenInput.BeginScreenChange();
-        EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_level, null, Visit: true));
+        EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(level, null, Visit: true));
     }
 
     private void ShowInfo(bool open)

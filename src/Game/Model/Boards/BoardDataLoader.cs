@@ -41,9 +41,9 @@ public static class BoardDataLoader
         return sets;
     }
 
-    /// <summary>None for an event that this version does not have.</summary>
+    /// <summary>None for an event whose look or board is not here.</summary>
     public static EventData? ReadEventData(int index) =>
-        Assets.TextOrNull($"events/{index}/event.json") is { } text
+        Assets.TextOrNull($"events/{index}/event.json") is { } text && Assets.Exists($"events/{index}/board.json")
             ? JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)
             : null;
 

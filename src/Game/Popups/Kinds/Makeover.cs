@@ -36,16 +36,24 @@ public static partial class PopupManager
         EventBus<CanvasEvent.DismissMetaTasksPopup>.Raise(new(false, pendingAnimation, playCloseSound, fromMetaTaskItem));
     }
 
-    /// <summary>All characters come with the game, so there is never anything to download.</summary>
+    /// <summary>The next character knocks, or is fetched first if she did not come with the game.</summary>
     public static void ShowNewCharacterOrDownloadPopup()
     {
         if (Board?.IsEventBoard != false)
             return;
-        if (MetaData.GetMetaCharacter(BoardEntity.Meta.MetaLevel + 1) is { } next)
+        TryForceDismissPopup<DownloadCharPopup>();
+        var level = BoardEntity.Meta.MetaLevel + 1;
+        if (MetaData.GetMetaCharacter(level) is not { } next)
+            ShowNow(PopupType.MoreCharacterComingSoon, () => Factory.Show<MoreCharactersPopup>(true));
+        else if (AddressableDownloader.IsValidToOpenCharacter(level))
             ShowNow(PopupType.NewCharacter, () => Factory.Show<NewCharacterPopup>(true, popup => popup.Initialize(next)));
         else
-            ShowNow(PopupType.MoreCharacterComingSoon, () => Factory.Show<MoreCharactersPopup>(true));
+            ShowDownloadCharacter(level, isVisit: false);
     }
+
+    /// <param name="isVisit">After the download the visit begins at once.</param>
+    public static void ShowDownloadCharacter(int level, bool isVisit) =>
+        ShowNow(PopupType.DownloadCharacter, () => Factory.Show<DownloadCharPopup>(true, popup => popup.Initialize(level, isVisit)));
 
     public static void ShowMetaVisit(BoardEntity boardEntity) =>
         ShowNow(PopupType.MetaVisit, () =>

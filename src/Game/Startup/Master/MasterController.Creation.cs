@@ -44,6 +44,7 @@ public sealed partial class MasterController
         ItemMovableInputManager.ResetStatus();
         ItemRewardConvertHandler.Initialize();
         JsonUtils.Initialize();
+        EventBus.Register(AddressableDownloader);
         LoadAuthoredData();
         CreateCompanions();
         MeasureTimeAway();
@@ -59,6 +60,7 @@ public sealed partial class MasterController
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        EventBus.UnRegister(AddressableDownloader);
         MasterFeatureHandler?.RemoveHandlers();
         if (Instance == this)
             Instance = null!;

@@ -28,14 +28,25 @@ public sealed partial class MasterController
     public void CloseSplashScreen()
     {
         SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Finish);
-        IsMainSceneStarted = true;
+        IsMainSceneStarted = Packs.AreInPlay = true;
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();
         MasterFeatureHandler.GetHandlers<IMainSceneStartedHandler>().ForEach(handler => handler.OnMainSceneStarted());
         TellOfRescuedSave().Forget();
         TopCollectableController.UpdateTexts();
         SessionFunnelController.FinalizeGameStatusEvents();
-        LogManager.LogAll($"Ready to play after {Time.RealNow:0.0} s");
+        LogManager.LogAll($"Ready to play after {Time.RealNow - SplashScreen.CinematicSeconds:0.0} s");
+    }
+
+    /// <summary>The start cannot go on without content that did not come.</summary>
+    public void ShowCharDownloadPopup()
+    {
+        ScreenInput.EndScreenChange();
+        SplashScreen.HideStatusTexts();
+        EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
+        Views
+            .Create<DownloadCharPopup>(nameof(DownloadCharPopup), SplashScreen.DownloadPopupParent)
+            .InitializeInSplash(SplashScreen.HelpButton);
     }
 
     public bool IsLoadingScreensActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;

@@ -41,6 +41,7 @@ public sealed partial class MasterController
         AppInitProcessLocalBoardEntity(IsAppRestart);
         LastKnownGameTime = DateUtils.GetLastKnownGameTime();
         IsFirstSession = _boardEntity == null;
+        AddressableDownloader.Initialize(_boardEntity);
         stages.Done("AppInitProcessLocalBoardEntity");
 
         await Async.Until(() => IsStarted && SDKController.Instance is { IsStarted: true }, Life);
@@ -72,7 +73,11 @@ public sealed partial class MasterController
         features.Forget();
         dataSave.Forget();
 
-        var inTime = await Async.Until(() => features.IsCompleted && dataSave.IsCompleted, timeOutMax / 1000f, Life);
+        var inTime = await Async.Until(
+            () => features.IsCompleted && dataSave.IsCompleted && AddressableDownloader.IsInitialized,
+            timeOutMax / 1000f,
+            Life
+        );
         var summary =
             $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in "
             + $"{DateUtils.CurrentMillisecond() - began}ms . Timeout was {timeOutMax}";
@@ -129,6 +134,7 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
+        Guarded("4/Addressable", AddressableDownloader.SplashProcedure);
         if (VeskClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
         if (!SceneData.IsAppRestart)

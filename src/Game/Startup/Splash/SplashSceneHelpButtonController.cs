@@ -1,26 +1,38 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>The button that appears when the start takes far too long.</summary>
-public sealed class SplashSceneHelpButtonController : BaseSubscriber
+/// <summary>The button that appears when the start takes far too long. A download that gets on keeps it away.</summary>
+public sealed class SplashSceneHelpButtonController
+    : BaseSubscriber,
+        IEventReceiver<SplashScreenEvent.OpenDownloadCharPopup>,
+        IEventReceiver<BoardEvent.RetryAddressableDownload>,
+        IEventReceiver<SplashScreenEvent.ForegroundDownloadNewStepStarted>
 {
-    private const float InitialWaitSeconds = 23;
+    private const float InitialWaitSeconds = 23,
+        DownloadWaitSeconds = 13;
 
     public Node Button = null!;
     public Node DialogParent = null!;
 
-    private Tween? _countdown;
     private SplashScreenSupportPopup? _supportPopup;
+    private float _wait;
+    private bool _hasRetried;
+
+    public bool IsShown => Button.Active;
+    public bool IsSupportShown => _supportPopup is { IsShown: true };
+
+    /// <summary>The opening scene takes nobody's patience.</summary>
+    public bool IsPaused { get; set; }
 
     public void Init()
     {
         Close();
-        _countdown = Tween.After(InitialWaitSeconds, OpenHelpButton, Node);
+        (_wait, _hasRetried, IsPaused) = (InitialWaitSeconds, false, false);
     }
 
     public void Close()
     {
-        _countdown?.Kill();
-        Button.SetActive(false);
+        _wait = 0;
+        Show(false);
         GeneralUtils.DestroyMakeNull(ref _supportPopup);
     }
 
@@ -38,9 +50,41 @@ public sealed class SplashSceneHelpButtonController : BaseSubscriber
         OnClick();
     }
 
-    private void OpenHelpButton()
+    /// <summary>The first time the popup is help enough.</summary>
+    public void OnEvent(SplashScreenEvent.OpenDownloadCharPopup e)
     {
+        if (!_hasRetried)
+            _wait = 0;
+    }
+
+    public void OnEvent(BoardEvent.RetryAddressableDownload e)
+    {
+        if (!_hasRetried)
+            _wait = DownloadWaitSeconds;
+        _hasRetried = true;
+    }
+
+    public void OnEvent(SplashScreenEvent.ForegroundDownloadNewStepStarted e)
+    {
+        if (IsSupportShown)
+            _supportPopup!.CloseClicked();
+        Close();
+        (_wait, _hasRetried) = (DownloadWaitSeconds, false);
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_wait <= 0 || IsPaused || (_wait -= Time.Delta) > 0)
+            return;
         ScreenInput.EndScreenChange();
-        Button.SetActive(true);
+        Show(true);
+    }
+
+    private void Show(bool isShown)
+    {
+        if (Button.Active == isShown)
+            return;
+        Button.SetActive(isShown);
+        EventBus<SplashScreenEvent.HelpButtonActive>.Raise(new(isShown));
     }
 }

@@ -4,7 +4,7 @@ namespace VevazAzovaz.Startup;
 /// The picture until the first screen is ready. It goes on showing the publisher's mark; title, loading bar and teasers come for those
 /// who wait longer. A new player meets the title in any case.
 /// </summary>
-public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<FirebaseEvent.SessionStartFunnel>, IVeskStatusListener
+public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<SplashScreenEvent.StartStepChanged>, IVeskStatusListener
 {
     private const float CreepPointsPerSecond = 20;
     private const float TeaserSeconds = 2;
@@ -26,6 +26,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     public Label BarText = null!;
     public Label VersionText = null!;
     public Label UserIDText = null!;
+    public Node DownloadPopupParent = null!;
     public SplashSceneHelpButtonController HelpButton = null!;
 
     private readonly MakeoverRandomTextProcessor _teasers = new();
@@ -38,6 +39,9 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     private bool _isSplashScreenImageSet,
         _isOpen,
         _isTitleShown;
+
+    /// <summary>For how long the opening scene kept the player from a game that was ready.</summary>
+    public double CinematicSeconds { get; private set; }
 
     /// <summary>How far the start has come. It only grows, until a restart.</summary>
     public int Percentage => (int)_percentage;
@@ -67,6 +71,11 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
         ProgressRoot.SetActive(false);
     }
 
+    /// <summary>A new player first sees how it all began. Who knows the game already, or lets a script play it, does not.</summary>
+    private static bool IsCinematicExist =>
+        MasterController.Instance is { IsFirstSession: true, IsAppRestart: false }
+        && Settings.Get(TutorialController.LessonsSetting) != "off";
+
     /// <summary>Fills the bar, if there is one, and fades away.</summary>
     public async Task Finish()
     {
@@ -74,7 +83,13 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
         if (_isTitleShown)
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
-        if (!_isTitleShown && MasterController.Instance.IsFirstSession)
+        if (IsCinematicExist)
+        {
+            (HelpButton.IsPaused, var began) = (true, Time.RealNow);
+            await CinematicView.Play(Whole.Node);
+            CinematicSeconds = Time.RealNow - began;
+        }
+        else if (!_isTitleShown && MasterController.Instance.IsFirstSession)
         {
             HideStatusTexts();
             await Async.Delay(FirstMeetingSeconds, Life);
@@ -100,7 +115,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Fire
     /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
     public void OpenDownloadingState(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
 
-    public void OnEvent(FirebaseEvent.SessionStartFunnel e)
+    public void OnEvent(SplashScreenEvent.StartStepChanged e)
     {
         var (start, creepTo, finish) = e.Status switch
         {

@@ -39,6 +39,14 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
                 Records.RemoveAll(record => record.ID == album.ID);
                 continue;
             }
+            MasterController.Instance.AddressableDownloader.AddRequest(
+                new(album.ID, album.AddressableLabel)
+                {
+                    Priority = AddressableDownloadPriority.CardCollectionFirst,
+                    AddressableNeededTime = album.StartTime,
+                    IEventTrigger = nameof(AddressableEvents.CardCollectionCameraRequest),
+                }
+            );
             var handler = new CardCollectionHandler(_player, album, this);
             _albums.Add(handler);
             GetMasterFeatureHandler().StartHandler(handler);

@@ -90,6 +90,28 @@ public abstract partial class RecurringEventHandlerBase
 
     private void LoadContent()
     {
+        var (label, downloader) = (GetAddressableLabel(), MasterController.Instance.AddressableDownloader);
+        if (label == "")
+            label = AddressableDownloader.FeatureLabel(ID);
+        downloader.AddRequest(
+            new(ID, label)
+            {
+                // Whoever has begun the event does not play without it: the board would take its items for unknown ones.
+                AddressableDownloadType = _recurringEventEntity is { IsStarted: true }
+                    ? AddressableDownloadType.SplashForce
+                    : AddressableDownloadType.Immediately,
+                IEventTrigger = nameof(AddressableEvents.Level2GreaterCameraRequest),
+                Priority = AddressableDownloadPriority.RecurringEventFirst,
+                AddressableNeededTime = ModelData.TeaserStartTime,
+                AutoLoad = ReceiveContent,
+            }
+        );
+        if (!downloader.IsDownloaded(label))
+            Sleep();
+    }
+
+    private void ReceiveContent()
+    {
         if (GetBaseConfig().LoadAddressable(GetAddressableLabel()))
             OnReceiveAddressable();
         else

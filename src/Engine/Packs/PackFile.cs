@@ -1,0 +1,22 @@
+using Newtonsoft.Json;
+
+namespace Engine;
+
+/// <summary>A file of a pack. Its path, below <c>content/</c> or <c>art/</c>, is only a name to look up: on disk it lies under its hash.</summary>
+public sealed record PackFile(string Path, long Size, string Hash)
+{
+    private const int HashLength = 64;
+
+    /// <summary>The files of each label, as a host's catalog lists them.</summary>
+    /// <exception cref="JsonException">It is no catalog.</exception>
+    internal static Dictionary<string, List<PackFile>> ReadCatalog(string text)
+    {
+        var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text) ?? throw new JsonException("It is empty");
+        return labels.Values.Any(files => files is null || files.Exists(file => file is not { Path: not null, Size: >= 0, HasHash: true }))
+            ? throw new JsonException("A file lacks its path, size or hash")
+            : labels;
+    }
+
+    [JsonIgnore]
+    private bool HasHash => Hash?.Length == HashLength && Hash.All(char.IsAsciiHexDigitLower);
+}

@@ -1,0 +1,150 @@
+using Newtonsoft.Json;
+
+namespace Engine;
+
+// From the host to the shelf. Whatever fails on the way leaves things as they were.
+public static partial class Packs
+{
+    private const int Lines = 4;
+    private const float CatalogSeconds = 5,
+        FileSeconds = 10,
+        SlowestBytesPerSecond = 20_000;
+
+    private static bool _isFetching;
+
+    /// <summary>Asks the host what it offers, and answers whether it could be reached: one question for both.</summary>
+    public static async Task<bool> Refresh()
+    {
+        if (!HasHost || !Device.IsOnline)
+            return false;
+        var answer = await Http.Send(new HttpRequest($"{_host}/catalog.json") { TimeoutSeconds = CatalogSeconds });
+        try
+        {
+            if (!answer.IsSuccess)
+                throw new IOException(answer.Error);
+            Offer(PackFile.ReadCatalog(answer.Text));
+            return true;
+        }
+        catch (Exception failure) when (failure is IOException or JsonException)
+        {
+            Log.Warning($"No packs can be had now: {failure.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Bytes that would still have to be fetched for the newest version of these labels.</summary>
+    public static long MissingBytes(params IEnumerable<string> labels) => Missing(labels).Sum(file => file.Size);
+
+    /// <summary>Whether the label can be used: some version of it is whole here, or it needs nothing from the host.</summary>
+    public static bool Serves(string label) => !_shelf.Offered.ContainsKey(label) || _shelf.Served.ContainsKey(label);
+
+    /// <summary>Fetches what is missing; answers whether all of it is here.</summary>
+    /// <param name="labels">Mounted one by one, each as soon as it is whole.</param>
+    /// <param name="progress">Hears the share of the bytes that has come.</param>
+    public static async Task<bool> Fetch(IReadOnlyCollection<string> labels, Action<float>? progress = null)
+    {
+        await Async.Until(() => !_isFetching);
+        _isFetching = true;
+        try
+        {
+            var open = new Queue<PackFile>(Missing(labels));
+            var (all, fetched, goesOn) = (open.Sum(file => file.Size), 0L, true);
+            await Task.WhenAll(Enumerable.Range(0, Lines).Select(_ => FetchOpen()));
+            Serve(labels);
+            return MissingBytes(labels) == 0;
+
+            async Task FetchOpen()
+            {
+                while (goesOn && open.TryDequeue(out var file))
+                {
+                    if (!await FetchFile(file))
+                        goesOn = false;
+                    else
+                        progress?.Invoke((float)(fetched += file.Size) / all);
+                }
+            }
+        }
+        finally
+        {
+            _isFetching = false;
+        }
+    }
+
+    private static IEnumerable<PackFile> Missing(IEnumerable<string> labels) =>
+        labels
+            .SelectMany(label => _shelf.Offered.GetValueOrDefault(label) ?? [])
+            .DistinctBy(file => file.Hash)
+            .Where(file => !IsHere(file));
+
+    private static async Task<bool> FetchFile(PackFile file)
+    {
+        var answer = await Http.Send(
+            new HttpRequest($"{_host}/{file.Hash}") { TimeoutSeconds = FileSeconds + file.Size / SlowestBytesPerSecond }
+        );
+        try
+        {
+            if (!answer.IsSuccess)
+                throw new IOException(answer.Error);
+            await Jobs.Run(() =>
+            {
+                if (HashOf(answer.Bytes) != file.Hash)
+                    throw new InvalidDataException("it is not what the catalog names");
+                DataFiles.WriteBytes(NameOf(file), answer.Bytes);
+            });
+            return true;
+        }
+        catch (Exception failure) when (failure is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{file.Path} does not come: {failure.Message}");
+            return false;
+        }
+    }
+
+    private static void Offer(Dictionary<string, List<PackFile>> catalog)
+    {
+        foreach (var (label, files) in catalog.ToList())
+        {
+            if (files.Find(file => !MayBring(file.Path)) is not { } refused)
+                continue;
+            Log.Warning($"The pack {label} is refused: it must not bring {refused.Path}");
+            catalog.Remove(label);
+        }
+        _shelf.Offered = catalog;
+        SaveShelf();
+        Serve(catalog.Keys);
+    }
+
+    /// <summary>Puts whole labels in play, except what would change files that are in play already.</summary>
+    private static void Serve(IEnumerable<string> labels)
+    {
+        var whole = labels
+            .Where(label =>
+                _shelf.Offered.TryGetValue(label, out var files)
+                && !files.SequenceEqual(_shelf.Served.GetValueOrDefault(label) ?? [])
+                && files.TrueForAll(IsHere)
+            )
+            .ToList();
+        if (whole.Count == 0)
+            return;
+        var before = _shelf.Served;
+        _shelf.Served = new(before);
+        whole.ForEach(label => _shelf.Served[label] = _shelf.Offered[label]);
+        if (!SaveShelf())
+        {
+            _shelf.Served = before;
+            return;
+        }
+        foreach (var label in whole.Where(label => !AreInPlay || !ChangesPlay(label)))
+            _playing[label] = _shelf.Served[label];
+        Mount();
+    }
+
+    private static bool ChangesPlay(string label)
+    {
+        var (old, now) = (_playing.GetValueOrDefault(label) ?? [], _shelf.Served[label]);
+        return old.Except(now).Any() || now.Except(old).Any(file => !Ships(file) && IsOther(file));
+
+        static bool IsOther(PackFile file) =>
+            Find(file.Path) is { } played ? played != DataFiles.PathOf(NameOf(file)) : File.Exists(ShippedPathOf(file.Path));
+    }
+}

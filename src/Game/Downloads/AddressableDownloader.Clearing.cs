@@ -1,0 +1,24 @@
+namespace VevazAzovaz.Downloads;
+
+// What nobody needs any more leaves the disk.
+public sealed partial class AddressableDownloader
+{
+    private const int FirstForgottenCharacter = 5,
+        CharactersKept = 2;
+
+    private bool _hasRemovedOldContent;
+
+    /// <summary>Once in a run, by the remote configuration: ended events, and friends that were left behind. A visit brings them back.</summary>
+    public void RemoveUnusedAddressables()
+    {
+        if (!Packs.HasHost || _hasRemovedOldContent)
+            return;
+        _hasRemovedOldContent = true;
+        if (VeskClient.GetFeatureValue<VeskAddressablesInactive>(Features.KeyAddressableInactiveConfig) is not { } config)
+            return;
+        var lastForgotten = config.RemoveOldChars ? Master.BoardEntity.Meta.MetaLevel - CharactersKept : 0;
+        var characters = Enumerable.Range(FirstForgottenCharacter, Math.Max(0, lastForgotten - FirstForgottenCharacter + 1));
+        foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(CharacterLabel)))
+            Packs.Clear(label);
+    }
+}

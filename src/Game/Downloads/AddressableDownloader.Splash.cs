@@ -1,0 +1,97 @@
+namespace VevazAzovaz.Downloads;
+
+// What the player needs at once comes before the game opens.
+public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.RetryAddressableDownload>
+{
+    private const float PopupDelay = 0.5f;
+
+    private AddressableStatus _status;
+    private long _wholeSize;
+    private int _percentage;
+
+    public AddressableStatus AddressableDownloadStatus => Packs.HasHost ? _status : AddressableStatus.Valid;
+
+    /// <summary>Whether the host has been asked, successfully or not, so that features can start with the newest content.</summary>
+    public bool IsInitialized => _question.IsCompleted;
+
+    /// <summary>Asks the host while the start goes on. A first start fetches nothing.</summary>
+    public void Initialize(BoardEntity? boardEntity)
+    {
+        (_status, _wholeSize, _percentage) = (AddressableStatus.Empty, 0, 0);
+        if (boardEntity != null && Packs.HasHost)
+            IsInternetConnectedAwaitable().Forget();
+    }
+
+    public void SplashProcedure()
+    {
+        if (Packs.HasHost)
+            FetchForSplash(_question).Forget();
+    }
+
+    public void OnEvent(BoardEvent.RetryAddressableDownload e) => FetchForSplash(IsInternetConnectedAwaitable()).Forget();
+
+    private async Task FetchForSplash(Task<bool> connection)
+    {
+        var isConnected = false;
+        try
+        {
+            if (Master.BoardEntity is { } player)
+            {
+                isConnected = await connection;
+                var labels = LabelsForSplash(player);
+                var missing = Packs.MissingBytes(labels);
+                _wholeSize = Math.Max(_wholeSize, missing);
+                // The bar goes on where an earlier try broke off.
+                var isWhole =
+                    isConnected && await Download(labels, "splash", share => ShowProgress(1 - (1 - share) * missing / _wholeSize));
+                if (!isWhole && !IsValidToOpenApp(player))
+                {
+                    await Async.Delay(PopupDelay);
+                    Master.ShowCharDownloadPopup();
+                    return;
+                }
+            }
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            // Nobody is kept out by a fault in here.
+            LogManager.LogWarningAll($"Addressable: The splash content fails: {failure}");
+        }
+        _status = AddressableStatus.Valid;
+        foreach (var request in _requests.Values.Where(IsForced).Order().ToList())
+            Complete(request);
+        if (isConnected)
+            await RunPass(
+                [.. _requests.Values.Where(request => request.AddressableDownloadType == AddressableDownloadType.SplashBackground)],
+                "splash"
+            );
+    }
+
+    private List<string> LabelsForSplash(BoardEntity player) =>
+        [
+            .. CharactersForSplash(player.Meta),
+            .. Master.MasterFeatureHandler.GetHandlers<IContentLabelsHandler>().SelectMany(handler => handler.GetContentLabels()),
+            .. Master.MasterFeatureHandler.BoardEventHandler.GetSplashAddressableLabels().Labels,
+            .. _requests.Values.Where(IsForced).Order().Select(request => request.AddressableLabel),
+        ];
+
+    /// <summary>Whether the player can go on with what is here. An event that she has never seen may wait.</summary>
+    private bool IsValidToOpenApp(BoardEntity player)
+    {
+        var (events, isForced) = Master.MasterFeatureHandler.BoardEventHandler.GetSplashAddressableLabels();
+        return _requests.Values.Where(IsForced).All(request => Packs.Serves(request.AddressableLabel))
+            && (!isForced || events.TrueForAll(Packs.Serves))
+            && IsValidToOpenCharacter(player.Meta.MetaLevel);
+    }
+
+    private void ShowProgress(float share)
+    {
+        _status = AddressableStatus.Downloading;
+        var percentage = (int)(100 * share);
+        if (percentage == _percentage)
+            return;
+        _percentage = percentage;
+        Master.SplashScreen.OpenDownloadingState(percentage);
+        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
+    }
+}

@@ -1,0 +1,42 @@
+namespace VevazAzovaz.Downloads;
+
+internal static class DownloadCheats
+{
+    [Cheat("Deletes what has been fetched under a label, or under all labels that begin so")]
+    public static void ClearContent(string label)
+    {
+        foreach (var each in Packs.Labels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
+            Packs.Clear(each);
+    }
+
+    [Cheat("Fetches the labels of the remote configuration one by one, and logs how each went")]
+    public static void TestDownloads()
+    {
+        if (VeskClient.GetFeatureValue<VeskAddressableConfigModel>(Features.KeyAddressableConfig) is not { } config)
+            throw new CheatRefusedException("Addressable Test config is null please check!");
+        TestDownloads(config.AddressableLabelList).Forget();
+    }
+
+    private static async Task TestDownloads(List<string> labels)
+    {
+        var (fetched, known, failed) = (0, 0, 0);
+        await MasterController.Instance.AddressableDownloader.IsInternetConnectedAwaitable();
+        foreach (var label in labels)
+        {
+            var size = Packs.MissingBytes(label);
+            LogManager.Log($"Addressable Test '{label}' Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
+            if (!Packs.Labels.Contains(label))
+                failed++;
+            else if (size == 0)
+                known++;
+            else if (await Packs.Fetch([label]))
+                fetched++;
+            else
+                failed++;
+        }
+        LogManager.Log(
+            $"Addressable Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"
+                + $"Error Count: {failed}/{labels.Count}"
+        );
+    }
+}

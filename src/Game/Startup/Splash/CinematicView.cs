@@ -1,0 +1,43 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>The opening scene: the heroine opens the shop for the first time. Whoever has seen the joke coming may go in after two seconds.</summary>
+public sealed class CinematicView : Component
+{
+    public const float Seconds = 7.6f,
+        SkipSeconds = 2;
+
+    private const float FadeSeconds = 0.3f;
+
+    public Group Whole = null!;
+    public Node VideoSkipButton = null!;
+
+    private float _age;
+
+    public bool IsCompleted { get; private set; }
+
+    /// <summary>Plays to its end, or until the player has had enough.</summary>
+    public static async Task Play(Node parent)
+    {
+        var view = Views.Create<CinematicView>("OpeningClip", parent);
+        LogManager.LogAll("CinematicView started");
+        view.Whole.Alpha = 0;
+        _ = view.Whole.Fade(1, FadeSeconds);
+        await Async.Until(() => view.IsCompleted, view.Life);
+        ScreenInput.BeginScreenChange();
+    }
+
+    public void OnSkipClick() => IsCompleted = true;
+
+    protected override void Update()
+    {
+        var couldSkip = _age >= SkipSeconds;
+        _age += Time.Delta;
+        if (!couldSkip && _age >= SkipSeconds)
+        {
+            ScreenInput.EndScreenChange();
+            VideoSkipButton.SetActive(true);
+        }
+        if (_age >= Seconds || (couldSkip && Keyboard.WentDown(Key.Escape)))
+            IsCompleted = true;
+    }
+}

@@ -1,0 +1,77 @@
+using Newtonsoft.Json;
+
+namespace Workbench;
+
+/// <summary>The packs that makers work on: a folder for each label in <c>packs/</c>, with <c>content/</c> and <c>art/</c> as the project has them.</summary>
+public static class PackFolder
+{
+    public static string Root { get; } = Path.Combine(Assets.Root, "packs");
+
+    public static string[] All => Directory.Exists(Root) ? [.. Directory.GetDirectories(Root).Order(StringComparer.Ordinal)] : [];
+
+    [Command("pack DIR [--port N]", "Writes what a host of packs needs into a folder; with a port it also serves it on this machine.")]
+    internal static int Run(Arguments arguments)
+    {
+        var target = arguments.Plain[0];
+        var faults = Faults().ToList();
+        faults.ForEach(Console.Error.WriteLine);
+        if (faults.Count > 0)
+            return 1;
+        foreach (var (label, files) in Publish(target))
+            Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
+        if (arguments.Text("--port") is not { } port)
+            return 0;
+        using var server = new PackServer(target, int.Parse(port));
+        Console.WriteLine($"{server.Address} serves them until you press Enter");
+        Console.ReadLine();
+        return 0;
+    }
+
+    /// <summary>Writes the packs for this version of the game. The catalog comes last, so that it never names what is not there yet.</summary>
+    /// <param name="target">The host's folder.</param>
+    /// <param name="packs">One folder for each label; those of the project unless others are named.</param>
+    public static Dictionary<string, List<PackFile>> Publish(string target, params IReadOnlyCollection<string> packs)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(target, App.Version)).FullName;
+        var catalog = (packs.Count > 0 ? packs : All).ToDictionary(
+            pack => Path.GetFileName(pack),
+            pack => PathsIn(pack).Select(path => Copy(pack, path, folder)).ToList()
+        );
+        File.WriteAllText(Path.Combine(folder, "catalog.json.new"), JsonConvert.SerializeObject(catalog, Formatting.Indented));
+        File.Move(Path.Combine(folder, "catalog.json.new"), Path.Combine(folder, "catalog.json"), overwrite: true);
+        return catalog;
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> Faults()
+    {
+        Packs.Open("", GameBoot.PackFolders);
+        return from pack in All
+            from path in PathsIn(pack)
+            let place = Path.GetRelativePath(Assets.Root, Path.Combine(pack, path))
+            from fault in FaultsOf(path)
+            select $"{place}: {fault}";
+    }
+
+    private static IEnumerable<string> FaultsOf(string path)
+    {
+        if (!Packs.MayBring(path))
+            yield return "a pack may bring only records, texts and pictures";
+        if (path.StartsWith(Packs.ContentPrefix + "texts/", StringComparison.Ordinal) && File.Exists(Path.Combine(Assets.Root, path)))
+            yield return "it would hide the game's file of that name";
+    }
+
+    private static IEnumerable<string> PathsIn(string pack) =>
+        Directory
+            .EnumerateFiles(pack, "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(pack, file).Replace('\\', '/'))
+            .Order(StringComparer.Ordinal);
+
+    private static PackFile Copy(string pack, string path, string folder)
+    {
+        var bytes = File.ReadAllBytes(Path.Combine(pack, path));
+        var hash = Packs.HashOf(bytes);
+        File.WriteAllBytes(Path.Combine(folder, hash), bytes);
+        return new PackFile(path, bytes.Length, hash);
+    }
+}

@@ -1,0 +1,58 @@
+using System.Net;
+
+namespace Workbench;
+
+/// <summary>Serves a folder on this machine, as any static web server would.</summary>
+public sealed class PackServer : IDisposable
+{
+    private readonly HttpListener _listener = new();
+    private readonly string _folder;
+
+    public PackServer(string folder, int port)
+    {
+        (_folder, Address) = (Path.GetFullPath(folder), $"http://127.0.0.1:{port}");
+        _listener.Prefixes.Add(Address + "/");
+        _listener.Start();
+        new Thread(Listen) { IsBackground = true }.Start();
+    }
+
+    public string Address { get; }
+
+    /// <summary>Changes an answer on its way, for tests: given the path and the file's bytes (none without a file), null breaks the line.</summary>
+    public Func<string, byte[]?, byte[]?> Answer { get; set; } = (_, bytes) => bytes ?? [];
+
+    public void Dispose() => _listener.Close();
+
+    private void Listen()
+    {
+        while (_listener.IsListening)
+        {
+            try
+            {
+                Serve(_listener.GetContext());
+            }
+            catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or InvalidOperationException)
+            {
+                // The caller has hung up, or the server closes.
+            }
+        }
+    }
+
+    private void Serve(HttpListenerContext context)
+    {
+        var path = context.Request.Url!.AbsolutePath.TrimStart('/');
+        var file = Path.GetFullPath(path, _folder);
+        var bytes =
+            file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) && File.Exists(file)
+                ? File.ReadAllBytes(file)
+                : null;
+        if (Answer(path, bytes) is not { } answer)
+        {
+            context.Response.Abort();
+            return;
+        }
+        context.Response.StatusCode = bytes is null ? 404 : 200;
+        context.Response.OutputStream.Write(answer);
+        context.Response.Close();
+    }
+}

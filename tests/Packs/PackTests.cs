@@ -1,0 +1,189 @@
+using System.Text;
+
+namespace Tests.PacksTests;
+
+/// <summary>From a web server to a file that the game reads, and all that can go wrong on the way.</summary>
+public sealed class PackTests : IDisposable
+{
+    private const string Note = "events/note.json",
+        Picture = "events/party/cake";
+
+    private static readonly string Svg = File.ReadAllText(Sprite.PathOf("coin")!);
+
+    private readonly PackHost _host = new();
+    private readonly Bench _bench = new();
+
+    public PackTests()
+    {
+        _host.Put("party", "content/" + Note, "\"first\"").Put("party", $"art/{Picture}.svg", Svg).Publish();
+        Open();
+    }
+
+    public void Dispose()
+    {
+        _bench.Dispose();
+        _host.Dispose();
+    }
+
+    [Fact]
+    public void A_label_is_mounted_as_soon_as_it_is_whole_and_is_still_there_without_the_host()
+    {
+        var standIn = Sprite.Get(Picture);
+        Assert.Null(Assets.TextOrNull(Note));
+        Assert.Equal(0, Packs.MissingBytes("party"));
+
+        Assert.True(Refresh());
+        Assert.Equal(Svg.Length + 7, Packs.MissingBytes("party"));
+        Assert.True(Fetch());
+        Assert.Equal("\"first\"", Assets.Text(Note));
+        Assert.Contains(Note, Assets.List("events", "*.json"));
+        Assert.NotSame(standIn, Sprite.Get(Picture));
+
+        _host.TurnOff();
+        Reopen();
+        Assert.Equal("\"first\"", Assets.Text(Note));
+        Assert.False(Refresh());
+        Assert.Equal(0, Packs.MissingBytes("party"));
+    }
+
+    [Theory]
+    [InlineData("wrong hash")]
+    [InlineData("cut file")]
+    [InlineData("no answer")]
+    [InlineData("full disk")]
+    public void What_does_not_come_as_promised_is_not_mounted_and_comes_later(string fault)
+    {
+        Refresh();
+        var lastFile = Packs.HashOf(Encoding.UTF8.GetBytes(Svg));
+        _host.Spoil = (name, bytes) =>
+            name != lastFile ? bytes
+            : fault == "wrong hash" ? [.. bytes.Reverse()]
+            : fault == "cut file" ? bytes[..^9]
+            : fault == "no answer" ? null
+            : bytes;
+        // A folder in the place of the file stands in for a disk that takes nothing.
+        var obstacle = DataFiles.PathOf($"packs/{lastFile}.new");
+        if (fault == "full disk")
+            Directory.CreateDirectory(obstacle);
+
+        Assert.False(Fetch());
+        Assert.Null(Assets.TextOrNull(Note));
+        Assert.False(Packs.Serves("party"));
+
+        _host.Spoil = (_, bytes) => bytes;
+        if (fault == "full disk")
+            Directory.Delete(obstacle);
+        Reopen();
+        Assert.Null(Assets.TextOrNull(Note));
+        Refresh();
+        _host.Asked.Clear();
+        Assert.True(Fetch());
+        Assert.Equal([lastFile], _host.Asked);
+        Assert.True(Assets.Exists(Note));
+    }
+
+    [Theory]
+    [InlineData("<html>Sign in to the hotel's network</html>")]
+    [InlineData("null")]
+    [InlineData("{ \"party\": null }")]
+    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"../../store.json\" }] }")]
+    public void A_catalog_that_is_none_leaves_the_last_good_one(string answer)
+    {
+        Refresh();
+        _host.Spoil = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
+        Assert.False(Refresh());
+        Assert.True(Fetch());
+        Assert.True(Assets.Exists(Note));
+    }
+
+    [Theory]
+    [InlineData("content/views/shop/ShopPopup.xml")]
+    [InlineData("content/settings.json")]
+    [InlineData("content/defaults/default_offers.json")]
+    [InlineData("content/service/default/qr_offers.json")]
+    public void A_pack_that_brings_more_than_it_may_is_refused_whole(string path)
+    {
+        _host.Put("party", path, "{}").Publish();
+        Refresh();
+        Assert.True(Fetch());
+        Assert.False(Assets.Exists(Note));
+    }
+
+    [Fact]
+    public void An_update_of_files_in_play_waits_for_the_next_start_and_one_that_only_adds_does_not()
+    {
+        Refresh();
+        Fetch();
+        Packs.AreInPlay = true;
+        _host.Put("party", "content/events/more.json", "1").Publish();
+        Refresh();
+        Assert.True(Fetch());
+        Assert.True(Assets.Exists("events/more.json"));
+
+        _host.Put("party", "content/" + Note, "\"second\"").Publish();
+        Refresh();
+        Assert.True(Fetch());
+        Assert.Equal("\"first\"", Assets.Text(Note));
+        Reopen();
+        Assert.Equal("\"second\"", Assets.Text(Note));
+        // One for each file, and the list: what was replaced is gone.
+        Assert.Equal(4, Directory.GetFiles(DataFiles.PathOf("packs")).Length);
+    }
+
+    [Fact]
+    public void An_update_that_cannot_be_had_leaves_the_version_of_before()
+    {
+        Refresh();
+        Fetch();
+        _host.Put("party", "content/" + Note, "\"second\"").Publish();
+        Refresh();
+        _host.Spoil = (_, _) => null;
+        Assert.False(Fetch());
+        Assert.True(Packs.Serves("party"));
+        Reopen();
+        Assert.Equal("\"first\"", Assets.Text(Note));
+    }
+
+    [Fact]
+    public void What_ships_or_is_here_under_another_label_is_not_fetched()
+    {
+        _host
+            .Put("shipped", "content/events/shared.json", Assets.Text("events/shared.json"))
+            .Put("sequel", "content/" + Note, "\"first\"")
+            .Put("sequel", "content/events/more.json", "1")
+            .Publish();
+        Refresh();
+        Fetch();
+        Assert.Equal((0, 1), (Packs.MissingBytes("shipped"), Packs.MissingBytes("sequel")));
+        Assert.True(_bench.Await(Packs.Fetch(["sequel"])));
+
+        Packs.Clear("party");
+        Assert.True(Assets.Exists(Note));
+        Assert.False(Sprite.Exists(Picture));
+        Packs.Clear("sequel");
+        Assert.False(Assets.Exists(Note));
+    }
+
+    [Theory]
+    [InlineData("http://packs.example", false)]
+    [InlineData("file:///tmp", false)]
+    [InlineData("https://packs.example", true)]
+    [InlineData("", false)]
+    public void Only_a_safe_host_is_asked(string address, bool isTaken)
+    {
+        Packs.Open(address, GameBoot.PackFolders);
+        Assert.Equal(isTaken, Packs.HasHost);
+    }
+
+    private bool Refresh() => _bench.Await(Packs.Refresh());
+
+    private bool Fetch() => _bench.Await(Packs.Fetch(["party"]));
+
+    private void Reopen()
+    {
+        _bench.Boot();
+        Open();
+    }
+
+    private void Open() => Packs.Open(_host.Address, GameBoot.PackFolders);
+}

@@ -1,0 +1,64 @@
+namespace Tests.StartupTests;
+
+public sealed class OpeningTests : IDisposable
+{
+    private readonly PlayedGame _game = new(lessons: true);
+
+    private static CinematicView? Scene => Node.Root.GetAllInChildren<CinematicView>(activeOnly: true).FirstOrDefault();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_opening_scene_comes_once_and_is_no_part_of_the_loading_time()
+    {
+        GameBoot.Start();
+        _game.StepUntil(() => Scene != null);
+        var began = Time.RealNow;
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.InRange(Time.RealNow - began, 7, 8.5);
+        Assert.InRange(double.Parse(_game.Messages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]), 0, 2);
+
+        _game.Step(5);
+        _game.Close();
+        GameBoot.Start();
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.Single(_game.Messages, line => line.Contains("CinematicView started"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void It_can_be_left_after_two_seconds(bool byKey)
+    {
+        GameBoot.Start();
+        _game.StepUntil(() => Scene != null);
+        _game.PressKey(Key.Escape);
+        _game.Step(CinematicView.SkipSeconds - 0.3f);
+        Assert.Null(Bench.Visible("VideoSkipButton"));
+        Assert.NotNull(Scene);
+        _game.Step(0.8f);
+        if (byKey)
+            _game.PressKey(Key.Escape);
+        else
+            _game.Tap("VideoSkipButton");
+        _game.Step(1);
+        Assert.True(_game.TakesInput);
+    }
+
+    [Theory]
+    [InlineData("", null)]
+    [InlineData("https://ribbonroom.example/terms", "https://ribbonroom.example/terms")]
+    public void The_terms_are_a_link_only_where_there_is_a_page(string address, string? opened)
+    {
+        string? last = null;
+        Device.AddressOpener = each => last = each;
+        Settings.Overrides["TermsOfServiceUrl"] = address;
+        GameBoot.Start();
+        _game.StepUntil(() => Scene != null);
+        _game.Step(0.5f);
+        var line = Scene!.Node.GetAllInChildren<ClickableText>(activeOnly: true).Single();
+        for (var x = -500; x <= 500; x += 20)
+            _game.Tap(Camera.ToScreen(line.Node.ToWorld(new Vector2(x, 0))));
+        Assert.Equal(opened, last);
+    }
+}
