@@ -64,11 +64,12 @@ public class PlayerRecordTests : ModelBench
     }
 
     [Fact]
-    public void TheCopyThatIsSavedIsWholeAndKeepsWhatThisBuildDoesNotPlay()
+    public void TheCopyThatIsSavedIsWhole()
     {
         Place(3, 11, 1);
         User.ProcessXPUpdate(Levels, 130);
-        Player.FeatureEntity.MiniBoardProgressionExtraEntity = JToken.Parse("""{"Hats":[1,2]}""");
+        var house = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
+        house.AddToMergedRewardList(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
         string text = JsonUtils.ForceSerializeToJson(Player);
         var copy = RecordCopy.Of(Player);
         Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();

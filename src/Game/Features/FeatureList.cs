@@ -23,6 +23,7 @@ public static class FeatureList
         new RecurringEvents.PoolRaceFeature(),
         new RecurringEvents.AirRaceFeature(),
         new RecurringEvents.GalacticDreamFeature(),
+        new RecurringEvents.MiniBoardProgressionFeature(),
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),

@@ -52,7 +52,7 @@ internal static partial class BalanceChecks
     private static IEnumerable<string> ItemFaults() =>
         from known in (List<BoardItemData>[])
             [
-                [.. AllItems, .. EventChecks.Items, .. ChallengeChecks.Sets.SelectMany(set => set.Items)],
+                [.. AllItems, .. EventChecks.Items, .. MiniBoardChecks.Items, .. ChallengeChecks.Sets.SelectMany(set => set.Items)],
             ]
         from file in Files
         from token in file.Json.Descendants()

@@ -23,7 +23,13 @@ public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPo
     public T GetItemModule<T>(ItemControllerBase itemController, Node parent)
         where T : ItemControllerModuleBase
     {
-        var module = objectPool.Generate<T>(typeof(T).Name, parent)!;
+        var module = objectPool.Generate<T>(typeof(T).Name, parent);
+        if (module == null)
+        {
+            // A feature's own kind gets its pool with its first piece.
+            objectPool.AddPool([Pool<T>(0)]);
+            module = objectPool.Generate<T>(typeof(T).Name, parent)!;
+        }
         module.Node.SetScale(1);
         module.Node.SiblingIndex = parent.Children.Count(sibling => sibling != module.Node && IndexOf(sibling) <= module.SortingIndex);
         module.Initialize(itemController);

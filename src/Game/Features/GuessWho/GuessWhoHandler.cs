@@ -41,26 +41,12 @@ public sealed partial class GuessWhoHandler(
         boardEntity.FeatureEntity!.GuessWhoExtraEntity = new();
     }
 
-    /// <summary>Energy is counted unit by unit: at the exact counts of the table a hammer may drop, and the count begins anew.</summary>
     protected override void CountEnergy(EnergyConsumeResult spent)
     {
-        if (extraConfig.HammerProbability is not { Length: > 0 } table)
-            return;
-        var (count, hammers) = (GuessWhoExtraEntity.SpawnerEnergyConsumeAmount, 0);
-        var last = table.Max(row => row.EnergyConsumeAmount);
-        for (var i = 0; i < spent.EnergyConsumeAmount; i++)
-        {
-            count++;
-            var hasDropped =
-                Array.Find(table, row => row.EnergyConsumeAmount == count) is { } chance
-                && Math.Max(float.Epsilon, Rng.Value) <= chance.Probability;
-            if (hasDropped)
-                hammers++;
-            // Past the last row none could ever drop.
-            if (hasDropped || count >= last)
-                count = 0;
-        }
-        GuessWhoExtraEntity.SpawnerEnergyConsumeAmount = count;
+        var hammers = (extraConfig.HammerProbability ?? []).Spend(
+            spent.EnergyConsumeAmount,
+            ref GuessWhoExtraEntity.SpawnerEnergyConsumeAmount
+        );
         if (hammers < 1)
             return;
         IncreaseEventCurrency(hammers, FromBoard, updateBoardIcon: false);

@@ -14,7 +14,9 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
         get
         {
             TryGetBalanceBoardItemDictionary(out var own);
-            return [.. own?.Values.AsEnumerable() ?? [], .. RemoteBoardItemDictionaries.SelectMany(dictionary => dictionary.Values)];
+            // Things that never lie on this board are found by their number, but are not counted among its own.
+            var guests = Live.Features?.GetHandlers<IBoardItemHandler>().FindAll(handler => handler.HasBoardItem()) ?? [];
+            return [.. own?.Values.AsEnumerable() ?? [], .. guests.SelectMany(handler => handler.GetBoardItemDictionary().Values)];
         }
     }
 

@@ -41,7 +41,6 @@ public static partial class Features
     public static readonly string KeyFeatureCalendar = VeskKeys.Prefix + "feature_calendar";
     public static readonly string KeyRecurringEventsConfig = VeskKeys.Prefix + "recurring_events_config";
     public static readonly string KeyFashionShowConfig = VeskKeys.Prefix + "fashion_show_config";
-    public static readonly string KeyMiniBoardProgressionConfig = VeskKeys.Prefix + "mini_board_progression_config";
     public static readonly string KeyBalanceChestConfig = VeskKeys.Prefix + "chest_config";
     public static readonly string KeyBalanceSpawnerConfig = VeskKeys.Prefix + "spawner_config";
     public static readonly string KeySewingMachineConfig = VeskKeys.Prefix + "sewing_machine_tasks_config";
@@ -98,7 +97,6 @@ public static partial class Features
             (KeyFeatureCalendar, LocalFeatureValues.FeatureCalendarConfig),
             (KeyRecurringEventsConfig, LocalFeatureValues.RecurringEventConfig),
             (KeyFashionShowConfig, LocalFeatureValues.EventBoardConfig),
-            (KeyMiniBoardProgressionConfig, LocalFeatureValues.MiniBoardProgressionConfigItem),
             (KeyBalanceChestConfig, LocalFeatureValues.BalanceChestConfig),
             (KeyBalanceSpawnerConfig, LocalFeatureValues.BalanceSpawnerConfig),
             (KeySewingMachineConfig, LocalFeatureValues.BalanceSewingMachine),

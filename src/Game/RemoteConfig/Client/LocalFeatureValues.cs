@@ -30,9 +30,6 @@ public static class LocalFeatureValues
     public static readonly VeskNewSpawnerConfig VeskNewSpawnerConfig = new() { IsDefault = true };
     public static readonly DynamicBoardTaskConfig VeskDynamicBoardTaskConfig = new() { IsDefault = true };
 
-    // No event runs until the service delivers one.
-    public static readonly VeskMiniBoardProgressionConfigItem MiniBoardProgressionConfigItem = new() { MainConfig = { ID = -1 } };
-
     public static readonly VeskModelTesters TestersLocal = new();
     public static readonly VeskModelSplashDialog SplashDialog = new() { retry = -1 };
     public static readonly VeskIndividualSpawnerConfigModel IndividualSpawnerConfigModel = new() { Values = [] };

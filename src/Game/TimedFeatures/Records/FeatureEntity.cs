@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>The saved records of the timed features. Those that this build does not play are kept as they were read.</summary>
+/// <summary>The saved records of the timed features.</summary>
 public partial class FeatureEntity
 {
     public List<RecurringEventEntity> RecurringEventEntities = null!;
@@ -14,7 +14,7 @@ public partial class FeatureEntity
     public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;
     public RecurringEvents.GuessWhoExtraEntity? GuessWhoExtraEntity;
     public RecurringEvents.RaceEvent.RaceExtraEntity? AirRaceExtraEntity;
-    public JToken? MiniBoardProgressionExtraEntity;
+    public RecurringEvents.MiniBoardProgressionExtraEntity? MiniBoardProgressionExtraEntity;
     public DailyChallengeEntity? DailyChallengeEntity;
     public HotSalesEntity? HotSalesEntity;
     public CardCollectionEntity? CardCollectionEntity;

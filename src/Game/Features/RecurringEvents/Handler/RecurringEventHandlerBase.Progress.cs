@@ -4,7 +4,7 @@ namespace VevazAzovaz.RecurringEvents;
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>What was settled as the turn ended; none if nothing was owed.</summary>
-    public Payment? ClaimableRewardsOnFinish { get; private set; }
+    public Payment? ClaimableRewardsOnFinish { get; protected set; }
 
     /// <summary>What the player plays for.</summary>
     public virtual RecurringRewardData? TopPrize => Rewards.LastOrDefault();
@@ -48,7 +48,8 @@ public abstract partial class RecurringEventHandlerBase
         return (step, progress);
     }
 
-    public int CalculateClaimableStepCount() => CalculateClaimableStepProgress().Step - Step;
+    /// <summary>How much the player could take now; the event's icon at home says so.</summary>
+    public virtual int CalculateClaimableStepCount() => CalculateClaimableStepProgress().Step - Step;
 
     public virtual bool IsGoingToMaxOut() => CalculateClaimableStepProgress().Step > Rewards.Count;
 

@@ -14,6 +14,7 @@ public static class RecurringEventOrder
         FeatureIDs.OrlensArtStudioRenovation,
         FeatureIDs.OrlensRush,
         FeatureIDs.AirRace,
+        FeatureIDs.MiniBoardProgression,
     ];
 
     /// <summary>From 1; -1 for an event without a rank.</summary>

@@ -1,0 +1,82 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// What a second tap pays. It is in the record at once; the pieces only carry it to the counters.
+public partial class BaseMiniBoardController
+{
+    /// <summary>How many pieces are still on their way to a counter.</summary>
+    public int AnimatedItemCount { get; private set; }
+
+    protected void FlyToCounter(CollectableType currency, int amount, int pieces, Vector2 from)
+    {
+        var meta = !PopupManager.IsGameplayActive;
+        var target = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(currency, meta);
+        if (RewardLayer.Area is not { } sheet || !target.IsAlive())
+        {
+            CurrencyArrival.Credit(currency, amount, meta);
+            return;
+        }
+        foreach (var piece in RewardPiece.Split(amount, Math.Clamp(pieces, 1, amount), 0, 0.06f))
+        {
+            AnimatedItemCount++;
+            Flier
+                .Create<AnimatedRewardCurrency>(sheet, from, () => AnimatedItemCount--)
+                .Initialize(currency, piece.Amount, target!, piece.Delay, () =>
+                {
+                    CurrencyArrival.Credit(currency, piece.Amount, meta);
+                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+                });
+        }
+    }
+
+    private void Collect(MiniBoardItemController item, BoardItemCollectable data)
+    {
+        var (currency, amount, from) = ((CollectableType)data.SetID, data.RewardAmount(), item.Node.WorldPosition);
+        Remove(item);
+        Live.Player!.User.ChangeCurrency((int)currency, amount, false, false, Handler.RewardTrigger);
+        Save();
+        Effects.Play("CollectSparks", from, EffectParent);
+        FlyToCounter(currency, amount, data.AnimatedAmount, from);
+        CheckMergedRewards();
+    }
+
+    private void Open(MiniBoardItemController item, GameMainReward present)
+    {
+        var from = item.Node.WorldPosition;
+        Remove(item);
+        Effects.Play("BoxBurst", from, EffectParent);
+        present.Pay(Handler.RewardTrigger).Fly();
+        CheckMergedRewards();
+    }
+
+    private void TakeOutOf(MiniBoardItemController crate)
+    {
+        var (entity, place) = (crate.Entity, crate.Entity.BoardIndex);
+        if (FreeNear(place) is not [var target, ..])
+        {
+            crate.ThrowWarning(ItemController.WarningType.BOARD_FULL);
+            return;
+        }
+        entity.CurrentCapacity = Math.Max(0, entity.CurrentCapacity - 1);
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemSpawn);
+        var from = crate.Node.WorldPosition;
+        if (entity.CurrentCapacity <= 0)
+        {
+            // It goes before its last thing comes, so that no save holds an empty crate, which would be full again.
+            Remove(crate);
+            Effects.Play("BoxBurst", from, EffectParent);
+            SoundHapticRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
+        }
+        if (Handler.DrawFrom(entity.SetID, (int)entity.CurrentCapacity) is { } drawn)
+            OnItemCreated(
+                ThrowTo(
+                    target,
+                    new(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel), default, Converted(drawn.Reward))
+                    {
+                        IsJelly = drawn.IsLocked,
+                    },
+                    from
+                )
+            );
+        Save();
+    }
+}

@@ -1,0 +1,79 @@
+namespace VevazAzovaz.RecurringEvents;
+
+public partial class BaseMiniBoardController
+{
+    /// <summary>No box with a higher level opens on a small board.</summary>
+    public const int HighestUnboxLevel = 4;
+
+    /// <summary>The extras of a merge lie nearest to it, plain ones before presents; what finds no room waits for some.</summary>
+    public override void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
+    {
+        if (IsFrozen)
+            return;
+        var (source, hit) = ((MiniBoardItemController)item, (MiniBoardItemController)target);
+        var (dragged, old, place) = (source.Entity, hit.Entity, GetPosition(hit.Entity.BoardIndex)!);
+        var (from, record) = (source.Node.WorldPosition, Handler.MiniBoardEntity);
+        DezovParticleController.StopPreDezovParticle(true);
+        if (old.IsJelly)
+            DezovParticleController.CreateJellyDestroyParticle(hit.Node.WorldPosition);
+        Remove(source);
+        Remove(hit);
+
+        var created = Make(new(merged.ToItemInfo(), place.Index));
+        record.ConvertAndAddToMergedRewardList([dragged, old], created.Entity);
+        Put(place, created);
+        PopUp(created, () => { });
+        Select(created);
+        if (!old.IsJelly)
+            DezovParticleController.CreateAfterDezovParticle(created);
+        EventBus<SoundEvent.PlayOneShot>.Raise(
+            new(old.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, old.Level)
+        );
+        foreach (var box in Items.Where(box => IsOpenedBeside(box.Entity, place.Index)).ToList())
+            box.Unbox();
+
+        var extras = ExtrasOf(old.ToItemInfo());
+        var free = FreeNear(place.Index);
+        foreach (var (i, extra) in extras.Index())
+        {
+            if (i < free.Count)
+                ThrowTo(free[i], extra.ToItem(), from);
+            else
+                record.AddToMergedRewardList(created.Entity, extra);
+        }
+        CheckMergedRewards();
+        Save();
+        OnItemCreated(created);
+    }
+
+    private static bool IsOpenedBeside(MiniBoardItemEntity item, Coordinate place) =>
+        item is { IsBoxed: true, UnboxLevel: <= HighestUnboxLevel } && (item.BoardIndex - place).GetSqrtMagnitude() == 1;
+
+    private List<MiniBoardRewardEntity> ExtrasOf(ItemInfo merged) =>
+        [
+            .. Handler
+                .GetItemDezovRewards(merged)
+                .Select(extra => new MiniBoardRewardEntity(
+                    StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel),
+                    Converted(extra.Reward)
+                ))
+                .Where(extra => Data.Find(extra.Kind()) != null)
+                .OrderBy(extra => extra.GameMainReward != null)
+                .ThenByDescending(extra => extra.Level),
+        ];
+
+    /// <summary>A feature that does not run pays with its stand-ins. The configuration stays as it is.</summary>
+    private static GameMainReward? Converted(GameMainReward? reward)
+    {
+        if (reward?.Items is not { Count: > 0 } items || reward.Boosters is { Count: > 0 })
+            return reward;
+        List<GameItemReward> converted = [];
+        foreach (var item in items)
+        {
+            if (!ItemRewardConvertHandler.TryGetConversionItem(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), out var standIn))
+                return reward;
+            converted.Add(new() { SetIDLevel = $"{standIn}", Quantity = item.Quantity });
+        }
+        return new() { Items = converted };
+    }
+}

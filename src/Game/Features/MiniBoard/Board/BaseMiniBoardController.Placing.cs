@@ -1,0 +1,100 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// How items come onto the board, and off it.
+public partial class BaseMiniBoardController
+{
+    /// <summary>Throws something out of the bubble onto any free cell; false when there is none.</summary>
+    public bool SpawnAtRandomPosition(MiniBoardItemEntity entity, Node source)
+    {
+        var free = _positions.FindAll(position => position.IsFree);
+        if (IsFrozen || free.Count == 0)
+            return false;
+        var position = Rng.Pick(free);
+        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.DropBoardFromRewardArea));
+        OnItemCreated(ThrowTo(position, entity, source.WorldPosition));
+        return true;
+    }
+
+    /// <summary>Puts what waited for room beside the items that it belongs to.</summary>
+    public void CheckMergedRewards()
+    {
+        var record = Handler.MiniBoardEntity;
+        if (IsFrozen || record.MergedRewardsQueue.Count == 0)
+            return;
+        var placed = false;
+        foreach (var waiting in record.MergedRewardsQueue)
+        {
+            if (record.FindSpawnSourceItem(waiting.ItemEntity) is not { } owner)
+                continue;
+            var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
+            foreach (var position in FreeNear(owner.BoardIndex).Take(waiting.MergedRewards.Count))
+            {
+                ThrowTo(position, waiting.MergedRewards.Dequeue().ToItem(), from);
+                placed = true;
+            }
+        }
+        if (!placed)
+            return;
+        record.MergedRewardsQueue = new(record.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
+        Save();
+    }
+
+    /// <summary>Leaves only what is fixed.</summary>
+    public void Clear()
+    {
+        foreach (var item in Items.Where(item => item.Data is not BoardItemStaticInteractable).ToList())
+            Remove(item);
+        Save();
+    }
+
+    protected void Remove(MiniBoardItemController item)
+    {
+        if (GetPosition(item.Entity.BoardIndex) is not { } position || position.Item != item)
+            return;
+        if (SelectedPosition == position)
+            ClearSelectedPosition();
+        (position.Item, position.Saved.Item) = (null, null);
+        item.DestroyItem();
+    }
+
+    private MiniBoardItemController Make(MiniBoardItemEntity entity)
+    {
+        var data = Data.Find(entity.ToItemInfo())!;
+        if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
+            entity.CurrentCapacity = Handler
+                .MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == entity.SetID)
+                ?.Capacity
+                ?? 1;
+        var item = ObjectPool.Generate<MiniBoardItemController>(TagManager.MiniBoardItemController, BoardInsideParent)!;
+        // The popup may still be opening, at no size: only places within it can be told.
+        item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
+        item.SetScale(0);
+        item.Initialize(this, data, entity);
+        return item;
+    }
+
+    /// <summary>In the record at once; on the board when it has landed.</summary>
+    private MiniBoardItemController ThrowTo(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
+    {
+        entity.BoardIndex = position.Index;
+        var item = Make(entity);
+        Put(position, item);
+        item.Node.WorldPosition = from;
+        item.SetScale(1);
+        item.ArrangeSorting(true);
+        Throw(item, position.Cell, () =>
+        {
+            FreeToPlay(item);
+            item.ItemParticleController.TryCreateLastLevelShiningParticle();
+            CheckMergedRewards();
+        });
+        Save();
+        return item;
+    }
+
+    private static void Put(MiniBoardPosition position, MiniBoardItemController item)
+    {
+        item.Entity.BoardIndex = position.Index;
+        (position.Item, position.Saved.Item) = (item, item.Entity);
+    }
+}

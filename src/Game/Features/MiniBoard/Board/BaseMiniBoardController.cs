@@ -1,0 +1,159 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>
+/// The board of an event that is played in its popup. What it shows is saved place by place; when the record moves on to another room, the one
+/// in view is <see cref="IsFrozen"/> until that is built.
+/// </summary>
+public partial class BaseMiniBoardController : BoardControllerBase
+{
+    /// <summary>The order of a room's items among the popup's other parts.</summary>
+    private const int ItemOrder = 11;
+
+    public MiniBoardHintManager HintManager = null!;
+
+    /// <summary>The frame around the room, and the field in it.</summary>
+    public Node Frame = null!;
+    public Node Field = null!;
+    public Vector2 FrameMargin = new(70);
+
+    /// <summary>Holds the effects that are not an item's own.</summary>
+    public Node EffectParent = null!;
+
+    private readonly List<MiniBoardPosition> _positions = [];
+
+    public MiniBoardHandlerBase Handler { get; private set; } = null!;
+    public IReadOnlyList<MiniBoardPosition> Positions => _positions;
+    public MiniBoardPosition? SelectedPosition { get; private set; }
+    public int RowCount { get; private set; }
+    public int ColumnCount { get; private set; }
+
+    /// <summary>The player has left this room. Nothing in it may change any more, for the record is elsewhere.</summary>
+    public bool IsFrozen { get; protected set; } = true;
+
+    public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
+
+    public override DezovHintAnimationBase Hints => HintManager.MergeHints;
+    public override float ItemDefaultScale => Live.MainBoard.ItemDefaultScale.X;
+    public override float ItemJellyScale => Live.MainBoard.ItemJellyScale.X;
+    public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
+    public override float Diagonal => Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
+
+    private MiniBoardData Data => Handler.MiniBoardData;
+
+    public void Initialize(MiniBoardHandlerBase handler)
+    {
+        Handler = handler;
+        ObjectPool.Initialize([new("MiniBoardItem", TagManager.MiniBoardItemController, handler.InitialBoardModel.RowCount * 5)]);
+        Build();
+    }
+
+    /// <summary>Shows the room that the record is in.</summary>
+    public void Build()
+    {
+        foreach (var item in Items.ToList())
+            item.DestroyItem();
+        foreach (var position in _positions)
+            position.Cell.Node.Destroy();
+        _positions.Clear();
+        SelectedPosition = null;
+
+        var (layout, area) = (Handler.InitialBoardModel, Handler.MiniBoardEntity.MiniBoardAreaEntity);
+        (RowCount, ColumnCount) = (layout.RowCount, layout.ColumnCount);
+        var size = new Vector2(ColumnCount, RowCount);
+        Field.SizeDelta = size + new Vector2(0.3f);
+        Frame.SizeDelta = size * BoardInsideParent.Scale + FrameMargin;
+        var isNew = area.Positions.Count == 0;
+        for (var x = 0; x < ColumnCount; x++)
+        for (var y = 0; y < RowCount; y++)
+        {
+            if (isNew)
+                area.Positions.Add(CreatePosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(y + RowCount * x)));
+            _positions.Add(BuildCell(area.Positions[y + RowCount * x]));
+        }
+        IsFrozen = false;
+        foreach (var position in _positions)
+            if (position.Saved.Item is { } item)
+                Stand(position, item);
+        HintManager.Initialize(this);
+    }
+
+    public MiniBoardPosition? GetPosition(Coordinate index) =>
+        index.x >= 0 && index.y >= 0 && index.x < ColumnCount && index.y < RowCount
+            ? _positions.ElementAtOrDefault(index.y + RowCount * index.x)
+            : null;
+
+    public override ItemControllerBase? ItemOn(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
+
+    public override CellControllerBase? NearestFreeCell(Node from) =>
+        _positions
+            .Where(position => position.IsFree)
+            .MinBy(position => Vector2.DistanceSquared(position.Cell.Node.WorldPosition, from.WorldPosition))
+            ?.Cell;
+
+    /// <summary>The free places, the nearest first.</summary>
+    public List<MiniBoardPosition> FreeNear(Coordinate place) =>
+        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Index - place).GetSqrtMagnitude())];
+
+    public override BoardItemData? GetMergedItemData(ItemControllerBase item) =>
+        item.Data.IsMergeable(item.ItemRuntimeData) ? Data.GetMergedItemData(item.Entity.ToItemInfo()) : null;
+
+    public override bool IsTopLevel(ItemControllerBase item) =>
+        item.Data.OpenBadgeAtMaxLevel() && Data.IsItemMaxLevel(item.Entity.ToItemInfo());
+
+    public override bool IsLastLevel(ItemControllerBase item) => Data.IsItemMaxLevel(item.Entity.ToItemInfo());
+
+    public override Sprite? BoxOf(ItemEntityBase item) => Handler.Content.BoxSprite;
+
+    public override SortingData SortItem(int order) => new(null, ItemOrder + order);
+
+    /// <summary>An item was put on the board or merged there.</summary>
+    protected virtual void OnItemCreated(MiniBoardItemController item) { }
+
+    protected void Save() => EventBusRaiser.SaveBoard();
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (!IsFrozen)
+            Save();
+    }
+
+    private static MiniBoardPositionEntity CreatePosition(Coordinate index, BoardPositionData? layout)
+    {
+        var saved = new MiniBoardPositionEntity { Index = index, Cell = new(index) };
+        if (layout is { IsCellLocked: true })
+        {
+            var (level, set) = layout.IsItemPresent ? (layout.LevelID, layout.SetID) : (0, 0);
+            saved.Cell = new(layout.UnlockLevel, index, level, set, layout.IsItemLocked, layout.IsItemBoxed);
+        }
+        else if (layout?.ContainsItem() == true)
+            saved.Item = new(new(layout.SetID, layout.LevelID), index)
+            {
+                IsJelly = layout.IsItemLocked,
+                IsBoxed = layout.IsItemBoxed,
+                UnboxLevel = layout.IsItemBoxed ? layout.CellUnlockLevel : 0,
+            };
+        return saved;
+    }
+
+    private MiniBoardPosition BuildCell(MiniBoardPositionEntity saved)
+    {
+        var cell = Views.Create<MiniBoardCellController>("MiniBoardCell", BoardInsideParent);
+        cell.Node.Position = new Vector2((1 - ColumnCount) / 2f + saved.Index.x, (RowCount - 1) / 2f - saved.Index.y);
+        cell.Initialize(this, saved.Cell);
+        return new(saved, cell);
+    }
+
+    /// <summary>An item that was there before. A kind that no longer exists is replaced.</summary>
+    private void Stand(MiniBoardPosition position, MiniBoardItemEntity entity)
+    {
+        if (position.Saved.Cell.IsLocked || entity.IsInvalid())
+            return;
+        var kind = Data.Mend(entity.ToItemInfo());
+        (entity.SetID, entity.Level, entity.BoardIndex) = (kind.SetID, kind.Level, position.Index);
+        var item = Make(entity);
+        position.Item = item;
+        item.SetScale(1);
+        FreeToPlay(item);
+    }
+}

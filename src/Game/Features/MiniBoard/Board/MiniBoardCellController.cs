@@ -1,0 +1,11 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>One cell of a small board.</summary>
+public sealed class MiniBoardCellController : CellControllerBase
+{
+    public void Initialize(BaseMiniBoardController board, CellEntity cellEntity)
+    {
+        Initialize(board, cellEntity, board.Handler.Content.Cells);
+        RestoreSorting();
+    }
+}

@@ -1,0 +1,99 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The pairs that lean together on a small board.</summary>
+public sealed class MiniBoardDezovHintAnimationController : DezovHintAnimationBase
+{
+    private BaseMiniBoardController? _board;
+
+    protected override bool IsReady => _board is { IsFrozen: false };
+
+    protected override IEnumerable<ItemControllerBase> Candidates => _board!.Items;
+
+    public bool HasAvailableHints => IsReady && FindHints(Candidates).Count > 0;
+
+    public void Initialize(BaseMiniBoardController board)
+    {
+        _board = board;
+        StartIdleWait();
+    }
+
+    public void OnTouched(bool isDragging)
+    {
+        Stop();
+        if (!isDragging)
+            StartIdleWait();
+    }
+
+    /// <summary>Lets go of every item at once.</summary>
+    public void Quit() => Stop();
+}
+
+/// <summary>
+/// Helps a player who pauses. Pairs lean together; where there are none, a hand shows what can be collected, or points to the bubble.
+/// </summary>
+public sealed class MiniBoardHintManager : BaseSubscriber
+{
+    public MiniBoardDezovHintAnimationController MergeHints = null!;
+
+    /// <summary>A hand that taps, and where it lies from what it points at.</summary>
+    public Node Hand = null!;
+    public Vector2 HandOffset = new(60, -90);
+
+    public float InitialWaitTime = 3;
+    public float TimeBetweenHints = 5;
+
+    private BaseMiniBoardController? _board;
+    private float _wait;
+    private bool _isDragging;
+
+    /// <summary>The bubble, while something waits in it.</summary>
+    public Func<Node?> Bubble { get; set; } = () => null;
+
+    public void Initialize(BaseMiniBoardController board)
+    {
+        _board = board;
+        MergeHints.Initialize(board);
+        OnTouched();
+    }
+
+    /// <summary>The player does something: the help waits again.</summary>
+    public void OnTouched(bool isDragging = false)
+    {
+        _isDragging = isDragging;
+        _wait = InitialWaitTime;
+        Hand.SetActive(false);
+        MergeHints.OnTouched(isDragging);
+    }
+
+    public void Quit()
+    {
+        _board = null;
+        Hand.SetActive(false);
+        MergeHints.Quit();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_board is not { IsFrozen: false } || _isDragging || Hand.Active || IsTutorialActive() || (_wait -= Time.Delta) > 0)
+            return;
+        _wait = TimeBetweenHints;
+        if (MergeHints.HasAvailableHints || PointAt() is not { } target)
+            return;
+        Hand.SetActive(true);
+        Hand.WorldPosition = target.WorldPosition + HandOffset * Effects.WorldScale;
+    }
+
+    /// <summary>Presents first; a full board has no room for what comes out of crates and bubble.</summary>
+    private Node? PointAt()
+    {
+        var isFull = _board!.FreeNear(default).Count == 0;
+        var usable = _board
+            .Items.Where(item => !item.Entity.IsInactiveItem())
+            .Where(item =>
+                item.Data is BoardItemCollectable
+                || item.Entity.GameMainReward != null
+                || (item.Data is BoardItemPerishableSpawner && !isFull)
+            );
+        return usable.OrderBy(item => item.Entity.GameMainReward == null).FirstOrDefault()?.Node ?? (isFull ? null : Bubble());
+    }
+}

@@ -1,0 +1,108 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// What is left when time has run out: presents, currencies and charges are worth something outside, and are paid.
+public abstract partial class MiniBoardHandlerBase
+{
+    private CurrencyConversion? _conversion;
+
+    /// <summary>The coins for the left-over pieces, which were credited as the event was settled.</summary>
+    public override CurrencyConversion? ConvertEventCurrency()
+    {
+        var conversion = _conversion;
+        _conversion = null;
+        return conversion;
+    }
+
+    /// <summary>All is emptied and paid within one save, so that a crash can neither lose nor double it.</summary>
+    public override void OnTimeoutFinish()
+    {
+        Settle();
+        ShowGenericClaimRewardsPopup();
+    }
+
+    public override void OnMaxReachedFinish() => OnTimeoutFinish();
+
+    /// <summary>What the pieces that still wait are exchanged for; nothing below 1.</summary>
+    protected abstract GameCollectableReward? GetCurrencyConversionCollectableReward();
+
+    /// <summary>One thing out of a crate that has so much left after it.</summary>
+    public SpawnerSpawnedItem? DrawFrom(int crateSetID, int left)
+    {
+        if (MiniBoardEntity.PerishableSpawnerEntityList.Find(record => record.SetID == crateSetID) is not { } rules)
+            return null;
+        var drawn =
+            rules.UseIndexedSpawn ? rules.GetIndexedSpawnedItem(left)
+            : rules.NonProbabilistic ? rules.GetNonProbabilisticItem(left)
+            : rules.GetRandomItem();
+        return drawn != null && MiniBoardData.Find(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel)) != null
+            ? drawn
+            : rules.SpawnedItems.Find(item => MiniBoardData.Find(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel)) != null);
+    }
+
+    /// <summary>What everything that is left is worth outside of the board, thing by thing.</summary>
+    public IEnumerable<IReward> GetUnclaimedRewards()
+    {
+        var record = MiniBoardEntity;
+        return record
+            .ActiveRewards.SelectMany(reward => WorthOf(reward.Kind(), reward.GameMainReward, reward.ItemEntity))
+            .Concat(
+                record
+                    .MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards)
+                    .SelectMany(reward => WorthOf(reward.Kind(), reward.GameMainReward, reward.ItemEntity))
+            )
+            .Concat(
+                record
+                    .MiniBoardAreaEntity.Positions.Select(position => position.Item)
+                    .OfType<MiniBoardItemEntity>()
+                    .SelectMany(item => WorthOf(item.ToItemInfo(), item.GameMainReward, item))
+            );
+    }
+
+    private IEnumerable<IReward> WorthOf(ItemInfo kind, GameMainReward? present, MiniBoardItemEntity? item)
+    {
+        if (present != null)
+            return [present];
+        if (CurrencyOf(kind) is { } currency)
+            return [currency];
+        var isCrate = MiniBoardData.GetBoardItemDataFallback(kind.SetID, kind.Level, true) is BoardItemPerishableSpawner;
+        return isCrate && item != null ? ChargesOf(kind.SetID, item.CurrentCapacity) : [];
+    }
+
+    private GameCollectableReward? CurrencyOf(ItemInfo kind) =>
+        MiniBoardData.IsCurrency(kind.SetID)
+        && MiniBoardData.GetBoardItemDataFallback(kind.SetID, kind.Level, true) is BoardItemCollectable piece
+            ? new() { Id = kind.SetID, Quantity = piece.RewardAmount() }
+            : null;
+
+    private IEnumerable<IReward> ChargesOf(int crateSetID, float capacity)
+    {
+        while (capacity-- > 0)
+        {
+            if (DrawFrom(crateSetID, (int)capacity) is not { } drawn)
+                continue;
+            if (drawn.Reward is { } present)
+                yield return present;
+            else if (CurrencyOf(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel)) is { } currency)
+                yield return currency;
+        }
+    }
+
+    private void Settle()
+    {
+        // Crates are opened by chance: the list is made once, and just that is paid and shown.
+        var unclaimed = GetUnclaimedRewards().AggregateRewards();
+        var coins = GetCurrencyConversionCollectableReward();
+        var record = MiniBoardEntity;
+        record.ActiveRewards = [];
+        record.MergedRewardsQueue = new();
+        record.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
+
+        if (coins is { Quantity: > 0 })
+        {
+            boardEntity.User.ChangeCurrency(coins.Id, coins.Quantity, false, false, RecurringEventCurrencyConversionPopup.GetTrigger(this));
+            _conversion = new(Content.MiniBoardItemSprite, new([new CurrencyEpisodeReward(coins.Id, coins.Quantity)]));
+        }
+        var paid = unclaimed.Pay(Content.CodeName + "_unclaimedrewards");
+        ClaimableRewardsOnFinish = paid.Rewards.Count > 0 ? paid : null;
+    }
+}

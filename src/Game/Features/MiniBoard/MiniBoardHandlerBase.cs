@@ -1,0 +1,94 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>
+/// An event with a merge board of its own, which is played in its popup. Energy and finished tasks bring its items into a bubble beside the
+/// board. An event derives from this, and says what they are and what the player merges for.
+/// </summary>
+public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfig<MiniBoardAddressable> config)
+    : RecurringEventHandler<RecurringEventConfig<MiniBoardAddressable>>(boardEntity, config),
+        ISpawnerEnergyConsumeBaseHandler,
+        IEventPointsOnBoardTaskHandler,
+        IBoardItemHandler,
+        IPurchaseRewardAreaHandler
+{
+    private MiniBoardData? _data;
+
+    public new MiniBoardAddressable Content => Config.GetAddressable();
+
+    /// <summary>The things that can lie on the board.</summary>
+    public MiniBoardData MiniBoardData => _data ??= new(Content.BoardItemDictionary);
+
+    public abstract List<int> SpawnerList { get; }
+
+    /// <summary>The saved board. Read afresh: a restart inside the game makes a new one.</summary>
+    public abstract MiniBoardEntity MiniBoardEntity { get; }
+
+    /// <summary>The first layout of the room in play.</summary>
+    public abstract VeskMiniBoardInitialBoardModel InitialBoardModel { get; }
+
+    public abstract void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult);
+
+    /// <summary>What pays on the board, as reports name it.</summary>
+    public string RewardTrigger => $"{Content.CodeName}_{MiniBoardEntity.MiniBoardAreaEntity.BoardIndex + 1}";
+
+    /// <summary>How many things a task brings that pays so many coins.</summary>
+    public abstract int GetBoardTaskEventPoint(int boardTaskCoinReward);
+
+    /// <summary>The extra things that merging two of this kind gives.</summary>
+    public abstract List<VeskMiniBoardItemReward> GetItemDezovRewards(ItemInfo merged);
+
+    // What the main game asks.
+
+    public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Content.BoardItemDictionary;
+
+    /// <summary>Its things never lie on the main board.</summary>
+    public bool HasBoardItem() => false;
+
+    public Sprite? GetBoardTaskEventSprite() => Content.MiniBoardItemSprite;
+
+    public Node? GetAnimationTarget() =>
+        Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) is RecurringEventIcon icon ? icon.GetParticleTarget() : null;
+
+    public Action? OnAnimationCompleted(AnimatedCollectableController piece) =>
+        () =>
+        {
+            EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
+            EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, piece.Amount));
+        };
+
+    public bool IsPurchaseRewardItemExists(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
+
+    public void AddPurchaseRewardItemToEntity(int setID, int level, string trigger)
+    {
+        MiniBoardEntity.AddToActiveRewards(new(setID, level));
+        SendFeatureCurrencyGetEvent(1, trigger);
+        TellOfRewards();
+    }
+
+    // How it differs from events with a track.
+
+    public int GetActiveItemCount() => MiniBoardEntity.ActiveRewards.Count;
+
+    public override int CalculateClaimableStepCount() => IsActive ? GetActiveItemCount() : 0;
+
+    public override bool IsAllRewardsClaimed() => false;
+
+    public override bool IsGoingToMaxOut() => false;
+
+    public override bool CanRewardClaimableOnMeta() => false;
+
+    public override bool CanRewardClaimable(RecurringRewardData? step) => false;
+
+    /// <summary>What waits in the bubble has changed.</summary>
+    /// <param name="flying">So much of it is still on its way to the event's icon.</param>
+    public void TellOfRewards(int flying = 0) => EventBus<MiniBoardEvent.RewardsChanged>.Raise(new(ID, GetActiveItemCount(), flying));
+
+    /// <summary>A piece counts as many as it was merged from.</summary>
+    protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);
+
+    protected override void FinishInitialize() => AddEventPointsToActiveTasks();
+
+    protected override void StartEventInner() => AddEventPointsToActiveTasks();
+
+    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => RemoveEventPointsFromActiveTasks();
+}

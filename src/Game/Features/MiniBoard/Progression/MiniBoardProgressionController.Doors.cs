@@ -1,0 +1,186 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// From one room to the next. The record is there already; what follows only tells of it.
+public sealed partial class MiniBoardProgressionController
+{
+    /// <summary>Dims the room while key and door are on stage.</summary>
+    public Picture ScreenFade = null!;
+    public Picture FlyingKey = null!;
+
+    /// <summary>The piece on its way, to the shelf or through the door.</summary>
+    public Picture FlyingItem = null!;
+
+    /// <summary>The door as it fills the room, with what can be seen behind it.</summary>
+    public Node Gate = null!;
+    public Picture GateFrame = null!;
+    public Picture GateLeaf = null!;
+    public Picture GateGlimpse = null!;
+
+    /// <summary>What the room wanted.</summary>
+    private MiniBoardItemController? _piece;
+
+    private MiniBoardItemController? Door => Items.FirstOrDefault(item => item.Data is BoardItemStaticInteractable);
+
+    private async Task Leave(MiniBoardItemController piece)
+    {
+        var (kind, picture, from) = (piece.Entity.ToItemInfo(), piece.Data.Image, piece.Node.WorldPosition);
+        var target = House.TargetItemLevel;
+        (IsFrozen, _piece) = (true, piece);
+        HintManager.Quit();
+        Handler.SetAnimationState(true);
+        ScreenInput.Hold(ref _hold, this);
+        var finished = House.FinishRoom(kind);
+        try
+        {
+            foreach (var (place, paid) in finished.Presents)
+                await OpenLeftPresent(place, paid);
+            await Fly(picture, from, ItemProgress.CellOf(target), target);
+            SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
+            if (finished.IsLast)
+            {
+                _hold?.Dispose();
+                await PopupManager.ShowMiniBoardCongrats(House, Life);
+                IsFrozen = false;
+                HintManager.Initialize(this);
+                return;
+            }
+            await BringKey();
+            _hold?.Dispose();
+            await PopupManager.ShowMiniBoardNotice(House, Life);
+            ScreenInput.Hold(ref _hold, this);
+            await GoThroughDoor(picture, from);
+        }
+        finally
+        {
+            Handler.SetAnimationState(false);
+            if (!IsDestroyed)
+                Arrive(finished.IsLast);
+        }
+    }
+
+    /// <summary>However the way went, the player stands in the room that the record names.</summary>
+    private void Arrive(bool isSameRoom)
+    {
+        _hold?.Dispose();
+        foreach (var part in (Node[])[ScreenFade.Node, FlyingKey.Node, FlyingItem.Node, Gate])
+            part.SetActive(false);
+        if (!isSameRoom && IsFrozen)
+            EnterRoom();
+        IsFrozen = false;
+    }
+
+    private void EnterRoom()
+    {
+        Build();
+        ItemProgress.ShowRoom();
+        Handler.TellOfRewards();
+    }
+
+    private async Task FlyToShelf(MiniBoardItemController piece, int level)
+    {
+        ItemProgress.RunTo(level);
+        await Fly(piece.Data.Image, piece.Node.WorldPosition, ItemProgress.CellOf(level), level);
+    }
+
+    private async Task OpenLeftPresent(Coordinate place, Payment paid)
+    {
+        if (GetPosition(place) is { Item: { } present } position)
+        {
+            await present.Node.ScaleTo(1.25f, 0.16f).With(Ease.OutBack).Wait(Life);
+            Effects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectParent);
+            present.Node.SetScale(0);
+        }
+        var isLanded = false;
+        paid.Fly(() => isLanded = true);
+        await Async.Until(() => isLanded, Life);
+    }
+
+    /// <summary>A copy of the piece flies up into its place on the shelf.</summary>
+    private async Task Fly(Sprite picture, Vector2 from, MiniBoardProgressionItemProgressBarItem cell, int level)
+    {
+        var copy = new Node("FlyingPiece", FlyingItem.Node.Parent).Add<Picture>();
+        copy.Sprite = picture;
+        copy.Node.Size = FlyingItem.Node.Size;
+        SortingLayerManager.SetObjectSortingData(copy.Node, null, Sorting.Of(FlyingItem.Node).Order);
+        copy.Node.WorldPosition = from;
+        await copy.Node.ScaleTo(1.35f, 0.25f).With(Ease.OutBack).Wait(Life);
+        _ = copy.Node.ScaleTo(0.6f, 0.45f).With(Ease.InQuad);
+        await copy.Node.Move(cell.Node.WorldPosition, 0.45f).With(Ease.InQuad).Wait(Life);
+        copy.Node.Destroy();
+        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
+        await ItemProgress.Open(level);
+    }
+
+    /// <summary>The key comes down from the shelf, shows itself and turns in the door.</summary>
+    private async Task BringKey()
+    {
+        var middle = Field.WorldPosition;
+        Dim(0.45f);
+        FlyingKey.Sprite = ItemProgress.KeyImage.Sprite;
+        FlyingKey.Node.SetActive(true);
+        FlyingKey.Node.WorldPosition = ItemProgress.KeyImage.Node.WorldPosition;
+        FlyingKey.Node.SetScale(0.4f);
+        ItemProgress.Bubble.SetActive(false);
+        _ = FlyingKey.Node.ScaleTo(1.5f, 0.5f).With(Ease.OutBack);
+        await FlyingKey.Node.Move(middle, 0.5f).With(Ease.OutCubic).Wait(Life);
+        Effects.Play("CollectSparks", middle, EffectParent);
+        await Async.Delay(0.55f, Life);
+        if (Door is not { } door)
+            return;
+        door.SetSortingData(SortItem(60));
+        _ = FlyingKey.Node.ScaleTo(0.5f, 0.4f).With(Ease.InQuad);
+        await FlyingKey.Node.Move(door.Node.WorldPosition, 0.4f).With(Ease.InBack).Wait(Life);
+        FlyingKey.Node.SetActive(false);
+        Strike(door.Node.WorldPosition);
+        await door.Node.PunchRotation(10, 0.5f, 6).Wait(Life);
+    }
+
+    /// <summary>The piece goes ahead; then the door grows, opens, and the next room is behind it.</summary>
+    private async Task GoThroughDoor(Sprite picture, Vector2 from)
+    {
+        var (middle, door) = (Field.WorldPosition, Door?.Node.WorldPosition ?? Field.WorldPosition);
+        FlyingItem.Sprite = picture;
+        FlyingItem.Node.SetActive(true);
+        FlyingItem.Node.WorldPosition = from;
+        FlyingItem.Node.SetScale(1);
+        _piece?.SetScale(0);
+        _ = FlyingItem.Node.ScaleTo(1.9f, 0.45f).With(Ease.OutBack);
+        await FlyingItem.Node.Move(middle, 0.45f).With(Ease.OutCubic).Wait(Life);
+        await Async.Delay(0.35f, Life);
+        _ = FlyingItem.Node.ScaleTo(0.4f, 0.35f).With(Ease.InQuad);
+        await FlyingItem.Node.Move(door, 0.35f).With(Ease.InQuad).Wait(Life);
+        FlyingItem.Node.SetActive(false);
+        Strike(door);
+
+        Gate.SetActive(true);
+        Gate.WorldPosition = door;
+        Gate.SetScale(0.16f);
+        GateLeaf.Node.Scale = Vector2.One;
+        GateGlimpse.Node.SetScale(1);
+        Door?.SetScale(0);
+        Dim(0.75f);
+        _ = Gate.Move(middle, 0.55f).With(Ease.InOutSine);
+        await Gate.ScaleTo(1, 0.55f).With(Ease.OutBack).Wait(Life);
+        await Async.Delay(0.25f, Life);
+        SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+        await Tween.Value(1, 0.08f, 0.6f, x => GateLeaf.Node.Scale = new(x, 1), GateLeaf.Node).With(Ease.InOutSine).Wait(Life);
+        await Async.Delay(0.4f, Life);
+        EnterRoom();
+        _ = ScreenFade.Fade(0, 0.5f);
+        await Gate.ScaleTo(3.4f, 0.55f).With(Ease.InCubic).Wait(Life);
+    }
+
+    private void Dim(float alpha)
+    {
+        if (!ScreenFade.Node.Active)
+            ScreenFade.Alpha = 0;
+        ScreenFade.Node.SetActive(true);
+        ScreenFade.Fade(alpha, 0.3f);
+    }
+
+    private void Strike(Vector2 at)
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1, CustomHapticController.Haptics.CollectableHit);
+        Effects.Play("HitBurst", at, EffectParent);
+    }
+}

@@ -1,0 +1,71 @@
+namespace VevazAzovaz.RecurringEvents;
+
+// Where the furniture comes from.
+public sealed partial class MiniBoardProgressionHandler
+{
+    public override void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult)
+    {
+        if (!extraConfig.UseSpawnerForItemGet || !IsActive || !energyConsumeResult.SpawnerUsedEnergy)
+            return;
+        var record = MiniBoardProgressionExtraEntity;
+        var drops = extraConfig.SpawnerItemProbabilityList.Spend(
+            energyConsumeResult.EnergyConsumeAmount,
+            ref record.SpawnerEnergyConsumeAmount
+        );
+        if (drops < 1)
+            return;
+        for (var i = 0; i < drops; i++)
+        {
+            var kind = DrawSpawnReward();
+            record.AddToActiveRewards(kind);
+            SendFeatureCurrencyGetEvent(CalculatePowerValue(kind.Level), "energy_spend");
+        }
+        SaveBoard();
+        TellOfRewards(flying: drops);
+        EventBus<MiniBoardEvent.SpawnerDrop>.Raise(new(ID, drops, energyConsumeResult.Place));
+    }
+
+    public override int GetBoardTaskEventPoint(int boardTaskCoinReward) =>
+        extraConfig.UseTasksForItemGet ? GetTaskItemRewards(boardTaskCoinReward).Sum(reward => reward.Quantity) : 0;
+
+    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    {
+        if (!IsActive || !extraConfig.UseTasksForItemGet)
+            return;
+        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var promised) != true || promised < 1)
+            return;
+        var gained = boardTaskItem.BoardTaskType switch
+        {
+            BoardTaskType.Special => [],
+            BoardTaskType.TimeLimited => [(Kind: new ItemInfo(extraConfig.MainItemSetID, 1), Quantity: promised)],
+            _ => GetTaskItemRewards(boardTaskItem.CoinReward)
+                .ConvertAll(reward => (Kind: StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), reward.Quantity)),
+        };
+        foreach (var (kind, quantity) in gained)
+            MiniBoardEntity.AddToActiveRewards(kind, quantity);
+        SendFeatureCurrencyGetEvent(gained.Sum(gain => CalculatePowerValue(gain.Kind.Level) * gain.Quantity), "item_task");
+        SaveBoard();
+        TellOfRewards(flying: promised);
+    }
+
+    /// <summary>Every left-over piece is worth its coins; the sum is rounded up.</summary>
+    protected override GameCollectableReward? GetCurrencyConversionCollectableReward()
+    {
+        var worth = MiniBoardEntity.ActiveRewards.Sum(reward =>
+            extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{reward.Kind()}")?.Multiplier ?? 0
+        );
+        var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;
+        return worth > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(worth) } : null;
+    }
+
+    private List<VeskMiniBoardItemReward> GetTaskItemRewards(int taskCoin) =>
+        extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoin && taskCoin <= row.MaxAmount)?.ItemRewardList ?? [];
+
+    /// <summary>Shares that don't reach the roll give the first entry.</summary>
+    private ItemInfo DrawSpawnReward()
+    {
+        var (roll, sum, table) = (Math.Max(float.Epsilon, Rng.Value), 0f, extraConfig.SpawnRewardProbabilityList);
+        var drawn = table.Find(entry => roll <= (sum += entry.Probability)) ?? table.FirstOrDefault();
+        return drawn == null ? new(extraConfig.MainItemSetID, 1) : StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel);
+    }
+}

@@ -1,0 +1,79 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>What became of a room whose piece was made.</summary>
+/// <param name="IsLast">There is no further room; this one can be played on.</param>
+/// <param name="Presents">What its presents have paid, for each of them.</param>
+public readonly record struct FinishedRoom(bool IsLast, List<(Coordinate Place, Payment Paid)> Presents);
+
+// From room to room.
+public sealed partial class MiniBoardProgressionHandler
+{
+    /// <summary>Notes a finer piece than any before; false for one that was made before.</summary>
+    public bool TryProcessMaxLevelItemSeen(int level)
+    {
+        if (level <= MiniBoardProgressionExtraEntity.MaxLevelItemSeen)
+            return false;
+        MiniBoardProgressionExtraEntity.MaxLevelItemSeen = level;
+        SendFeatureCurrencyGetEvent(0, "max_level_item");
+        return true;
+    }
+
+    /// <summary>
+    /// The room has what it wanted: presents are paid, currencies and crates go into the bubble and the piece on top of it, and the record is
+    /// in the next room, all in one save. The view follows when the door has opened.
+    /// </summary>
+    public FinishedRoom FinishRoom(ItemInfo target)
+    {
+        var record = MiniBoardProgressionExtraEntity;
+        if (IsLastBoard)
+        {
+            record.IsLastBoardCompleted = true;
+            SaveBoard();
+            return new(true, []);
+        }
+
+        List<(Coordinate, Payment)> presents = [];
+        var trigger = RewardTrigger;
+        var left = record
+            .MiniBoardAreaEntity.Positions.Select(position => position.Item)
+            .OfType<MiniBoardItemEntity>()
+            .Where(item => item.SetID != extraConfig.MainItemSetID)
+            .ToList();
+        var isCrate = left.ToLookup(item =>
+            MiniBoardData.GetBoardItemDataFallback(item.SetID, item.Level, true) is BoardItemPerishableSpawner
+        );
+        foreach (var crate in isCrate[true])
+            record.AddRewardToActiveRewardsFromStart(crate.ToItemInfo(), Freed(crate));
+        foreach (var item in isCrate[false].Where(item => MiniBoardData.IsCurrency(item.SetID)))
+            record.AddRewardToActiveRewardsFromStart(item.ToItemInfo());
+        record.AddToActiveRewards(target);
+        record.ConvertAllMergedRewardsToMaxLevelItem(target);
+        record.ChangeBoardIndex(BoardIndex + 1);
+        foreach (var item in isCrate[false])
+            if (item.GameMainReward is { } present)
+                presents.Add((item.BoardIndex, present.Pay(trigger)));
+        SaveBoard();
+        TellOfRewards();
+        return new(false, presents);
+    }
+
+    /// <summary>A room that no longer fits the event's layout is built anew. Its things go into the bubble, except for fixtures.</summary>
+    public void MendRoom()
+    {
+        var area = MiniBoardEntity.MiniBoardAreaEntity;
+        var layout = InitialBoardModel;
+        if (area.Positions.Count == 0 || area.Positions.Count == layout.RowCount * layout.ColumnCount)
+            return;
+        LogManager.LogWarning($"The room {BoardIndex} has {area.Positions.Count} cells and is built anew");
+        foreach (var item in area.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
+            if (MiniBoardData.Find(item.ToItemInfo()) is not (null or BoardItemStaticInteractable))
+                MiniBoardEntity.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, Freed(item)));
+        area.Positions = [];
+    }
+
+    private static MiniBoardItemEntity Freed(MiniBoardItemEntity item)
+    {
+        (item.IsJelly, item.IsBoxed) = (false, false);
+        return item;
+    }
+}

@@ -1,0 +1,83 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>
+/// A doll's house, room by room: the finest piece of furniture that a room wants opens the door to the next. The last room can be played on.
+/// </summary>
+public sealed partial class MiniBoardProgressionHandler(
+    BoardEntity boardEntity,
+    RecurringEventConfig<MiniBoardAddressable> config,
+    VeskMiniBoardProgressionExtraConfigItem extraConfig
+) : MiniBoardHandlerBase(boardEntity, config)
+{
+    public VeskMiniBoardProgressionExtraConfigItem ExtraConfig => extraConfig;
+
+    public MiniBoardProgressionExtraEntity MiniBoardProgressionExtraEntity =>
+        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateExtraEntity();
+
+    public override MiniBoardEntity MiniBoardEntity => MiniBoardProgressionExtraEntity;
+
+    public override List<int> SpawnerList => extraConfig.SpawnerList;
+
+    public int BoardIndex => MiniBoardProgressionExtraEntity.MiniBoardAreaEntity.BoardIndex;
+
+    public int TotalBoardCount => extraConfig.InitialBoardDataList.Count;
+
+    public bool IsLastBoard => BoardIndex + 1 >= TotalBoardCount;
+
+    public override VeskMiniBoardInitialBoardModel InitialBoardModel =>
+        extraConfig.InitialBoardDataList[Math.Clamp(BoardIndex, 0, TotalBoardCount - 1)];
+
+    /// <summary>The furniture, from the smallest piece to the finest.</summary>
+    public List<BoardItemData> MainItems => MiniBoardData.BoardItemDictionary[extraConfig.MainItemSetID].Items;
+
+    /// <summary>The level of the piece that the room wants.</summary>
+    public int TargetItemLevel => GetTargetItemLevel(BoardIndex);
+
+    public int GetTargetItemLevel(int boardIndex) =>
+        boardIndex >= 0 && boardIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[boardIndex] : 1;
+
+    public override List<VeskMiniBoardItemReward> GetItemDezovRewards(ItemInfo merged) =>
+        extraConfig.ItemDezovRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
+
+    public override void Disable()
+    {
+        base.Disable();
+        boardEntity.FeatureEntity?.MiniBoardProgressionExtraEntity = null;
+    }
+
+    /// <summary>Code name, points, the finest piece so far, the levels that are still to come, and the room.</summary>
+    public override string GetScrollableFeatureParams(int point)
+    {
+        var seen = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
+        return string.Join("_", Content.CodeName, point, seen, GetTargetItemLevel(TotalBoardCount - 1) - seen, BoardIndex + 1);
+    }
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity = CreateExtraEntity();
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity = CreateExtraEntity();
+    }
+
+    protected override void FinishInitialize()
+    {
+        base.FinishInitialize();
+        MiniBoardProgressionExtraEntity.FindOwnersAgain();
+    }
+
+    private MiniBoardProgressionExtraEntity CreateExtraEntity()
+    {
+        var record = new MiniBoardProgressionExtraEntity
+        {
+            PerishableSpawnerEntityList = extraConfig.PerishableSpawnerList.ConvertAll(crate => crate.FromBalance()),
+        };
+        foreach (var reward in extraConfig.InitialActiveRewards)
+            record.AddToActiveRewards(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), reward.Quantity);
+        return record;
+    }
+}

@@ -1,0 +1,103 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The doll's house: the room to play in, the shelf of furniture above and the bubble below. Time running out ends no room.</summary>
+public sealed class MiniBoardProgressionMainPopup : RecurringEventPopupBase, IEventReceiver<MiniBoardEvent.RewardsChanged>
+{
+    public MiniBoardProgressionController MiniBoard = null!;
+    public MiniBoardProgressionItemProgressController ItemProgress = null!;
+    public MiniBoardRewardAreaController RewardArea = null!;
+
+    /// <summary>Which of the rooms this is.</summary>
+    public Label BoardStageText = null!;
+    public Button CloseButton = null!;
+
+    /// <summary>Leads back to where new furniture comes from; hidden while some waits here.</summary>
+    public Button PlayButton = null!;
+    public Label PlayText = null!;
+
+    private BaseCollectableController? _counters;
+
+    private MiniBoardProgressionHandler House => (MiniBoardProgressionHandler)Handler;
+
+    private bool IsBusy => MiniBoard.IsFrozen || MiniBoard.AnimatedItemCount > 0;
+
+    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+
+    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+        feature != Handler || IsOpening
+            ? null
+            : step switch
+            {
+                TutorialIndex.Tutorial_1002 => RewardArea.Target ?? RewardArea.Node,
+                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                _ => base.GetTutorialTarget(feature, step),
+            };
+
+    public void OnEvent(MiniBoardEvent.RewardsChanged e)
+    {
+        if (e.EventID == Handler.ID && !MiniBoard.IsFrozen)
+            ShowRoom();
+    }
+
+    /// <summary>Nobody leaves, or reads the help, while something is on its way.</summary>
+    public override void OnInfoClicked()
+    {
+        if (!IsBusy)
+            base.OnInfoClicked();
+    }
+
+    protected override void ShowForm()
+    {
+        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
+        _counters = BaseCollectableController.OnScreen;
+        _counters?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, Counters);
+        House.MendRoom();
+        PlayText.Text = Localizer.Text("key_play");
+        ItemProgress.Initialize(House);
+        MiniBoard.Initialize(House);
+        RewardArea.Initialize(MiniBoard);
+        ShowRoom();
+    }
+
+    protected override void Paint(long remainingTime)
+    {
+        if (remainingTime < 0)
+            Countdown.ArrangeFinished();
+        else
+            base.Paint(remainingTime);
+    }
+
+    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;
+
+    protected override void ActiveClose()
+    {
+        if (!IsBusy)
+            base.ActiveClose();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_counters.IsAlive())
+            _counters.SetDefaultSortingLayerForSpecificElements(Counters);
+    }
+
+    private static readonly string[] Counters =
+    [
+        BaseCollectableController.ENERGY_BACKGROUND_KEY,
+        BaseCollectableController.GEM_BACKGROUND_KEY,
+        BaseCollectableController.COIN_BACKGROUND_KEY,
+    ];
+
+    private void ShowRoom()
+    {
+        BoardStageText.Text = Handler
+            .Text("key_main_popup_board_stage")
+            .Replace("[0]", $"{House.BoardIndex + 1}")
+            .Replace("[1]", $"{House.TotalBoardCount}");
+        var isShown = House.GetActiveItemCount() == 0;
+        if (isShown && !PlayButton.Node.Active)
+            AnimationLoop.Named("PopIn").StartAnim(PlayButton.Node);
+        PlayButton.Node.SetActive(isShown);
+    }
+}

@@ -1,0 +1,49 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>The things that can lie on an event's small board: its own sets, and the main board's currencies.</summary>
+public class MiniBoardData : IBoardData
+{
+    public MiniBoardData(SerializableDictionary<int, BoardItemSetData> ownSets)
+    {
+        OwnSets = ownSets;
+        foreach (var set in ownSets.Values)
+            BoardItemDictionary[set.SetID] = set;
+        foreach (var currency in (CollectableType[])[CollectableType.Energy, CollectableType.Gem, CollectableType.Coin])
+            if (Live.MainBoard.GetBoardItemSetFallback((int)currency) is { } set)
+                BoardItemDictionary[set.SetID] = set;
+    }
+
+    public Dictionary<int, BoardItemSetData> BoardItemDictionary { get; } = [];
+
+    public SerializableDictionary<int, BoardItemSetData> OwnSets { get; }
+
+    public static bool IsCurrency(int setID) =>
+        setID is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
+
+    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false, bool fromEventBoard = false)
+    {
+        if (BoardItemDictionary.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
+            return set.Items[level - 1];
+        if (!skipWarning)
+            LogManager.LogWarning($"SetID {setID} or LevelID {level} is invalid!");
+        return null;
+    }
+
+    public BoardItemData? Find(ItemInfo kind) => GetBoardItemDataFallback(kind.SetID, kind.Level);
+
+    public BoardItemData? FindFirst<T>() => BoardItemDictionary.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
+
+    /// <summary>What two of them become.</summary>
+    public BoardItemData? GetMergedItemData(ItemInfo kind) =>
+        BoardItemDictionary.GetValueOrDefault(kind.SetID) is not { } set ? null
+        : kind.Level < set.Items.Count ? GetBoardItemDataFallback(kind.SetID, kind.Level + 1)
+        : set.ItemSpawnedByLastLevel;
+
+    public bool IsItemMaxLevel(ItemInfo kind) => BoardItemDictionary.GetValueOrDefault(kind.SetID)?.Items.Count == kind.Level;
+
+    /// <summary>Stands in for a saved kind that no longer exists: the last of its set, or else a gem.</summary>
+    public ItemInfo Mend(ItemInfo kind) =>
+        GetBoardItemDataFallback(kind.SetID, kind.Level, true) != null ? kind
+        : BoardItemDictionary.GetValueOrDefault(kind.SetID) is { Items.Count: > 0 } set ? new(kind.SetID, set.Items.Count)
+        : new((int)CollectableType.Gem, 1);
+}

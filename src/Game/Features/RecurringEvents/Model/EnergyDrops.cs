@@ -1,0 +1,27 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Energy that drops something now and then: at the exact counts of a table it may, and then the count begins anew.</summary>
+public static class EnergyDrops
+{
+    /// <summary>Counts spent energy, unit by unit.</summary>
+    /// <param name="count">The energy since the last drop.</param>
+    /// <returns>How many things dropped.</returns>
+    public static int Spend(this IReadOnlyCollection<EnergyDropChance> table, int energy, ref int count)
+    {
+        if (table.Count == 0)
+            return 0;
+        var (drops, last) = (0, table.Max(row => row.EnergyConsumeAmount));
+        for (var i = 0; i < energy; i++)
+        {
+            var reached = ++count;
+            var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == reached);
+            var hasDropped = chance != null && Math.Max(float.Epsilon, Rng.Value) <= chance.Probability;
+            if (hasDropped)
+                drops++;
+            // Past the last row none could ever drop.
+            if (hasDropped || count >= last)
+                count = 0;
+        }
+        return drops;
+    }
+}

@@ -1,0 +1,55 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Workbench;
+
+/// <summary>Every room of the doll's house can be won, and leads on.</summary>
+internal static class MiniBoardChecks
+{
+    public static IEnumerable<BoardItemData> Items => Data.OwnSets.Values.SelectMany(set => set.Items);
+
+    private static MiniBoardData Data =>
+        new(RecurringEventContent.Load<MiniBoardAddressable>(FeatureIDs.MiniBoardProgression, "")!.BoardItemDictionary);
+
+    [ContentCheck]
+    internal static IEnumerable<string> Faults() =>
+        from config in EnergyEventChecks.Configured<VeskMiniBoardProgressionConfigItem>("mini_board_progression_config")
+        from fault in FaultsOf(config.MiniBoardProgression)
+        select $"The doll's house: {fault}";
+
+    private static IEnumerable<string> FaultsOf(VeskMiniBoardProgressionExtraConfigItem house)
+    {
+        var (data, targets, rooms) = (Data, house.TargetItemLevels, house.InitialBoardDataList);
+        if (targets.Count != rooms.Count)
+            yield return $"there are {rooms.Count} rooms and {targets.Count} wanted pieces";
+        if (targets.Zip(targets.Skip(1)).Any(pair => pair.Second <= pair.First))
+            yield return "the wanted pieces must get finer from room to room";
+        if (targets.LastOrDefault() != data.BoardItemDictionary[house.MainItemSetID].Items.Count)
+            yield return "the last room must want the finest piece";
+        foreach (var item in Items)
+        {
+            if (!Sprite.Exists(item.Picture))
+                yield return $"there is no picture {item.Picture}";
+            if (item is BoardItemSpawnerData or BoardItemChestSpawner)
+                yield return $"{item} would give without end, or never: only crates can be emptied here";
+            if (item is BoardItemPerishableSpawner && !house.PerishableSpawnerList.Exists(crate => crate.SetIDLevel == $"{item}"))
+                yield return $"nobody knows what is in the crate {item}";
+        }
+        foreach (var (i, room) in rooms.Index())
+        {
+            var cells = room.InitialPositionData;
+            var doors = cells.Count(cell => data.GetBoardItemDataFallback(cell.SetID, cell.LevelID, true) is BoardItemStaticInteractable);
+            if (cells.Count != room.RowCount * room.ColumnCount)
+                yield return $"room {i + 1} needs a first position for each of its cells";
+            if (i < rooms.Count - 1 && doors != 1)
+                yield return $"room {i + 1} has {doors} doors";
+            if (room is not { ColumnCount: <= 7, RowCount: <= 7 })
+                yield return $"room {i + 1} is larger than the house";
+            if (
+                cells.Exists(cell =>
+                    cell.IsCellLocked || (cell.IsItemBoxed && cell.CellUnlockLevel > BaseMiniBoardController.HighestUnboxLevel)
+                )
+            )
+                yield return $"room {i + 1} has a cell or a box that nothing opens";
+        }
+    }
+}
