@@ -34,14 +34,14 @@ public static class App
     public static bool IsPaused { get; private set; }
     public static bool QuitRequested { get; private set; }
 
-    /// <summary>What the game would like; 0 leaves it to the display.</summary>
+    /// <summary>Frames in a second; 0 is as many as a board game needs.</summary>
     public static int TargetFrameRate { get; set; }
 
     public static void Start(AppOptions options)
     {
         Abandon();
         (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
-        (IsPaused, QuitRequested, _fixedDebt, _lastAwake) = (false, false, 0, Device.UtcNow);
+        (IsPaused, QuitRequested, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, 0, 0, Device.UtcNow);
         SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
         Time.Reset();
         Rng.Seed(options.Seed ?? Random.Shared.Next());

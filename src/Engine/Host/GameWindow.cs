@@ -11,6 +11,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     // While nobody touches anything, the small movements of a resting scene are as pleasant in every other frame.
     private const double RestsAfterSeconds = 4;
     private const float RestingShare = 0.2f;
+    private const double UsualFrameRate = 60;
 
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
@@ -107,7 +108,8 @@ public sealed unsafe partial class GameWindow : IDisposable
             Show();
 
             // Where the display does not hold us back, a board game need not heat the room.
-            var rest = TimeSpan.FromSeconds(1.0 / Math.Max(60, App.TargetFrameRate) - 0.001) - Stopwatch.GetElapsedTime(now);
+            var framesPerSecond = App.TargetFrameRate > 0 ? App.TargetFrameRate : UsualFrameRate;
+            var rest = TimeSpan.FromSeconds(1.0 / framesPerSecond - 0.001) - Stopwatch.GetElapsedTime(now);
             if (rest > TimeSpan.Zero)
                 Thread.Sleep(rest);
         }

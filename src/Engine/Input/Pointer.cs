@@ -11,7 +11,7 @@ public enum PointerAction
 /// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
 public static partial class Pointer
 {
-    public const float DragThreshold = 22;
+    private const float UsualDragThreshold = 22;
 
     private static readonly Queue<(PointerAction Action, Vector2 Value)> Queued = [];
     private static readonly DrawOrder Order = new();
@@ -21,6 +21,9 @@ public static partial class Pointer
         _dragged;
     private static Vector2 _pressPosition;
     private static bool _dragDecided;
+
+    /// <summary>How far a press must move to be a drag.</summary>
+    public static float DragThreshold { get; set; } = UsualDragThreshold;
 
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
@@ -76,7 +79,7 @@ public static partial class Pointer
     internal static void Reset()
     {
         Queued.Clear();
-        LastUsed = 0;
+        (LastUsed, DragThreshold) = (0, UsualDragThreshold);
         _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
         IsDown = Blocked = WentDown = WentUp = false;
     }

@@ -37,6 +37,35 @@ public static partial class BoardCheats
         board.SpawnAtRandomPosition(bubble, data, true, null, true, false, null);
     }
 
+    [Cheat("Lays an item in a bubble that, merged once more, is what an open task asks for")]
+    public static void SpawnBubbleForTask()
+    {
+        var goal = Board
+            .BoardTask.ActiveTasks.OrderBy(_ => Rng.Value)
+            .Select(task => task.GetGoals().Find(goal => goal.ItemLevel > 1))
+            .FirstOrDefault(goal => goal != null);
+        if (goal == null)
+            throw new CheatRefusedException("No open task asks for an item above the first level");
+        SpawnBubbleItem(goal.ItemSet, goal.ItemLevel - 1);
+    }
+
+    [Cheat("Lays every item there is among the won items")]
+    public static void SpawnAllItems() =>
+        Win(Board.BoardData.GetAllBoardDataItems().Where(item => !Board.IsEventBoard || item is not BoardItemCollectable));
+
+    [Cheat("Lays every spawner among the won items")]
+    public static void SpawnAllSpawners() => Win(Board.BoardData.GetBoardItemSetItems([typeof(BoardItemSpawnerData)]));
+
+    [Cheat("Lays every chest, bag and gift to choose from among the won items")]
+    public static void SpawnAllChest() =>
+        Win(
+            Board.BoardData.GetBoardItemSetItems([
+                typeof(BoardItemPerishableSpawner),
+                typeof(BoardItemChestSpawner),
+                typeof(BoardItemPickBox),
+            ])
+        );
+
     private static void Win(IEnumerable<BoardItemData?> items)
     {
         var board = Board;

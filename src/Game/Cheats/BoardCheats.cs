@@ -8,16 +8,21 @@ public static partial class BoardCheats
     [Cheat("Lays an item among the won ones; on an event's board on a free cell")]
     public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
     {
-        var board = Board;
-        var kind = new ItemInfo(board.IsEventBoard ? itemSet : Live.Chains.GetCurrentIDFromSetID(itemSet), itemLevel);
-        var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
-        if (board.IsEventBoard && board.GetAvailableCells().Count < spawnItemCount)
+        if (Board is { IsEventBoard: true } board && board.GetAvailableCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            if (board.IsEventBoard)
-                board.SpawnAtRandomPosition(ItemEntityFactory.GetFromDP(kind), data, true, null, true, false, null);
-            else
-                Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
+            SpawnExactItem(Board.IsEventBoard ? itemSet : Live.Chains.GetCurrentIDFromSetID(itemSet), itemLevel);
+    }
+
+    /// <summary>Also an item of an older generation of its chain.</summary>
+    internal static void SpawnExactItem(int setID, int level)
+    {
+        var board = Board;
+        var data = board.FindItemData(setID, level) ?? throw new CheatRefusedException("Invalid item id or set");
+        if (!board.IsEventBoard)
+            Live.Player!.User.ChangeActiveRewards(setID, level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
+        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromDP(new(setID, level)), data, true, null, true, false, null) == null)
+            throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
     }
@@ -57,6 +62,46 @@ public static partial class BoardCheats
             throw new CheatRefusedException("The board is full");
         foreach (var goal in goals)
             Put(new(goal.ItemSet, goal.ItemLevel), Board.GetAvailableCells()[0].BoardIndex, []);
+    }
+
+    [Cheat("Takes the selected item off the board")]
+    public static void ClearSelectedItem()
+    {
+        if (Board.SelectedPosition?.Item is not { } item)
+            throw new CheatRefusedException("No item is selected");
+        Board.DestroyItem(item, inventoryAdd: false, saveBoard: true, resetInfo: true, itemSell: false);
+    }
+
+    [Cheat("Empties the bag, but not the shelves of its spawners")]
+    public static void EmptyBag()
+    {
+        Board.GetInventoryEntity().Reset();
+        EventBusRaiser.InventoryUpdated();
+    }
+
+    [Cheat("Leaves every spawner on the board one item to give")]
+    public static void DrainSpawners()
+    {
+        foreach (var item in Board.Items)
+            Drain(item);
+        Board.Save();
+    }
+
+    [Cheat("Leaves the selected spawner one item to give")]
+    public static void DrainSelectedSpawner()
+    {
+        if (Board.SelectedPosition?.Item is not { Data: BoardItemDefaultSpawner } spawner)
+            throw new CheatRefusedException("No spawner is selected");
+        Drain(spawner);
+        Board.Save();
+    }
+
+    private static void Drain(ItemController item)
+    {
+        if (item.Data is not BoardItemDefaultSpawner spawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            return;
+        item.Entity.CurrentCapacity = 1;
+        item.Entity.SetSpawnerState(item, spawner, SpawnerState.SMALL_CAPACITY);
     }
 
     private static void SetSpawnerState(ItemController item, IReadOnlyCollection<string> states)

@@ -12,8 +12,6 @@ public static partial class PlayerCheats
 
         var (completed, surplusXP) = ServeWrittenTasksUntil(level);
         User.LevelXP = surplusXP;
-        User.ClearTempLevelupPopup();
-        User.CheckBoosterLockStatuses(level);
         var tasks = Record.BoardTask;
         if (tasks.DynamicTaskEnabled)
         {
@@ -27,8 +25,68 @@ public static partial class PlayerCheats
             (tasks.LevelStartConfigEnabled, tasks.DynamicXpFromLevel) = (false, 0);
             tasks.ActiveTasks.Clear();
         }
+        SettleIn(tasks);
+    }
+
+    /// <summary>The level and experience of a player who has served the written tasks before this one.</summary>
+    internal static (int Level, int LastTask, int TotalXP, int LevelXP) FindPlaceBefore(int taskNo)
+    {
+        var (levels, tasks) = (Live.Balance.BalanceLevelRewardConfig.LevelData, Live.Balance.BalanceBoardTaskConfig.BoardTaskData);
+        var served = Enumerable.Range(1, taskNo - 1).Select(tasks.GetBoardTaskItem).OfType<BoardTaskItem>().ToList();
+        var (level, total, reached) = (1, served.Sum(task => task.XP), 0);
+        while (levels.LevelItems[levels.GetModuloLevel(level) - 1].TotalXP is > 0 and var span && total >= reached + span)
+            (level, reached) = (level + 1, reached + span);
+        return (level, served.Count + 1, total, total - reached);
+    }
+
+    [Cheat("Puts the player before a written task, with the level and experience that belong there", NeedsRestart = true)]
+    public static void GoToTask(int taskNo)
+    {
+        if (taskNo < 1)
+            throw new CheatRefusedException("completed task no invalid!");
+        var place = FindPlaceBefore(taskNo);
+        GoToTask(place.Level, place.LastTask, place.TotalXP, place.LevelXP);
+    }
+
+    internal static void GoToTask(int level, int taskNo, int totalXP, int levelXP)
+    {
+        var tasks = Record.BoardTask;
+        foreach (var list in new[] { tasks.ActiveTasks, tasks.LeftoverActiveTasks, tasks.LeftoverDoubleTasks })
+            list.Clear();
+        tasks.CompletedTasks.Clear();
+        tasks.CompletedMaxTaskNoInRow = taskNo - 1;
+        tasks.DynamicTaskEnabled = false;
+        (User.Level, User.TotalXP, User.LevelXP) = (level, totalXP, levelXP);
+        SettleIn(tasks);
+    }
+
+    [Cheat("Jumps to a higher level of the board event that is open", NeedsRestart = true)]
+    public static void SkipToEventLevel(int level)
+    {
+        if (level < 3)
+            throw new CheatRefusedException("level should be greater than 2");
+        if (Live.ShownBoard is not { EventEntity: { } running } board)
+            throw new CheatRefusedException("Try again at EventGameplay");
+        if (running.Step >= level)
+            throw new CheatRefusedException("new level should be higher than previous levels");
+        var tasks = board.BoardTaskData.TaskList;
+        var last = tasks.FindLastIndex(task => task.LevelCondition == level);
+        if (board.LevelData.LevelItems.Count < level || last < 0)
+            throw new CheatRefusedException($"The event has no level {level}");
+        running.Progress = board.LevelData.LevelItems[level - 1].TotalXP - tasks[last].XP;
+        foreach (var task in tasks.Take(last))
+            running.BoardTask.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, BoardTaskType.Default, true);
+        running.Step = level;
+        LogManager.Log($"Step {level} LevelXP {running.Progress}");
+        running.SaveBoard();
+    }
+
+    private static void SettleIn(BoardTaskEntity tasks)
+    {
+        User.ClearTempLevelupPopup();
+        User.CheckBoosterLockStatuses(User.Level);
         // The restart then makes the tasks of the new level. From here on the written ones ask for what a jump does not give.
-        if (Live.Features!.BoardTaskHandler is { IsConfigEnabled: true } handler && level >= handler.DynamicTaskLevel)
+        if (Live.Features!.BoardTaskHandler is { IsConfigEnabled: true } handler && User.Level >= handler.DynamicTaskLevel)
             tasks.DynamicTaskEnabled = tasks.PendingLevelUpTaskGeneration = true;
         User.SaveBoard();
     }

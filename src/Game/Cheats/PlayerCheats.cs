@@ -49,15 +49,23 @@ public static partial class PlayerCheats
         User.NewItemBoxEntity.FirstShow |= User.Level > DiscoveryStage.Config.StartLevel;
     }
 
-    [Cheat("So many tasks into that character's makeover, always with the first option taken", NeedsRestart = true)]
-    public static void SkipMakeover(int character, int tasksDone)
+    [Cheat("Marks lessons as learnt, or as still to come, such as 1,2,125")]
+    public static void SetLessons(string steps, bool taught = true) =>
+        SetTaught([.. steps.Split(',').Select(step => int.TryParse(step, out var number) ? number : throw new CheatRefusedException($"There is no lesson '{step}'"))], taught);
+
+    internal static void SetTaught(List<int> steps, bool taught)
     {
-        var meta = Record.Meta;
-        meta.ResetMetaTaskEntity();
-        foreach (var task in Live.MainBoard.MetaData.MetaTaskData.MetaTasks)
-            if (task.Level < character || (task.Level == character && task.TaskNo <= tasksDone))
-                meta.AddCompletedTaskWithoutClick(task, 0, false);
-        User.AvatarEntity!.WaitingPortraitScreenShots.UnionWith(Enumerable.Range(1, character));
-        meta.ChangeMetaLevel(character);
+        foreach (var step in steps)
+        {
+            if (taught)
+                Record.AddToCompletedTutorials(step, saveBoard: false);
+            else
+                Record.RemoveFromCompletedTutorials(step);
+            if (step == (int)TutorialIndex.Tutorial_126)
+                User.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = taught;
+            if (step == (int)TutorialIndex.Tutorial_125)
+                User.SeenDailyJackpotBefore = taught;
+        }
+        User.SaveBoard();
     }
 }

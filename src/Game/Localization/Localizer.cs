@@ -7,7 +7,7 @@ namespace VevazAzovaz.Localization;
 public sealed partial class Localizer
 {
     public const string SelectedLanguageKey = "selected_language";
-    private const string TesterLanguageKey = "tavrel_custom_language";
+    public const string TesterLanguageKey = "tavrel_custom_language";
     private const string DefaultTable = "UITexts";
 
     private static Localizer? _instance;

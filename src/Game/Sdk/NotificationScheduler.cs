@@ -29,14 +29,39 @@ public static class NotificationScheduler
         }
         if (Live.Player is not { } player)
             return;
+        var reminders = Collect(player);
+        NotificationManager.Instance.SetNotifications(reminders, immediate);
+        LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
+    }
 
+    /// <summary>For testers: what a pause would schedule now.</summary>
+    public static void LogNotifications()
+    {
+        if (Live.Player is not { } player)
+            return;
+        var (reminders, now) = (Collect(player), DateUtils.ReturnCurrentDate());
+        var coming = reminders.Where(entry =>
+            entry.Value.ScheduleAt > (entry.Value.NotificationItem.PreventConvertToLocal ? DateUtils.ToLocal(now) : now)
+        );
+        LogManager.LogDebug(
+            "Notification Log\n"
+                + string.Concat(
+                    coming.Select(entry =>
+                        $"Key: {entry.Key}\n{entry.Value.NotificationItem.Title}\n{entry.Value.NotificationItem.Text}\n------------\n"
+                    )
+                )
+                + $"Notifications scheduled. Total count: {reminders.Count}"
+        );
+    }
+
+    private static Reminders Collect(BoardEntity player)
+    {
         var reminders = new Reminders();
         Guarded("energy refill", AddEnergyRefill);
         Guarded("refill", AddSpawnerRefill);
         Guarded("daily", AddEvenings);
         Guarded("feature", AddFeatures);
-        NotificationManager.Instance.SetNotifications(reminders, immediate);
-        LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
+        return reminders;
 
         void Guarded(string group, Action<Reminders, BoardEntity> add)
         {

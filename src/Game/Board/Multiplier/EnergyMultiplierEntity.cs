@@ -17,4 +17,21 @@ public partial class EnergyMultiplierEntity
         EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + energySpend;
 
     public void ResetEnergySpends() => EnergySpends.Clear();
+
+    /// <summary>Keeps only how often the lesson has helped out.</summary>
+    public void Reset()
+    {
+        Multiplier = 1;
+        foreach (
+            var list in new[]
+            {
+                LevelUnlockedMultipliers,
+                LevelUnlockPopupShownMultipliers,
+                EnergyUnlockedMultipliers,
+                EnergyUnlockPopupShownMultipliers,
+            }
+        )
+            list.Clear();
+        ResetEnergySpends();
+    }
 }

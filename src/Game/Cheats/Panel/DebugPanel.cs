@@ -157,13 +157,13 @@ public sealed class DebugPanel : Component
         {
             step();
         }
-        catch (CheatRefusedException refusal)
+        catch (Exception refusal) when (refusal is CheatRefusedException or ArgumentException)
         {
             LogManager.LogDPWarning(refusal.Message);
         }
         catch (Exception failure)
         {
-            LogManager.LogDPWarning($"{failure.GetType().Name}: {failure.Message}");
+            LogManager.LogDPWarning(failure.Message);
             Log.Exception(failure);
         }
         _isPressing = false;

@@ -33,6 +33,13 @@ public sealed partial class DpDebuggerController : BaseSubscriber
         EventBus<FirebaseEvent.DPGenericEvent>.Raise(new(option));
     }
 
+    /// <summary>For a cheat that changes the record behind the game's back.</summary>
+    internal static void RunWithRestart(Action cheat)
+    {
+        cheat();
+        MasterController.Instance.RestartApp();
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -52,9 +59,6 @@ public sealed partial class DpDebuggerController : BaseSubscriber
         if (Keyboard.WentDown(Key.F2, Panel) && VeskClient.IsTester())
             Panel.Toggle();
     }
-
-    /// <summary>Shows what was changed behind the game's back.</summary>
-    private static void Restart() => MasterController.Instance.RestartApp();
 
     private void ShowChangedList()
     {

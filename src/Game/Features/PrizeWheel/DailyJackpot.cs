@@ -45,6 +45,14 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
             ShowButtons(offer.Price);
     }
 
+    /// <summary>For testers: what it stops at.</summary>
+    public void SetDailyJackpotItemData(int spinLevel, int rewardIndex)
+    {
+        Live.Player!.User.DailyJackpotSpinLevel = spinLevel;
+        (_offer, _drawnSlot) = (_offer with { Level = spinLevel }, rewardIndex);
+        InitializeWheel();
+    }
+
     /// <summary>The lesson leaves the player no way out but the stop button.</summary>
     public void ArrangeTutorial()
     {

@@ -21,7 +21,7 @@ public sealed partial class DailyJackpotHandler : IFeatureIconHandler
     /// <summary>A new local day brings the wheel back; a clock set back does so only for a player who had spun it out.</summary>
     public override void Process()
     {
-        var today = Device.LocalNow.Date;
+        var today = DateUtils.GetDateTimeNow().Date;
         _watchedDay ??= today;
         if (today == _watchedDay || !HasLevel)
             return;

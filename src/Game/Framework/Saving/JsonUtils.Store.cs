@@ -4,6 +4,9 @@ namespace Tavrel;
 public static partial class JsonUtils
 {
     public const string DpDeveloperLogs = "zq_developer_logs";
+    public const string DpCustomInteger = "zq_developer_custom_integer";
+    public const string DpCustomFloat1 = "zq_developer_custom_float_1";
+    public const string DpCustomFloat2 = "zq_developer_custom_float_2";
     public const string DpLocalDateOffset = "zq_local_date_offset";
     public const string DpRemoteDateOffset = "zq_remote_date_offset";
     public const string KeyFirstSceneLoadTime = "first_scene_load_time";

@@ -74,10 +74,12 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     {
         if (!_isActive)
             return;
-        _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
+        ResetRefreshes();
         Restock();
         EventBus<HotSalesEvents.Refresh>.Raise(new());
     }
+
+    public void ResetRefreshes() => _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
 
     public bool TryGetHotSaleSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot) =>
         (slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo)) != null;
@@ -88,7 +90,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
 
     private void MakeActive()
     {
-        _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
+        ResetRefreshes();
         Restock();
         _isActive = true;
         EventBus<HotSalesEvents.Activate>.Raise(new());

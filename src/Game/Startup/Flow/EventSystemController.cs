@@ -35,6 +35,16 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
         ended.ForEach(hold => hold.Dispose());
     }
 
+    /// <summary>Frees a stuck screen. A hold that is ended here does not count again when its owner ends it.</summary>
+    public void EndAllHolds()
+    {
+        if (_holds.Count > 0)
+            LogManager.LogDP($"Input was held by {string.Join(", ", _holds.Select(hold => hold.Caller))}");
+        (_asked, _askedWithPriority) = (null, false);
+        foreach (var hold in _holds.ToList())
+            hold.Dispose();
+    }
+
     internal void Add(InputHold hold)
     {
         _holds.Add(hold);

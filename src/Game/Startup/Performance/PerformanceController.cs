@@ -32,6 +32,11 @@ public sealed class PerformanceController : BaseSubscriber, IEventReceiver<Board
         EventBus<FirebaseEvent.AppPause>.Raise(new(new(_period, _stutters.GetStutterThresholdData()), player, _periodTime));
 
         player.FeatureEntity.EnergyMultiplierEntity.ResetEnergySpends();
+        ResetMetrics();
+    }
+
+    public void ResetMetrics()
+    {
         (_period, _windowFrames, _windowTime, _periodTime) = (NewPeriod(), 0, 0, 0);
         _median.Reset();
         _deviation.Reset();

@@ -27,6 +27,13 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
             Create(data).Forget();
     }
 
+    /// <summary>For testers: whatever the day and the level say.</summary>
+    public void CreateNow()
+    {
+        if (!_isCreationRequested && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data)
+            Create(data).Forget();
+    }
+
     private async Task Create(TimeLimitedTaskData data)
     {
         _isCreationRequested = true;

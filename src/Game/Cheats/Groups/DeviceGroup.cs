@@ -1,0 +1,101 @@
+// Input, screens, reminders, and what the game knows of its surroundings.
+public sealed partial class DPOptions
+{
+    private const string Input = "27-Input",
+        Notifications = "36-Notification",
+        DragThresholds = "38-DragTreshold",
+        CategoryFPS = "68 - FPS",
+        CategoryPlayDayCount = "69 - PlayDayCount",
+        CategoryDeviceScore = "72 - CategoryDeviceScore";
+
+    /// <summary>In screen units.</summary>
+    [Option(DragThresholds)]
+    public int DragThreshold { get; set; }
+
+    [Option(CategoryFPS)]
+    public int TargetFPS { get; set; }
+
+    [Option(CategoryDeviceScore)]
+    public int DeviceScore { get; set; }
+
+    [Option(Input)]
+    public void InputEnable() => Raise(new DpDebuggerEvent.ArrangeInputDpDebugger(true));
+
+    [Option(Input)]
+    public void InputDisable() => Raise(new DpDebuggerEvent.ArrangeInputDpDebugger(false));
+
+    [Option("28-Scene")]
+    public void OpenMetaScreen() => Raise(new DpDebuggerEvent.OpenMetaScene());
+
+    [Option(Notifications)]
+    public void LogNotifications() => NotificationScheduler.LogNotifications();
+
+    /// <summary>All of them come in a few seconds.</summary>
+    [Option(Notifications)]
+    public void TestNotifications() => NotificationScheduler.ScheduleNotifications(immediate: true);
+
+    [Option(DragThresholds)]
+    public void SetDragTreshold() => Pointer.DragThreshold = DragThreshold;
+
+    [Option("64-Internet Connection")]
+    public void LogInternetConnectionStatus() =>
+        LogManager.LogAll($"Internet Connection Status: {(Device.IsOnline ? "Reachable" : "NotReachable")}");
+
+    [Option("65- Online Logic")]
+    public void LogOnlineLogicABGroup()
+    {
+        if (VeskAttribute.GetAttribute(CustomAttributes.LocalAbTestGroup) is { } group)
+            LogManager.LogAll($"Online Logic AB Group Value: {group}");
+    }
+
+    [Option(CategoryFPS)]
+    public void SetTargetFPS() => App.TargetFrameRate = TargetFPS;
+
+    [Option(CategoryFPS)]
+    public void ClearFPSTrackers() => SDKController.Instance?.Node.Get<PerformanceController>()?.ResetMetrics();
+
+    [Option(CategoryPlayDayCount)]
+    public void LogPlayDayCount() => LogManager.LogAll($"PlayDayCount: {VeskClient.GetPlayDayCount()}");
+
+    [Option(CategoryDeviceScore)]
+    public void OverrideDeviceScore() => PlayerCheats.OverrideDeviceScore(DeviceScore);
+
+    [Option(CategoryDeviceScore)]
+    public void ResetDeviceScore() => PlayerCheats.ForgetDeviceScore();
+
+    [Option(CategoryDeviceScore)]
+    public void LogDeviceAttributes()
+    {
+        var (score, tier) = (VeskAttribute.GetAttribute(CustomAttributes.DeviceScore), VeskAttribute.GetAttribute(CustomAttributes.DeviceTier));
+        if ((score, tier) is (not null, not null))
+            LogManager.LogAll($"Device Score: {score} | Device Tier: {tier}");
+    }
+}
+
+public static partial class DpDebuggerEvent
+{
+    public record struct ArrangeInputDpDebugger(bool EnableInput) : IEvent;
+
+    public record struct OpenMetaScene : IEvent;
+}
+
+public sealed partial class DpDebuggerController
+    : IEventReceiver<DpDebuggerEvent.ArrangeInputDpDebugger>,
+        IEventReceiver<DpDebuggerEvent.OpenMetaScene>
+{
+    /// <summary>"Disable" takes one hold more. "Enable" ends all, whoever took them: that is how a tester frees a stuck screen.</summary>
+    public void OnEvent(DpDebuggerEvent.ArrangeInputDpDebugger e)
+    {
+        if (e.EnableInput)
+            EventSystemController.Instance?.EndAllHolds();
+        else
+            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(true, Priority: true, CallerClassMethod: nameof(DPOptions.InputDisable)));
+    }
+
+    public void OnEvent(DpDebuggerEvent.OpenMetaScene e)
+    {
+        if (SceneController.Instance?.ScreenNavigator is not { } navigator || Live.IsHomeShown)
+            throw new CheatRefusedException("No board is shown");
+        navigator.OpenMetaScreen(true);
+    }
+}

@@ -1,0 +1,129 @@
+// Configuration, language, and what is stored.
+public sealed partial class DPOptions
+{
+    private const string Configuration = "24-Vesk",
+        DeleteDataGroup = "25-DeleteData",
+        Developer = "31-Developer",
+        StaticInfo = "32-SetStaticInfo";
+
+    [Option(Configuration)]
+    public bool UseFastApi { get; set; }
+
+    [Option(Configuration)]
+    public bool UseDevelopmentEnvironment { get; set; }
+
+    [Option(Configuration)]
+    public bool UseQAEnvironment { get; set; }
+
+    [Option(Configuration)]
+    public string InstallVersion { get; set; } = "";
+
+    /// <summary>Shows off after every start, whatever is stored.</summary>
+    [Option(Developer)]
+    public bool OpenDeveloperLogs
+    {
+        get;
+        set => JsonUtils.SaveInt(JsonUtils.DpDeveloperLogs, (field = value) ? 1 : 0, true);
+    }
+
+    [Option(Developer)]
+    public int CustomInteger { get; set; }
+
+    [Option(Developer)]
+    public float CustomFloat1 { get; set; }
+
+    [Option(Developer)]
+    public float CustomFloat2 { get; set; }
+
+    [Option(Developer)]
+    public float SavedCustomFloat1 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat1);
+
+    [Option(Developer)]
+    public float SavedCustomFloat2 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat2);
+
+    /// <summary>A language's code, such as de.</summary>
+    [Option(StaticInfo)]
+    public string SetLanguage { get; set; } = "";
+
+    [Option(Configuration)]
+    public void UpdateInstallVersion() => Raise(new DpDebuggerEvent.ChangeInstallVersion(InstallVersion));
+
+    /// <summary>Takes effect at the next start.</summary>
+    [Option(Configuration)]
+    public void UpdateVeskInitParameters()
+    {
+        var key =
+            UseDevelopmentEnvironment ? VeskClient.ClientKeyDev
+            : UseQAEnvironment ? VeskClient.ClientKeyQA
+            : VeskClient.ClientKeyProd;
+        JsonUtils.SaveString(VeskClient.PrefsKeyClientKey, key, true);
+        JsonUtils.SaveString(VeskClient.PrefsKeyApiUrl, UseFastApi ? VeskClient.DomainRaw : VeskClient.DomainProxy, true);
+    }
+
+    [Option(Configuration)]
+    public void PrintFetchedFeatures() => LogManager.LogAll("Fetched features " + Vesk.GetInstance()?.FetchedFeatures);
+
+    [Option(DeleteDataGroup)]
+    public void DeleteAccountAndClearPrefs() => Raise(new DpDebuggerEvent.DeleteData(true, true));
+
+    [Option(DeleteDataGroup)]
+    public void DeleteAccount() => Raise(new DpDebuggerEvent.DeleteData(true, false));
+
+    [Option(DeleteDataGroup)]
+    public void ClearPrefs() => Raise(new DpDebuggerEvent.DeleteData(false, true));
+
+    [Option(DeleteDataGroup)]
+    public void DeleteVeskLocalSaveConfigData() => Raise(new DpDebuggerEvent.DeleteVeskLocalSaveConfigData());
+
+    [Option(Developer)]
+    public void SetCustomValues()
+    {
+        JsonUtils.SaveInt(JsonUtils.DpCustomInteger, CustomInteger, true);
+        JsonUtils.SaveFloat(JsonUtils.DpCustomFloat1, CustomFloat1, true);
+        JsonUtils.SaveFloat(JsonUtils.DpCustomFloat2, CustomFloat2, true);
+    }
+
+    /// <summary>Takes effect at the next start.</summary>
+    [Option(StaticInfo)]
+    public void UpdateStaticInfo()
+    {
+        if (string.IsNullOrWhiteSpace(SetLanguage))
+            throw new CheatRefusedException("Language empty!");
+        if (!Localizer.Languages.Contains(SetLanguage))
+            throw new CheatRefusedException("Language not supported!");
+        JsonUtils.SaveString(Localizer.TesterLanguageKey, SetLanguage, true);
+    }
+}
+
+public static partial class DpDebuggerEvent
+{
+    public record struct ChangeInstallVersion(string InstallVersion) : IEvent;
+
+    public record struct DeleteData(bool IsDeleteMyAccount, bool IsClearPlayerPrefs) : IEvent;
+
+    public record struct SaveDebugBoard(BoardEntity BoardEntity) : IEvent;
+
+    public record struct DeleteVeskLocalSaveConfigData : IEvent;
+}
+
+public sealed partial class DpDebuggerController
+    : IEventReceiver<DpDebuggerEvent.ChangeInstallVersion>,
+        IEventReceiver<DpDebuggerEvent.DeleteData>,
+        IEventReceiver<DpDebuggerEvent.SaveDebugBoard>,
+        IEventReceiver<DpDebuggerEvent.DeleteVeskLocalSaveConfigData>
+{
+    /// <summary>For whoever tries something out: a value that a tester can set without a new build.</summary>
+    public static int GetCustomInteger => JsonUtils.GetInt(JsonUtils.DpCustomInteger);
+
+    public static float GetCustomFloat1 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat1);
+
+    public static float GetCustomFloat2 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat2);
+
+    public void OnEvent(DpDebuggerEvent.ChangeInstallVersion e) => RecordCheats.ChangeInstallVersion(e.InstallVersion);
+
+    public void OnEvent(DpDebuggerEvent.DeleteData e) => RecordCheats.Delete(e.IsDeleteMyAccount, e.IsClearPlayerPrefs).Forget();
+
+    public void OnEvent(DpDebuggerEvent.SaveDebugBoard e) => RecordCheats.Install(e.BoardEntity);
+
+    public void OnEvent(DpDebuggerEvent.DeleteVeskLocalSaveConfigData e) => RecordCheats.DeleteFetchedConfiguration();
+}

@@ -1,0 +1,66 @@
+// What has been taught.
+public sealed partial class DPOptions
+{
+    private const string TutorialSteps = "02-Tutorial";
+
+    /// <summary>The first step of a range.</summary>
+    [Option(TutorialSteps)]
+    public int TutorialNoStart { get; set; } = 1;
+
+    /// <summary>Its last, and the one step of the buttons for a single one.</summary>
+    [Option(TutorialSteps)]
+    public int TutorialNoEnd { get; set; } = 160;
+
+    [Option(TutorialSteps)]
+    public void CompleteTutorialStepRange() => ChangeTutorialSteps(remove: false);
+
+    [Option(TutorialSteps)]
+    public void RemoveCompletedTutorialStepRange() => ChangeTutorialSteps(remove: true);
+
+    [Option(TutorialSteps)]
+    public void LogTutorialCompletion()
+    {
+        CheckTutorialStep();
+        var isCompleted = Live.Player?.IsTutorialStepCompleted(TutorialNoEnd) == true;
+        LogManager.LogDP($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
+    }
+
+    [Option(TutorialSteps)]
+    public void TriggerTutorial()
+    {
+        CheckTutorialStep();
+        Raise(new MetaEvent.TutorialTrigger((TutorialIndex)TutorialNoEnd, StartStep: true));
+    }
+
+    [Option(TutorialSteps)]
+    public void LogTutorialStatus() =>
+        LogManager.LogDPWarning(
+            TutorialController.Instance.ActiveTutorial is { } step
+                ? $"Tutorial is active! Active Tutorial Index => {step.Index}"
+                : "Tutorial is not active!"
+        );
+
+    private void ChangeTutorialSteps(bool remove)
+    {
+        if (TutorialNoStart < 1 || TutorialNoEnd < 1)
+            throw new CheatRefusedException("completed tutorial no invalid!");
+        List<int> steps = [.. Enumerable.Range(TutorialNoStart, Math.Max(0, TutorialNoEnd - TutorialNoStart + 1))];
+        Raise(new DpDebuggerEvent.CompleteTutorial(steps, remove));
+    }
+
+    private void CheckTutorialStep()
+    {
+        if (TutorialNoEnd < 1)
+            throw new CheatRefusedException("Completed tutorial no index isinvalid!");
+    }
+}
+
+public static partial class DpDebuggerEvent
+{
+    public record struct CompleteTutorial(List<int> Steps, bool RemoveStep) : IEvent;
+}
+
+public sealed partial class DpDebuggerController : IEventReceiver<DpDebuggerEvent.CompleteTutorial>
+{
+    public void OnEvent(DpDebuggerEvent.CompleteTutorial e) => PlayerCheats.SetTaught(e.Steps, !e.RemoveStep);
+}

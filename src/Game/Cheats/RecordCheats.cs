@@ -1,0 +1,117 @@
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.Cheats;
+
+/// <summary>The stored player as a whole: printed, exchanged or deleted.</summary>
+public static class RecordCheats
+{
+    private const string TestPlayerFile = "players/remote_board.txt";
+
+    [Cheat("Logs the player's record as packed text")]
+    public static void PrintRecord() => LogManager.LogDP("Board Entity: " + Pack(Live.Player!));
+
+    internal static string Pack(BoardEntity record) => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(record));
+
+    /// <summary>She comes with the game, and is made by <c>./dev test-player</c>.</summary>
+    internal static BoardEntity ReadTestPlayer() =>
+        Unpack(JsonUtils.LoadTxtFile(TestPlayerFile) ?? throw new CheatRefusedException("There is no test player"));
+
+    internal static BoardEntity ReadRemotePlayer() =>
+        VeskClient.GetFeatureValue<string>(Features.KeyRemoteBoardData) is { Length: > 0 } text
+            ? Unpack(text)
+            : throw new CheatRefusedException("Empty Vesk Remote Board data");
+
+    /// <summary>
+    /// Goes on as another player. The server forgets the present one first, so that it cannot bring her back; until the game is opened
+    /// anew, nothing is sent to it.
+    /// </summary>
+    /// <exception cref="CheatRefusedException">The record could not be played.</exception>
+    internal static void Install(BoardEntity record)
+    {
+        // As at loading, and before anything is deleted.
+        if (!RecordRepair.IsWhole(record))
+            throw new CheatRefusedException("failed to save dp board: the record is not whole");
+        Exchange(record).Forget();
+    }
+
+    [Cheat("Deletes all that is stored on this machine, and begins as a new player")]
+    public static void ClearStore()
+    {
+        JsonUtils.SetAsyncSaveLocked(true);
+        DataSaveWrapper.DeleteAll();
+        MasterController.Instance.RestartApp();
+    }
+
+    /// <summary>The account goes first: a new start would ask the server for the old player.</summary>
+    internal static async Task Delete(bool account, bool store)
+    {
+        if (account)
+            await DeleteAccount();
+        if (store)
+            ClearStore();
+    }
+
+    /// <summary>Has the server forget the player; answers whether it did.</summary>
+    private static async Task<bool> DeleteAccount()
+    {
+        if (!MasterApiController.IsConnected && !MasterApiController.IsForgotten)
+        {
+            LogManager.LogDPWarning("No Internet");
+            return false;
+        }
+        if (MasterApiController.IsForgotten || await MasterController.Instance.ClearCloudData())
+            return true;
+        LogManager.LogDPWarning("Delete Account Failed");
+        return false;
+    }
+
+    [Cheat("Lets the configuration's rules see another install version, such as 2.9.1")]
+    public static void ChangeInstallVersion(string version)
+    {
+        if (!version.Split('.').All(part => int.TryParse(part, out _)))
+            throw new CheatRefusedException($"'{version}' is no version");
+        VeskClient.AnalyticsEntity?.FirstAppOpenVersion = version;
+        VeskAttribute.SetAttribute(VeskAttribute.INSTALL_VERSION, new JValue(VeskAttribute.ConvertVersionToInt(version)));
+        EventBusRaiser.SaveBoard();
+        EventBus<SDKEvents.SaveAnalyticsEntity>.Raise(new());
+    }
+
+    [Cheat("Deletes the configuration that was fetched last")]
+    public static void DeleteFetchedConfiguration()
+    {
+        if (!DataFiles.Exists(VeskDataSaveWrapper.AllConfigEncryptFileName))
+            return;
+        VeskDataSaveWrapper.RemoveFeaturesFile();
+        LogManager.Log("File deleted: " + VeskDataSaveWrapper.AllConfigEncryptFileName);
+    }
+
+    private static async Task Exchange(BoardEntity record)
+    {
+        if (!await DeleteAccount())
+        {
+            LogManager.LogDPWarning("failed to save dp board");
+            return;
+        }
+        record.LastSaveTimestamp = $"{DateUtils.CurrentMillisecond()}";
+        // Under the lock the old screen can no longer write the old player over the new one.
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(
+            MasterController.KeyDefaultBoardLabel,
+            JsonUtils.ForceSerializeToJson(record),
+            lockSave: true
+        );
+        MasterController.Instance.RestartApp();
+    }
+
+    private static BoardEntity Unpack(string text)
+    {
+        try
+        {
+            return JsonUtils.Deserialize<BoardEntity>(JsonUtils.GzipDecompress(text.Trim()))
+                ?? throw new CheatRefusedException("The record cannot be read");
+        }
+        catch (Exception failure) when (failure is FormatException or InvalidDataException or JsonException)
+        {
+            throw new CheatRefusedException($"The record cannot be read: {failure.Message}");
+        }
+    }
+}

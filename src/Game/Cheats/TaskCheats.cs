@@ -1,0 +1,89 @@
+namespace VevazAzovaz.Cheats;
+
+/// <summary>Brings customers that would otherwise take their time.</summary>
+public static class TaskCheats
+{
+    private static readonly ItemInfo SupportChest = new(500, 1);
+
+    private static BoardEntity Record => Live.Player ?? throw new CheatRefusedException("There is no player yet");
+
+    private static SpecialTaskDataConfig Story =>
+        Live.MainBoard.SpecialTaskDataConfig ?? throw new CheatRefusedException("There is no story");
+
+    /// <summary>The main board while it is on screen.</summary>
+    private static BoardController MainBoard
+    {
+        get
+        {
+            if (Live.ShownBoard is { IsEventBoard: true })
+                throw new CheatRefusedException("Currently, event board is active!");
+            if (Live.ShownBoard is not { } board || Live.IsHomeShown)
+                throw new CheatRefusedException("Camera controller, IsMeta variable is true, meaning that board is not active!");
+            return board;
+        }
+    }
+
+    [Cheat("Opens a written task again that has been served")]
+    public static void ReopenTask(int taskNo)
+    {
+        Record.BoardTask.RemoveCompletedTask(taskNo);
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Brings a short task made of items on the board")]
+    public static void AddDynamicTask() => MainBoard.GetBoardTaskController()!.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig).Forget();
+
+    [Cheat("Brings the day's task with a clock at the next quiet moment")]
+    public static void AddTimedTask()
+    {
+        var board = MainBoard;
+        if (Record.BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
+            throw new CheatRefusedException(
+                "There is already 1 available time limited task that you can complete! Cant create extra one!"
+            );
+        board.BoardScrollableAreaController.TimeLimitedTaskHandler!.CreateNow();
+    }
+
+    [Cheat("Lays what the task with a clock wants among the won items")]
+    public static void SpawnTimedTaskItems()
+    {
+        var task =
+            Record.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
+            ?? throw new CheatRefusedException("There is no time limited task in board!");
+        foreach (var goal in task.GetGoals())
+            BoardCheats.SpawnExactItem(goal.ItemSet, goal.ItemLevel);
+    }
+
+    [Cheat("Forgets that today's task with a clock has been there", NeedsRestart = true)]
+    public static void ForgetTimedTask()
+    {
+        Record.BoardTask.RemoveTask(BoardTaskType.TimeLimited);
+        Record.BoardTask.TimeLimitedTaskEntity = new();
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Shows how the story begins")]
+    public static void ShowStory() => PopupManager.ShowSpecialTaskPopup(Story.GetSpecialTaskData(1)!, SpecialTaskPopupState.Story);
+
+    [Cheat("Puts the player before a chapter of the story, counted from 1; one behind the last ends it", NeedsRestart = true)]
+    public static void SetStory(int chapter = 1)
+    {
+        if (chapter < 1 || chapter > Story.GetTotalSpecialTaskCount() + 1)
+            throw new CheatRefusedException($"The story has {Story.GetTotalSpecialTaskCount()} chapters");
+        Record.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter };
+        Record.BoardTask.RemoveTask(BoardTaskType.Special);
+        EventBusRaiser.SaveBoard();
+    }
+
+    internal static void FinishStory() => SetStory(Story.GetTotalSpecialTaskCount() + 1);
+
+    [Cheat("Logs which item the helping chest would give now")]
+    public static void LogSupportChest()
+    {
+        if (Live.MainBoard.GetBoardItemData(SupportChest) is not BoardItemTaskSupportChest chest)
+            throw new CheatRefusedException("There is no helping chest");
+        if (Live.Features?.GetHandler<TaskSupportChestHandler>() is not { } handler)
+            throw new CheatRefusedException("The helping chest is not in use");
+        handler.Calculate(chest);
+    }
+}

@@ -1,0 +1,44 @@
+using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+
+namespace VevazAzovaz.Daily;
+
+internal static class ItemCollectionCheats
+{
+    private static ItemCollectionHandler Album =>
+        Live.Features?.GetItemCollectionHandler() ?? throw new CheatRefusedException("There is no collection");
+
+    [Cheat("Sets how well an item is known; ItemLevel: 0 for the whole set")]
+    public static void SetDiscovered(int itemSet, int itemLevel = 0, State state = State.Discovered)
+    {
+        var items = Live.MainBoard.GetBoardItemSetItems(itemSet) ?? Live.ShownBoard?.BoardData.GetBoardItemSetItems(itemSet) ?? [];
+        Set(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
+    }
+
+    [Cheat("Sets how well all items are known")]
+    public static void SetAllDiscovered(State state = State.Discovered)
+    {
+        Set(Live.MainBoard.GetAllSets().SelectMany(set => set.Items), state);
+        // What the album no longer shows would otherwise stay as it was.
+        var player = Live.Player!;
+        foreach (
+            var (list, itsState) in new[]
+            {
+                (player.SeenItemList, State.Discovered),
+                (player.RewardClaimableItemList, State.RewardCollectable),
+                (player.SeenElseWhereItemList, State.SeenElseWhere),
+            }
+        )
+            if (itsState != state)
+                list.Clear();
+        EventBusRaiser.SaveBoard();
+    }
+
+    private static void Set(IEnumerable<BoardItemData> items, State state)
+    {
+        var elements = items.Select(item => Album.GetItemCollectionElement(item.ToItemInfo())).ToList();
+        if (elements.Count == 0 || elements.Contains(null))
+            throw new CheatRefusedException("The item is not in the collection");
+        elements.ForEach(element => element!.DiscoverType = state);
+        EventBusRaiser.SaveBoard();
+    }
+}

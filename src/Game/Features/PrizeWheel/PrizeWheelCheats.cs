@@ -1,0 +1,42 @@
+using System.Text;
+
+namespace VevazAzovaz.TimedFeatures;
+
+internal static class PrizeWheelCheats
+{
+    private static DailyJackpotHandler Wheel =>
+        DailyJackpotHandler.Current ?? throw new CheatRefusedException("DailyJackpot not initialize");
+
+    [Cheat("Decides what the open wheel stops at; spins and prizes are counted from 0")]
+    public static void ArrangeSpin(int spinLevel, int rewardIndex)
+    {
+        var wheel = PopupManager.GetActivePopup<DailyJackpot>() ?? throw new CheatRefusedException("DailyJackpot not initialize");
+        if (Wheel.BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
+            throw new CheatRefusedException($"Spin {spinLevel} has no prize {rewardIndex}");
+        wheel.SetDailyJackpotItemData(spinLevel, rewardIndex);
+    }
+
+    [Cheat("The prize wheel may be spun again from the first time on")]
+    public static void ResetSpins()
+    {
+        if (SceneController.Instance?.MetaContextService == null)
+            throw new CheatRefusedException("HomeUIController not found");
+        Live.Player!.User.ResetDailyJackpot();
+        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Logs what each spin of the prize wheel can give")]
+    public static void LogPrizes()
+    {
+        var text = new StringBuilder("DailyJackpot Awards\n");
+        foreach (var (level, spin) in Wheel.BalanceJackpotConfig.SpinDataList.Index())
+        {
+            text.Append($"SpinLevel {level}\n");
+            foreach (var (index, prize) in spin.ItemDataList.Index())
+                text.Append($"-[{index}] {DailyJackpotHandler.GetName(prize)}\n");
+            text.Append('\n');
+        }
+        LogManager.LogDP($"{text}");
+    }
+}

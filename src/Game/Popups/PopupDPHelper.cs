@@ -1,0 +1,48 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>Opens the few kinds of popup that need nothing but their feature.</summary>
+internal static class PopupDPHelper
+{
+    private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> Kinds = new()
+    {
+        [PopupType.OrlansSafe] = (() => PopupManager.ShowInstantOrlansSafe(false), PopupManager.EnqueueOrlansSafe),
+        [PopupType.OrlansSafeInfo] = (PopupManager.ShowInstantOrlansSafeInfo, null),
+        [PopupType.Calendar] = (null, PopupManager.EnqueueCalendar),
+        [PopupType.EndlessTreasure] = (null, PopupManager.EnqueueEndless),
+    };
+
+    /// <summary>These need an occasion of their own, and would fail without it.</summary>
+    private static bool IsRejected(PopupType popupType) =>
+        popupType
+            is PopupType.BoardEventTutorial
+                or PopupType.BoosterPopup
+                or PopupType.CardCollectionInfo
+                or PopupType.CardCollectionProbability
+                or PopupType.DailyChallenge
+                or PopupType.DailyChallengePickChestConceptReward
+                or PopupType.DailyChallengeWeekInfo
+                or PopupType.ArchiveTask
+                or PopupType.InventoryInfo
+                or (>= PopupType.RecurringEventTeaser and <= PopupType.RecurringEventMiniBoardProgressionCongrats)
+                or PopupType.SeasonPassPurchaseSuccess
+                or PopupType.SeasonPass
+                or PopupType.TermsPrivacy
+                or PopupType.Inbox
+                or PopupType.InboxMail
+                or PopupType.Shop
+                or >= PopupType.QuitPopup
+                or < PopupType.None;
+
+    /// <exception cref="ArgumentOutOfRangeException">The kind cannot be opened by itself.</exception>
+    public static void OpenPopup(PopupType popupType) => Find(popupType).Open?.Invoke();
+
+    /// <inheritdoc cref="OpenPopup"/>
+    public static void EnqueuePopup(PopupType popupType) => Find(popupType).Enqueue?.Invoke();
+
+    public static void ShowAutoPopups() => PopupManager.InvokePopups();
+
+    private static (Action? Open, Action? Enqueue) Find(PopupType popupType) =>
+        IsRejected(popupType)
+            ? throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null)
+            : Kinds.GetValueOrDefault(popupType);
+}

@@ -1,0 +1,39 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>Fills the shelves anew.</summary>
+internal static class ShopCheats
+{
+    private static HotSalesHandler HotSales =>
+        Live.Features?.GetHandler<HotSalesHandler>() ?? throw new CheatRefusedException("No hot sales run");
+
+    [Cheat("The hot sales may be refreshed for gems and ads again")]
+    public static void ResetRefreshes() => HotSales.ResetRefreshes();
+
+    [Cheat("Puts new items on the shelf of the hot sales")]
+    public static void RefreshHotSales() => HotSales.Refresh();
+
+    [Cheat("Forgets what is on sale", NeedsRestart = true)]
+    public static void ForgetHotSales()
+    {
+        Live.Player!.FeatureEntity.HotSalesEntity = null;
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Lays what the hot sales offer among the won items")]
+    public static void SpawnHotSalesItems()
+    {
+        foreach (var slot in HotSales.Slots)
+            Live.Player!.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
+        EventBusRaiser.RewardAreaUIUpdate();
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Puts the day's supplies on their shelf again", NeedsRestart = true)]
+    public static void ForgetDailySupplies()
+    {
+        if (Live.Features?.GetHandler<DailySuppliesHandler>() == null)
+            throw new CheatRefusedException("There are no daily supplies");
+        Live.Player!.GetShopEntity().DailySuppliesEntity = new();
+        EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,23 @@
+// The shop's shelves.
+public sealed partial class DPOptions
+{
+    private const string HotSales = "54 - Hot Sales";
+
+    [Option("26-RemoveShopEntity")]
+    public void RemoveShopEntity() => DpDebuggerController.RunWithRestart(PlayerCheats.RemoveShopEntity);
+
+    [Option(HotSales)]
+    public void ResetCaps() => ShopCheats.ResetRefreshes();
+
+    [Option(HotSales)]
+    public void Refresh() => ShopCheats.RefreshHotSales();
+
+    [Option(HotSales)]
+    public void RemoveEntity() => DpDebuggerController.RunWithRestart(ShopCheats.ForgetHotSales);
+
+    [Option(HotSales)]
+    public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();
+
+    [Option("55 - Daily Supplies")]
+    public void DailySuppliesReset() => DpDebuggerController.RunWithRestart(ShopCheats.ForgetDailySupplies);
+}
