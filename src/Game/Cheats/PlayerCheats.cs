@@ -51,7 +51,16 @@ public static partial class PlayerCheats
 
     [Cheat("Marks lessons as learnt, or as still to come, such as 1,2,125")]
     public static void SetLessons(string steps, bool taught = true) =>
-        SetTaught([.. steps.Split(',').Select(step => int.TryParse(step, out var number) ? number : throw new CheatRefusedException($"There is no lesson '{step}'"))], taught);
+        SetTaught(
+            [
+                .. steps
+                    .Split(',')
+                    .Select(step =>
+                        int.TryParse(step, out var number) ? number : throw new CheatRefusedException($"There is no lesson '{step}'")
+                    ),
+            ],
+            taught
+        );
 
     internal static void SetTaught(List<int> steps, bool taught)
     {

@@ -5,7 +5,7 @@ namespace VevazAzovaz.Cheats;
 /// <summary>The stored player as a whole: printed, exchanged or deleted.</summary>
 public static class RecordCheats
 {
-    private const string TestPlayerFile = "players/remote_board.txt";
+    public const string TestPlayerFile = "players/remote_board.txt";
 
     [Cheat("Logs the player's record as packed text")]
     public static void PrintRecord() => LogManager.LogDP("Board Entity: " + Pack(Live.Player!));

@@ -31,24 +31,22 @@ public static class TaskCheats
     }
 
     [Cheat("Brings a short task made of items on the board")]
-    public static void AddDynamicTask() => MainBoard.GetBoardTaskController()!.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig).Forget();
+    public static void AddDynamicTask() =>
+        MainBoard.GetBoardTaskController()!.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig).Forget();
 
     [Cheat("Brings the day's task with a clock at the next quiet moment")]
     public static void AddTimedTask()
     {
         var board = MainBoard;
         if (Record.BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
-            throw new CheatRefusedException(
-                "There is already 1 available time limited task that you can complete! Cant create extra one!"
-            );
+            throw new CheatRefusedException("There is already 1 available time limited task that you can complete! Cant create extra one!");
         board.BoardScrollableAreaController.TimeLimitedTaskHandler!.CreateNow();
     }
 
     [Cheat("Lays what the task with a clock wants among the won items")]
     public static void SpawnTimedTaskItems()
     {
-        var task =
-            Record.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
+        var task = Record.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
         foreach (var goal in task.GetGoals())
             BoardCheats.SpawnExactItem(goal.ItemSet, goal.ItemLevel);

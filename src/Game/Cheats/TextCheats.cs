@@ -25,11 +25,7 @@ public static class TextCheats
         var items = Board.GetAllSets().SelectMany(set => set.Items).ToList();
         LogManager.LogDP(
             $"Looked at {items.Count} items for {Board.Label} Mapping of the board:\n"
-                + string.Concat(
-                    items.Select(item =>
-                        $"-{item.SetID}_{item.Level} --> {KeyOf(item)} --> {NameOf(item)}\n"
-                    )
-                )
+                + string.Concat(items.Select(item => $"-{item.SetID}_{item.Level} --> {KeyOf(item)} --> {NameOf(item)}\n"))
         );
     }
 
@@ -37,5 +33,6 @@ public static class TextCheats
 
     private static string NameOf(BoardItemData item) => Localizer.Instance.GetLocalizedBoardItemSting(item);
 
-    private static bool IsCoin(BoardItemData item) => item is BoardItemCollectable { collectableType: BoardItemCollectable.CollectableType.Coin };
+    private static bool IsCoin(BoardItemData item) =>
+        item is BoardItemCollectable { collectableType: BoardItemCollectable.CollectableType.Coin };
 }

@@ -41,8 +41,16 @@ internal static class PopupDPHelper
 
     public static void ShowAutoPopups() => PopupManager.InvokePopups();
 
-    private static (Action? Open, Action? Enqueue) Find(PopupType popupType) =>
-        IsRejected(popupType)
-            ? throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null)
-            : Kinds.GetValueOrDefault(popupType);
+    private static (Action? Open, Action? Enqueue) Find(PopupType popupType)
+    {
+        if (IsRejected(popupType))
+            throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
+        // Jokers and the star store are only opened from the album.
+        var isOfAlbum =
+            popupType is >= PopupType.CardCollectionAlmostFinished and <= PopupType.CardCollectionTeaser
+            && popupType is not (PopupType.CardCollectionJokerCard or PopupType.CardCollectionStarStore);
+        if (!isOfAlbum || CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is not { } album)
+            return Kinds.GetValueOrDefault(popupType);
+        return (() => PopupManager.ShowCardCollection(album, popupType), () => PopupManager.EnqueueCardCollection(album, popupType));
+    }
 }

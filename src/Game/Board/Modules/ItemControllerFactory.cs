@@ -10,6 +10,7 @@ public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPo
             Pool<ItemControllerTick>(1),
             Pool<ItemControllerProgressBar>(0),
             Pool<ItemControllerMaxBadge>(0),
+            Pool<ItemControllerDebug>(0),
             Pool<ItemControllerBox>(0),
             Pool<ItemControllerLock>(0),
             Pool<ItemControllerTreasureBoxUnlock>(0),

@@ -46,3 +46,18 @@ public class ItemControllerTreasureBoxUnlock : ItemControllerModuleBase
         PopIn();
     }
 }
+
+/// <summary>Set and level, for testers.</summary>
+public class ItemControllerDebug : ItemControllerModuleBase
+{
+    public Label Text = null!;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        UpdateTick();
+    }
+
+    // A booster can change an item where it lies.
+    protected override void UpdateTick() => Text.Text = $"{Item.Entity.SetID}_{Item.Entity.Level}";
+}

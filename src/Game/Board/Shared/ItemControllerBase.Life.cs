@@ -22,6 +22,12 @@ public abstract partial class ItemControllerBase
 
     public void DestroyItemMaxLevelBadge() => Detach<ItemControllerMaxBadge>();
 
+    public void OnEvent(DpDebuggerEvent.ShowDebugLayers e)
+    {
+        if (IsOnBoard)
+            CheckItemDebug();
+    }
+
     /// <summary>Grows out of nothing where it stands.</summary>
     public void Appear()
     {
@@ -79,6 +85,7 @@ public abstract partial class ItemControllerBase
         ItemIcon.SetSprite(Data.Image);
         ItemIcon.SetRenderer(!Entity.IsBoxed);
         ItemIcon.ResetPositionAndScale(RestScale);
+        CheckItemDebug();
     }
 
     /// <summary>Leaves nothing of the item on the pooled object.</summary>
@@ -91,6 +98,14 @@ public abstract partial class ItemControllerBase
         SetScale(1);
         Node.Rotation = 0;
         LiftShadow.Alpha = 0;
+    }
+
+    protected void CheckItemDebug()
+    {
+        if (DPOptions.DebugLayersVisible)
+            Attach<ItemControllerDebug>(Node);
+        else
+            Detach<ItemControllerDebug>();
     }
 
     protected void CheckItemLock()

@@ -4,7 +4,7 @@ namespace VevazAzovaz.Board;
 /// An item as the player's fingers know it, on whichever board it lies: it is dragged, merged, pressed and hinted at in the same way. What a
 /// board makes of it is asked of <see cref="BoardControllerBase"/>.
 /// </summary>
-public abstract partial class ItemControllerBase : BaseSubscriber, IItemController
+public abstract partial class ItemControllerBase : BaseSubscriber, IItemController, IEventReceiver<DpDebuggerEvent.ShowDebugLayers>
 {
     public ItemControllerItemIcon ItemIcon = null!;
     public Picture LiftShadow = null!;

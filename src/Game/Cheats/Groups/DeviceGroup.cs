@@ -66,7 +66,10 @@ public sealed partial class DPOptions
     [Option(CategoryDeviceScore)]
     public void LogDeviceAttributes()
     {
-        var (score, tier) = (VeskAttribute.GetAttribute(CustomAttributes.DeviceScore), VeskAttribute.GetAttribute(CustomAttributes.DeviceTier));
+        var (score, tier) = (
+            VeskAttribute.GetAttribute(CustomAttributes.DeviceScore),
+            VeskAttribute.GetAttribute(CustomAttributes.DeviceTier)
+        );
         if ((score, tier) is (not null, not null))
             LogManager.LogAll($"Device Score: {score} | Device Tier: {tier}");
     }
@@ -89,7 +92,9 @@ public sealed partial class DpDebuggerController
         if (e.EnableInput)
             EventSystemController.Instance?.EndAllHolds();
         else
-            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(true, Priority: true, CallerClassMethod: nameof(DPOptions.InputDisable)));
+            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(
+                new(true, Priority: true, CallerClassMethod: nameof(DPOptions.InputDisable))
+            );
     }
 
     public void OnEvent(DpDebuggerEvent.OpenMetaScene e)

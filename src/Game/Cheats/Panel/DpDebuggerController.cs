@@ -3,6 +3,7 @@ public sealed partial class DpDebuggerController : BaseSubscriber
 {
     private readonly Dictionary<string, DebugOption> _dpDynamicOptions = [];
     private List<DebugOption>? _options;
+    private static long _restartFrame = -1;
 
     public DebugPanel Panel = null!;
 
@@ -37,6 +38,10 @@ public sealed partial class DpDebuggerController : BaseSubscriber
     internal static void RunWithRestart(Action cheat)
     {
         cheat();
+        // A button may run several of them.
+        if (_restartFrame == Time.Frame)
+            return;
+        _restartFrame = Time.Frame;
         MasterController.Instance.RestartApp();
     }
 

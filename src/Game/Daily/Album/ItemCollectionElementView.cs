@@ -18,6 +18,7 @@ public sealed class ItemCollectionElementView : Component
     public Button RewardCollectableButton = null!;
     public Picture Sticker = null!;
     public Node GemImage = null!;
+    public DebugLayer DPDebugLayer = null!;
 
     private Action<ItemCollectionElementView>? _claim;
     private Tween? _peel;
@@ -27,6 +28,7 @@ public sealed class ItemCollectionElementView : Component
     public void Show(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> claim)
     {
         (Element, _claim) = (element, claim);
+        DPDebugLayer.Text.Text = $"{element.ItemInfo}";
         var state = element.DiscoverType;
         bool isFound = state is State.Discovered or State.RewardCollectable;
         DiscoveredParent.SetActive(isFound);

@@ -3,7 +3,7 @@ using VevazAzovaz.RecurringEvents;
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Short cuts through an album.</summary>
-internal static class CardAlbumCheats
+internal static partial class CardAlbumCheats
 {
     private static CardCollectionHandler Album =>
         CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler ?? throw new CheatRefusedException("No album runs");

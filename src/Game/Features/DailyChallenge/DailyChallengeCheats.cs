@@ -6,6 +6,8 @@ internal static class DailyChallengeCheats
     private static DailyChallengeDayHandler Day =>
         Live.Features?.GetHandler<DailyChallengeDayHandler>() ?? throw new CheatRefusedException("No challenge is running");
 
+    private static DailyChallengeWeekHandler Week => Day.Week ?? throw new CheatRefusedException("No week is running");
+
     [Cheat("Finishes a task of the day's challenge, ready to be claimed; TaskID: 0 for all that are open")]
     public static void CompleteChallengeTask(int taskID = 0)
     {
@@ -19,8 +21,7 @@ internal static class DailyChallengeCheats
     [Cheat("Adds points to the week's prizes, and pays those that are reached")]
     public static void AddChallengePoints(int points = 50)
     {
-        var week = Day.Week ?? throw new CheatRefusedException("No week is running");
-        week.AddPoints(points);
+        Week.AddPoints(points);
         EventBusRaiser.SaveBoard();
     }
 
@@ -33,4 +34,44 @@ internal static class DailyChallengeCheats
             record.DailyChallengeWeekEntityList.Clear();
         EventBusRaiser.SaveBoard();
     }
+
+    [Cheat("Begins a party of the daily challenge anew; ConceptID: 0 for today's", NeedsRestart = true)]
+    public static void ForgetChallengeDay(int conceptID = 0)
+    {
+        var id = conceptID == 0 ? Day.ID : conceptID;
+        DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
+        if (Live.Features?.GetHandler<DailyChallengeDayHandler>() is ITutorialHandler today && today.ID == id)
+            Live.Player!.RemoveFromCompletedTutorials(today.TutorialIndex);
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Begins a week of the daily challenge anew, with its lesson; WeekID: 0 for the present one", NeedsRestart = true)]
+    public static void ForgetChallengeWeek(int weekID = 0)
+    {
+        var id = weekID == 0 ? Week.ID : weekID;
+        DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList.RemoveAll(week => week.WeekID == id);
+        ForgetChallengeLesson();
+    }
+
+    [Cheat("The lesson on the challenge's week is still to come")]
+    public static void ForgetChallengeLesson()
+    {
+        Live.Player!.RemoveFromCompletedTutorials(TutorialIndex.Tutorial_142);
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Brings the week's track to a prize, and adds points; Step: 0 leaves it where it is")]
+    public static void SetChallengeWeek(int step = 0, int addPoints = 0)
+    {
+        var week = Week;
+        if (step != 0)
+            (week.Entity.Step, week.Entity.Progress) = (Math.Clamp(step, 1, week.Rewards.Count), PointsBefore(week, step));
+        if (addPoints != 0)
+            week.AddPoints(addPoints);
+        EventBusRaiser.SaveBoard();
+    }
+
+    // The points of the whole week add up, so a later prize needs those of the earlier ones.
+    private static int PointsBefore(DailyChallengeWeekHandler week, int step) =>
+        step <= 1 ? 0 : week.Rewards[Math.Min(step, week.Rewards.Count) - 2].NeededPoint;
 }

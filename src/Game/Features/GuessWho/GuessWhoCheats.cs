@@ -14,6 +14,10 @@ internal static class GuessWhoCheats
         EventBusRaiser.SaveBoard();
     }
 
+    [Cheat("Sets the player's hammers")]
+    public static void SetHammers(int count) =>
+        Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger, true);
+
     private static GuessWhoHandler Find() =>
         Live.Features?.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)
         ?? throw new CheatRefusedException("Guess Who does not run");

@@ -15,4 +15,25 @@ internal static class HatTrickCheats
         trick.RecurringEventEntity.Step = level;
         EventBusRaiser.SaveBoard();
     }
+
+    [Cheat("Begins Hat Trick anew: no sticks, no hats opened", NeedsRestart = true)]
+    public static void ResetHatTrick()
+    {
+        SetHatTrick(record => (record.EventCurrency, record.Progress, record.Step) = (0, 0, 1));
+        Live.Player!.FeatureEntity.HatTrickExtraEntity = new();
+    }
+
+    /// <summary>The hats that are open belong to the level before.</summary>
+    internal static void SetHatTrick(Action<RecurringEventEntity> change)
+    {
+        var trick = Live.Features?.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick);
+        if (trick is not { IsInitialized: true })
+            throw new CheatRefusedException("Hat Trick does not run");
+        var level = trick.Step;
+        change(trick.RecurringEventEntity);
+        if (trick.Step != level)
+            trick.HatTrickExtraEntity.OnStepIncreased();
+        trick.SetCurrentRewardData();
+        EventBusRaiser.SaveBoard();
+    }
 }

@@ -58,7 +58,51 @@ public static class RecurringEventCheats
         Find(eventID).InitializeForNewCycle();
     }
 
+    [Cheat("Brings an event to a step, without points", NeedsRestart = true)]
+    public static void SetEventStep(int eventID, int step)
+    {
+        var handler = Find(eventID);
+        if (step < 1)
+            throw new CheatRefusedException($"There is no step {step}");
+        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (Math.Min(step, handler.Rewards.Count), 0);
+        EventBusRaiser.SaveBoard();
+    }
+
+    [Cheat("Forgets an event with its lessons and items, as if the player had never met it", NeedsRestart = true)]
+    public static void ForgetEvent(int eventID)
+    {
+        var player = Live.Player!;
+        if (Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID) == null && eventID != 0)
+        {
+            player.FeatureEntity.ForgetRecurringEvent(eventID);
+            EventBusRaiser.SaveBoard();
+            return;
+        }
+        var handler = Find(eventID);
+        player.FeatureEntity.ForgetRecurringEvent(handler.ID);
+        player.RemoveFromCompletedTutorials(handler.TutorialIndex);
+        foreach (var set in ItemSetsOf(handler))
+            player.RemoveFromGame(set);
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>The set of the items that bring an event's points, or else the first of its own sets.</summary>
+    internal static int GetItemSet(int eventID) =>
+        ItemSetsOf(Find(eventID)).Cast<int?>().FirstOrDefault() ?? throw new CheatRefusedException("The event has no items");
+
+    private static IEnumerable<int> ItemSetsOf(RecurringEventHandlerBase handler) =>
+        handler switch
+        {
+            IBoardItemCurrencyHandler currency => [currency.GetCurrencySetID()],
+            IBoardItemHandler items => items.GetBoardItemDictionary().Keys.ToList(),
+            _ => [],
+        };
+
+    /// <summary>0 is the first event that is there.</summary>
     private static RecurringEventHandlerBase Find(int eventID) =>
-        Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
-        ?? throw new CheatRefusedException($"There is no event {eventID}");
+        (
+            eventID == 0
+                ? Live.Features?.GetHandlers<RecurringEventHandlerBase>().Find(handler => handler.IsInitialized)
+                : Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
+        ) ?? throw new CheatRefusedException($"There is no event {eventID}");
 }

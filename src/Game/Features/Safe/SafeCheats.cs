@@ -15,4 +15,12 @@ internal static class SafeCheats
 
     [Cheat("Ends the offer of a full safe as if its day were over")]
     public static void EndSafeOffer() => Safe.EndOffer();
+
+    [Cheat("Empties the safe and gives it its first size")]
+    public static void EmptySafe()
+    {
+        OrlansSafeHandler.Record.Reset();
+        OrlansSafeHandler.Record.PiggyBankMainLevel = 0;
+        EventBusRaiser.SaveBoard();
+    }
 }

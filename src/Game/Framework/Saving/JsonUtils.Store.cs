@@ -4,6 +4,7 @@ namespace Tavrel;
 public static partial class JsonUtils
 {
     public const string DpDeveloperLogs = "zq_developer_logs";
+    public const string KeyDPEditorEntity = "zq_developer_editor_entity";
     public const string DpCustomInteger = "zq_developer_custom_integer";
     public const string DpCustomFloat1 = "zq_developer_custom_float_1";
     public const string DpCustomFloat2 = "zq_developer_custom_float_2";

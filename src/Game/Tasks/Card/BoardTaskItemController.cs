@@ -16,6 +16,7 @@ public partial class BoardTaskItemController
     public Button DoneButton = null!;
     public Node CoinAppearParent = null!;
     public Group Visibility = null!;
+    public DebugLayer DebugLayer = null!;
     public BoardTaskItemCurrencyPanelView BoardTaskItemCurrencyPanelView = null!;
 
     /// <summary>What the card grows by for each goal beyond the second.</summary>
@@ -63,6 +64,7 @@ public partial class BoardTaskItemController
     {
         (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
         _data = new() { Task = boardTaskItem, IsParametersInitialized = true };
+        (DebugLayer.Text.Text, DebugLayer.Text.Color) = Describe(boardTaskItem);
         NonAnimatedGoalItemCount = boardTaskItem.GetGoals().Count;
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : NonAnimatedGoalItemCount);
         DoneButton.Interactable = true;
@@ -135,6 +137,16 @@ public partial class BoardTaskItemController
         DoneButton.Clicked += DoneClicked;
         TopMask.Enabled = false;
     }
+
+    /// <summary>The card's label for testers.</summary>
+    private static (string Text, Color Color) Describe(BoardTaskItem task) =>
+        task.BoardTaskType switch
+        {
+            BoardTaskType.Sweeper => ($"SW{task.TaskNo}", Color.Parse("#FFEB04")),
+            BoardTaskType.Dynamic => ($"DT{task.TaskNo}", Color.Parse("#0000FF")),
+            BoardTaskType.GemIndex => ($"GI{task.TaskNo}", Color.Parse("#00FFFF")),
+            _ => ($"{task.TaskNo}", Color.Parse(task.PreCondition ? "#FF0000" : "#FF00FF")),
+        };
 
     private void ArrangeAllUIAndAnimations()
     {

@@ -118,6 +118,12 @@ public class CardCollectionCategoryEntity
     public List<CardCollectionCardEntity> TakenCards = [];
     public bool IsRewardTaken;
 
+    public void Reset()
+    {
+        TakenCards.Clear();
+        IsRewardTaken = false;
+    }
+
     public CardCollectionCardEntity? Find(int cardID) => TakenCards.Find(card => card.CardID == cardID);
 
     public bool TrySetCardAsTaken(int cardID)

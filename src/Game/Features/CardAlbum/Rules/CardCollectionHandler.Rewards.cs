@@ -58,6 +58,16 @@ public sealed partial class CardCollectionHandler
     /// <summary>Shows each completed page, then the album. The pages' rewards fly together after the last show.</summary>
     public void CelebrateCompletions() => CelebrateNext([]);
 
+    /// <summary>For testers: pays and shows a page, or the album, whether or not it is full.</summary>
+    internal void PayAnyway(int categoryID = 0)
+    {
+        if (Album.Categories.Find(category => category.ID == categoryID) is { } category)
+            _completedCategories.Enqueue((categoryID, category.Reward.Pay(PlayerCheats.Trigger)));
+        else
+            _completedAlbum = Album.Reward.Pay(PlayerCheats.Trigger);
+        CelebrateCompletions();
+    }
+
     private void CelebrateNext(List<IEpisodeReward> shown)
     {
         if (_completedCategories.TryDequeue(out var page))

@@ -20,6 +20,8 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
     /// <summary>The one album that the player sees: of those that are due the one that began first.</summary>
     public CardCollectionHandler? ActiveCardCollectionHandler { get; private set; }
 
+    public IReadOnlyList<CardCollectionHandler> CardCollectionHandlers => _albums;
+
     public override bool IsActive => ActiveCardCollectionHandler is { IsActive: true };
 
     private List<CardCollectionAlbumEntity> Records => (_player.FeatureEntity!.CardCollectionEntity ??= new()).AlbumEntities;

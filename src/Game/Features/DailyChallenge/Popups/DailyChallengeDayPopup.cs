@@ -3,7 +3,7 @@ using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The day's party: its tasks, the big reward for all of them, and the week's prizes.</summary>
-public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup
+public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DpDebuggerEvent.ShowDailyChallengeDayTaskID>
 {
     private const float EntranceStagger = 0.07f;
 
@@ -53,6 +53,8 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup
         Enter().Forget();
         day.TeachWeek();
     }
+
+    public void OnEvent(DpDebuggerEvent.ShowDailyChallengeDayTaskID e) => _rows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         (feature, step) switch

@@ -15,6 +15,9 @@ public sealed class DailyChallengeTaskItem : Component
     public BaseRewardImage RewardImage = null!;
     public Node WeeklyPoints = null!;
     public Label WeeklyPointText = null!;
+
+    /// <summary>The task's number, for testers.</summary>
+    public Label DebugText = null!;
     public Button ClaimButton = null!;
     public Figure Lock = null!;
     public Node OpenView = null!,
@@ -43,6 +46,8 @@ public sealed class DailyChallengeTaskItem : Component
         WeeklyPointText.Text = $"+{config.WeeklyPoint}";
         TaskProgressBar.Initialize(goal, Math.Min(Entity.LastProgress, goal));
         TaskProgressBar.SetText();
+        DebugText.Text = $"#{config.TaskID}";
+        DebugText.Node.SetActive(DPOptions.Current?.DailyChallengeDayShowTaskIDDebug == true);
         Show(Entity.LastTaskState);
     }
 

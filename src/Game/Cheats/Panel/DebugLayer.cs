@@ -1,0 +1,17 @@
+namespace VevazAzovaz.Cheats;
+
+/// <summary>A label for testers, to be seen while the panel's debug layers are on.</summary>
+public sealed class DebugLayer : Component, IEventReceiver<DpDebuggerEvent.ShowDebugLayers>
+{
+    public Label Text = null!;
+
+    public void OnEvent(DpDebuggerEvent.ShowDebugLayers e) => Text.Node.SetActive(e.IsEnabled);
+
+    protected override void OnCreate()
+    {
+        EventBus.Register(this);
+        Text.Node.SetActive(DPOptions.DebugLayersVisible);
+    }
+
+    protected override void OnDestroy() => EventBus.UnRegister(this);
+}

@@ -1,0 +1,24 @@
+using VevazAzovaz.RecurringEvents;
+
+public sealed partial class DPOptions
+{
+    private const string GuessWho = "51-RE_GuessWho";
+
+    [Option(GuessWho, Max = 150)]
+    public int GuessWhoHammerCount
+    {
+        get => Live.Features?.GetHandler<GuessWhoHandler>()?.GetEventCurrencyAmount() ?? 0;
+        set => GuessWhoCheats.SetHammers(value);
+    }
+
+    /// <summary>The wall. It stands whole again after the restart that follows.</summary>
+    [Option(GuessWho, Min = 1, Max = 12)]
+    public int GuessWhoHStep
+    {
+        get => Live.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.GuessWho)?.Step ?? 1;
+        set => DpDebuggerController.RunWithRestart(() => GuessWhoCheats.SetWall(value));
+    }
+
+    [Option(GuessWho)]
+    public void GuessWhoResetEntity() => DpDebuggerController.RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.GuessWho));
+}

@@ -1,0 +1,15 @@
+public sealed partial class DpDebuggerController
+{
+    private const string RecurringEventKey = "RecurringEvent";
+
+    /// <summary>Puts a button into the list that opens the testers' pages of an event, if it has some.</summary>
+    public void LoadFeatureTestPopup(int id)
+    {
+        if (id == FeatureIDs.PoolRace)
+            AddDPOption(RecurringEventKey + id, new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenFeatureTestPopup(id)));
+    }
+
+    public void RemoveRecurringEventDPOption(int id) => RemoveDPOption(RecurringEventKey + id);
+
+    public static void OpenFeatureTestPopup(int id) { }
+}

@@ -1,0 +1,75 @@
+namespace Tests.CheatsTests;
+
+/// <summary>Whatever a tester presses, she can play on.</summary>
+public sealed class EveryButtonTests : IDisposable
+{
+    private const float LongestWait = 60;
+
+    private readonly PlayedGame _game = new PlayedGame(developer: true).Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheGameGoesOnAfterEveryButton(bool isTestPlayer)
+    {
+        if (isTestPlayer)
+            Press("LoadLocalBoardData");
+        var buttons = DpDebuggerController.Instance!.Options.Where(option => option.Kind == OptionKind.Action);
+        List<string> faults = [];
+        foreach (var button in buttons.Select(option => option.Name).ToList())
+        {
+            try
+            {
+                Press(button);
+                PlayOn();
+            }
+            catch (Exception fault)
+            {
+                faults.Add($"{button}: {fault.Message}");
+                _game.Errors.Clear();
+                _game.Kill();
+                _game.Start();
+            }
+        }
+        Assert.True(faults.Count == 0, string.Join("\n\n", faults));
+    }
+
+    private void Press(string name)
+    {
+        var panel = DpDebuggerController.Instance!.Panel;
+        panel.Press(DpDebuggerController.Instance.Options.First(option => option.Name == name));
+        _game.Step(0.5f);
+        _game.StepUntil(() => _game.TakesInput || name is "InputDisable" or "SetTimeScale", LongestWait);
+        if (name is "InputDisable" or "SetTimeScale")
+            Press(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
+    }
+
+    /// <summary>Closes what has opened, goes to the board, and drags an item.</summary>
+    private void PlayOn()
+    {
+        for (var tries = 0; _game.PopupName != "none" || _game.ScreenName != "board"; tries++)
+        {
+            Assert.True(tries < 20, $"{_game.PopupName} does not close");
+            if (_game.PopupName == "none" && _game.ScreenName == "home")
+                _game.Tap("PlayButton");
+            else
+                _game.PressKey(Key.Escape);
+            _game.Step(1);
+            _game.StepUntil(() => _game.TakesInput, LongestWait);
+        }
+        var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
+        if (item == null)
+        {
+            BoardCheats.Put(new(11, 1), _game.Board.GetAvailableCells()[0].BoardIndex, []);
+            _game.Step(1);
+            item = _game.Board.Items.First(item => item.Entity.IsMovable());
+        }
+        var from = item.Entity.BoardIndex;
+        var to = _game.Board.Positions.First(position => !position.Cell.CellEntity.IsLocked && position.Index != from && position.Item?.Entity.IsMovable() != false).Index;
+        _game.Drag(_game.Cell(from.x, from.y), _game.Cell(to.x, to.y));
+        _game.Step(1);
+        Assert.True(_game.ItemAt(from.x, from.y) != item, $"{item.Entity} stays on {from}");
+    }
+}
