@@ -55,7 +55,11 @@ public sealed class EveryButtonTests : IDisposable
             if (_game.PopupName == "none" && _game.ScreenName == "home")
                 _game.Tap("PlayButton");
             else
+            {
+                // A story is read to its end.
                 _game.PressKey(Key.Escape);
+                _game.PressKey(Key.Enter);
+            }
             _game.Step(1);
             _game.StepUntil(() => _game.TakesInput, LongestWait);
         }
@@ -67,7 +71,11 @@ public sealed class EveryButtonTests : IDisposable
             item = _game.Board.Items.First(item => item.Entity.IsMovable());
         }
         var from = item.Entity.BoardIndex;
-        var to = _game.Board.Positions.First(position => !position.Cell.CellEntity.IsLocked && position.Index != from && position.Item?.Entity.IsMovable() != false).Index;
+        var to = _game
+            .Board.Positions.First(position =>
+                !position.Cell.CellEntity.IsLocked && position.Index != from && position.Item?.Entity.IsMovable() != false
+            )
+            .Index;
         _game.Drag(_game.Cell(from.x, from.y), _game.Cell(to.x, to.y));
         _game.Step(1);
         Assert.True(_game.ItemAt(from.x, from.y) != item, $"{item.Entity} stays on {from}");
