@@ -41,7 +41,7 @@ public sealed class EveryButtonTests : IDisposable
         var panel = DpDebuggerController.Instance!.Panel;
         panel.Press(DpDebuggerController.Instance.Options.First(option => option.Name == name));
         _game.Step(0.5f);
-        _game.StepUntil(() => _game.TakesInput || name is "InputDisable" or "SetTimeScale", LongestWait);
+        _game.StepUntil(() => (_game.TakesInput && !_game.Master.IsAdsOpened) || name is "InputDisable" or "SetTimeScale", LongestWait);
         if (name is "InputDisable" or "SetTimeScale")
             Press(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
     }
@@ -52,14 +52,12 @@ public sealed class EveryButtonTests : IDisposable
         for (var tries = 0; _game.PopupName != "none" || _game.ScreenName != "board"; tries++)
         {
             Assert.True(tries < 20, $"{_game.PopupName} does not close");
-            if (_game.PopupName == "none" && _game.ScreenName == "home")
+            if (Bench.Visible("ContinueButton") != null)
+                _game.Tap("ContinueButton");
+            else if (_game.PopupName == "none")
                 _game.Tap("PlayButton");
             else
-            {
-                // A story is read to its end.
                 _game.PressKey(Key.Escape);
-                _game.PressKey(Key.Enter);
-            }
             _game.Step(1);
             _game.StepUntil(() => _game.TakesInput, LongestWait);
         }
