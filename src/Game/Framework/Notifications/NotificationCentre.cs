@@ -2,7 +2,8 @@ namespace Tavrel;
 
 /// <summary>
 /// Takes the place of a phone's notification centre. Nothing can wake a closed desktop game,
-/// so it only keeps what it is given: no notification is ever shown, and none has opened the game.
+/// so it only keeps what it is given: no notification is ever shown, and none has opened the game. Nobody is asked for leave to show
+/// any, so there is no answer to remember either.
 /// </summary>
 public sealed class NotificationCentre
 {

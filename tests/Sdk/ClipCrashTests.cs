@@ -1,0 +1,139 @@
+using Tests.ScreensTests;
+
+namespace Tests.SdkTests;
+
+/// <summary>A crash around a clip: at the next start its prize is there and counted, or neither is.</summary>
+public class ClipCrashTests : ScreenTest
+{
+    /// <summary>In the clip, after its third second, and around its end.</summary>
+    private static readonly float[] CrashTimes = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
+
+    [Fact]
+    public void Energy() =>
+        Crash(
+            () => { },
+            () =>
+            {
+                Tap("EnergyPanelBackground");
+                Game.Tap("AdRefillBtn");
+            },
+            () => (User.Energy - 100) / 30,
+            () => User.RewardedAdEntity.EnergyRefillAdCount
+        );
+
+    [Fact]
+    public void AnEmptySpawner() =>
+        Crash(
+            () =>
+                Arrange(
+                    user => user.Level = 2,
+                    new()
+                    {
+                        SetID = 10,
+                        Level = 4,
+                        SpawnerState = SpawnerState.NO_CAPACITY,
+                        ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 25_000,
+                    }
+                ),
+            () =>
+            {
+                Tap(Middle);
+                Game.Tap("RewardedButtonView");
+            },
+            () => SavedMiddle!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
+            () => User.RewardedAdEntity.SpawnerRechargeAdCount
+        );
+
+    [Fact]
+    public void ABubble() =>
+        Crash(
+            () =>
+                Arrange(
+                    user => user.Level = 2,
+                    new()
+                    {
+                        SetID = 11,
+                        Level = 3,
+                        IsBubbled = true,
+                        BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
+                    }
+                ),
+            () =>
+            {
+                Tap(Middle);
+                Game.Tap("BubbleRewardedButtonView");
+            },
+            () => SavedMiddle!.IsBubbled ? 0 : 1,
+            () => User.RewardedAdEntity.BubblePopAdCount
+        );
+
+    [Fact]
+    public void ASupply()
+    {
+        var supplies = () =>
+            Game.Master.MasterFeatureHandler.GetDailySuppliesHandler()!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
+        Crash(
+            () => Arrange(user => user.Level = 5),
+            () => BuyInShop<ShopDailySupplyItem>(card => card.Slot == supplies()),
+            () => (User.Energy - 100) / 15,
+            () => supplies().InitialStock - supplies().RemainingCount
+        );
+    }
+
+    [Fact]
+    public void ASale()
+    {
+        var sale = () => Game.Master.MasterFeatureHandler.GetHotSalesHandler()!.Slots.Find(slot => slot.IsRewarded())!;
+        Crash(
+            () => Arrange(user => user.Level = 5),
+            () => BuyInShop<ShopHotSalesItemView>(card => card.Slot == sale()),
+            () => User.ActiveRewards.Count,
+            () => sale().InitialStock - sale().SlotEntity.RemainingCount
+        );
+    }
+
+    [Fact]
+    public void AClipWhoseSceneGoesAwayEndsAndTheNextOnePays()
+    {
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Game.Step(1);
+        Game.Master.RestartApp();
+        Game.Step(0.5f);
+        Game.StepUntil(() => Game.TakesInput);
+        Settle();
+        Assert.Equal((false, 100), (Game.Master.IsAdsOpened, User.Energy));
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Game.Step(5.5f);
+        Settle();
+        Assert.Equal(130, User.Energy);
+    }
+
+    private void BuyInShop<T>(Predicate<T> isWanted)
+        where T : Component
+    {
+        Tap("ShopButton");
+        Game.Tap(Camera.ToScreen(Node.Root.GetAllInChildren<T>().First(card => isWanted(card)).Node.WorldPosition));
+    }
+
+    private void Crash(Action arrange, Action ask, Func<int> paid, Func<int> counted)
+    {
+        List<int> prizes = [];
+        foreach (var time in CrashTimes)
+        {
+            arrange();
+            var (paidBefore, countedBefore) = (paid(), counted());
+            ask();
+            Assert.True(Game.Master.IsAdsOpened);
+            Game.Step(time);
+            Game.Kill();
+            Game.Start();
+            prizes.Add(paid() - paidBefore);
+            Assert.Equal((time, prizes[^1]), (time, counted() - countedBefore));
+            if (prizes[^1] > 0)
+                break;
+        }
+        Assert.Equal((0, 1), (prizes[0], prizes[^1]));
+    }
+}
