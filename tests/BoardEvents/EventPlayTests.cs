@@ -111,6 +111,47 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void What_is_bought_on_the_events_board_and_belongs_there_stays_there()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        int before = Won();
+        IAPController
+            .GetIAPConfig()
+            .Packages.Add(
+                new ShopTieredPackage
+                {
+                    ID = 900,
+                    SerializedAndroidPackageID = "seeds",
+                    Name = "key_event_hamper",
+                    EnergyAmount = 20,
+                    BundleItemsExtra =
+                    [
+                        new()
+                        {
+                            SetID = 10102,
+                            LevelID = 3,
+                            Amount = 2,
+                        },
+                    ],
+                }
+            );
+        int energy = game.Record.SpecialEnergy;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().Packages[^1]);
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.Step(5);
+        Assert.Equal((before + 2, energy + 20, 100), (Won(), game.Record.SpecialEnergy, game.User.Energy));
+        game.Kill();
+        game.Start();
+        Assert.Equal(before + 2, Won());
+
+        int Won() => game.Record.ActiveRewards.Count(reward => reward.ToItemInfo() == new ItemInfo(10102, 3));
+    }
+
+    [Fact]
     public void A_crash_at_the_open_chest_pays_the_level_once()
     {
         using var game = new EventPlay();

@@ -94,6 +94,16 @@ public static class ItemRewardConvertHandler
     public static bool TryGetGameItem(FeatureType featureType, int setID, int level, out ItemInfo gameItem) =>
         TryGetBackupItem(ItemRewardConvertType.GameItem, GetItemRewardBackupConfig(featureType), setID, level, out gameItem);
 
+    /// <summary>Puts stand-ins in the place of a feature's items, or the items back.</summary>
+    public static void Replace(IEnumerable<BundleItemExtra> items, ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        foreach (var item in items)
+        {
+            if (TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetID, item.LevelID, out var other))
+                (item.SetID, item.LevelID) = (other.SetID, other.Level);
+        }
+    }
+
     /// <summary>Of the pair that this item belongs to, the one that fits the feature's state.</summary>
     public static bool TryGetConversionItem(ItemInfo itemInfo, out ItemInfo converted)
     {

@@ -94,24 +94,36 @@ public sealed class EndlessOfferController : Component
         }
     }
 
+    private static List<IReward> PartsOf(EndlessTreasureOfferData step, bool isInChest) =>
+        [
+            .. SeasonRewards.PartsOf(
+                new EndlessTreasureOfferData
+                {
+                    Items = step.Items.FindAll(item => item.Chest == isInChest),
+                    Boosters = step.Boosters.FindAll(booster => booster.Chest == isInChest),
+                    UnlimitedEnergy = isInChest ? null : step.UnlimitedEnergy,
+                }
+            ),
+        ];
+
     /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
     private void ShowRewards(EndlessTreasureOfferData step)
     {
-        List<BaseRewardImage.UIInfo> parts = [.. SeasonRewards.PartsOf(step).Select(SeasonRewards.InfoOf)];
-        if (step.ChestSpriteIndex > 0)
+        var (packed, loose) = (PartsOf(step, isInChest: true), PartsOf(step, isInChest: false));
+        List<BaseRewardImage.UIInfo> tiles = [.. loose.Select(SeasonRewards.InfoOf)];
+        if (packed.Count > 0)
         {
-            parts =
-            [
+            tiles.Add(
                 new()
                 {
-                    SpriteAsset = ChestSpriteList[Math.Min(step.ChestSpriteIndex, ChestSpriteList.Count) - 1],
+                    SpriteAsset = ChestSpriteList[Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count) - 1],
                     CloseText = true,
-                    CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [.. parts], OpenInfoIcon = true },
-                },
-            ];
+                    CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [.. packed.Select(SeasonRewards.InfoOf)], OpenInfoIcon = true },
+                }
+            );
         }
 
-        foreach (var part in parts)
-            Views.Create<BaseRewardImage>(RewardTile, Rewards).Init(part);
+        foreach (var tile in tiles)
+            Views.Create<BaseRewardImage>(RewardTile, Rewards).Init(tile);
     }
 }

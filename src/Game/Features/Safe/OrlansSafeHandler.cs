@@ -5,7 +5,8 @@ public sealed class OrlansSafeHandler
     : FeatureHandlerBase,
         IFeatureIconHandler,
         IMissingGemsHandler,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>
+        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<MetaEvent.SendPiggy>
 {
     public OrlansSafeHandler() => ID = FeatureIDs.Safe;
 
@@ -40,8 +41,12 @@ public sealed class OrlansSafeHandler
     {
         HasCountdown = VeskClient.GetFeatureValueStruct<int>(Features.KeyOrlensSafe) != 0;
         IsInitialized = Data is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
-        if (IsInitialized)
-            ActivateProcessing();
+        if (!IsInitialized)
+            return;
+        // Full without an offer: its popup has to begin one.
+        if (HasCountdown && !Record.IsFullCountdownStarted() && Record.IsFull(Data))
+            Record.ShowPiggyOnStart = true;
+        ActivateProcessing();
     }
 
     public override void Process()
@@ -60,6 +65,12 @@ public sealed class OrlansSafeHandler
     {
         if (IsActive)
             Record.ArrangePiggyPoints(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
+    }
+
+    public void OnEvent(MetaEvent.SendPiggy e)
+    {
+        if (IsActive && Live.IsHomeShown)
+            OrlanSafeAnimationController.Send(MasterController.Instance.MasterAnimationController.AnimationEndTargets.PlayButton!);
     }
 
     /// <summary>A full safe helps out when it holds what the player lacked.</summary>

@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>
 /// Knows which offers are running: one of the calendar's at most, and those that belong to a running event. Their icons stand at home.
 /// </summary>
-public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler
+public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IItemRewardConvertHandler
 {
     private const float LookSeconds = 0.5f;
     private const int LowestLevel = 2;
@@ -40,8 +40,17 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
     public override void Initialize()
     {
         IsInitialized = true;
+        InitializeItemRewardConversion();
         ActivateProcessing();
     }
+
+    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
+        ItemRewardConvertHandler.Replace(
+            Offers.SelectMany(offer => offer.Packages).SelectMany(package => package.Rewards.BundleItemsExtra),
+            e
+        );
 
     public override void Process()
     {

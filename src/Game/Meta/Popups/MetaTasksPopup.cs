@@ -98,6 +98,8 @@ public sealed partial class MetaTasksPopup
         if (!PopupManager.HasPopupRequest() && IsLevelTwoLesson(TutorialIndex.Tutorial_149))
             Lessons.Start(TutorialIndex.Tutorial_149);
         PopupManager.DismissMetaTask(_setToMax, playCloseSound, false);
+        if (_metaEntity.WaitingNewCharacter && !_setToMax)
+            EventBus<MetaEvent.SendPiggy>.Raise(new());
     }
 
     private void UpdateView()

@@ -33,6 +33,28 @@ public sealed class EpisodeRewardData
             ItemEpisodeRewards.Add(new(id, level, quantity));
     }
 
+    public void Add(IEnumerable<IEpisodeReward> rewards)
+    {
+        foreach (var reward in rewards)
+        {
+            switch (reward)
+            {
+                case CurrencyEpisodeReward currency:
+                    AddCurrency(currency.Id, currency.Quantity);
+                    break;
+                case GameplayBoosterEpisodeReward booster:
+                    AddBooster(booster.Id, booster.Quantity);
+                    break;
+                case ItemEpisodeReward item:
+                    AddItem(item.Id, item.Level, item.Quantity);
+                    break;
+                case UnlimitedEnergyReward energy:
+                    AddUnlimitedEnergy(energy.Seconds);
+                    break;
+            }
+        }
+    }
+
     public void AddUnlimitedEnergy(long seconds) => UnlimitedEnergyReward.Seconds += seconds;
 
     /// <summary>In the order a chest gives them: unlimited energy, currencies, boosters, items.</summary>

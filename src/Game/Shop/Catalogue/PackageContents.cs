@@ -83,15 +83,21 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
             rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = Gems });
         if (Energy > 0)
             rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Energy });
-        rewards.AddRange(Boosters.Select(booster => new GameBoosterReward { Id = booster.BoosterID, Quantity = booster.Amount }));
-        rewards.AddRange(
-            Items.Select(item => new GameItemReward
-            {
-                SetIDLevel = $"{item.SetID}_{item.LevelID}",
-                Quantity = item.Amount,
-                QuantityWeightList = item.Odds,
-            })
-        );
+        IEnumerable<IReward> boosters = Boosters.Select(booster => new GameBoosterReward
+        {
+            Id = booster.BoosterID,
+            Quantity = booster.Amount,
+        });
+        IEnumerable<IReward> items = Items.Select(item => new GameItemReward
+        {
+            SetIDLevel = $"{item.SetID}_{item.LevelID}",
+            Quantity = item.Amount,
+            QuantityWeightList = item.Odds,
+        });
+
+        // A box from which the player picks is the crown of it all.
+        bool endsWithBox = Items.Any(item => Live.MainBoard.GetBoardItemData(item.SetID, item.LevelID, true) is BoardItemPickBox);
+        rewards.AddRange(endsWithBox ? boosters.Concat(items) : items.Concat(boosters));
         if (UnlimitedEnergyLevel > 0)
             rewards.Add(new GameUnlimitedEnergyReward { Level = UnlimitedEnergyLevel });
         return rewards;

@@ -108,18 +108,13 @@ public sealed partial class IAPPackageManager
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
 
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        var (type, configs) = e;
-        var extras = Balance
-            .BundlePackageList.SelectMany(entry => entry.BundleItemsExtra)
-            .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra));
-        foreach (var extra in extras)
-        {
-            if (ItemRewardConvertHandler.TryGetBackupItem(type, configs, extra.SetID, extra.LevelID, out var item))
-                (extra.SetID, extra.LevelID) = (item.SetID, item.Level);
-        }
-    }
+    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
+        ItemRewardConvertHandler.Replace(
+            Balance
+                .BundlePackageList.SelectMany(entry => entry.BundleItemsExtra)
+                .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra)),
+            e
+        );
 
     private static long Today => DateUtils.CurrentMillisecond() / DateUtils.OneDayInMilliSeconds;
 

@@ -91,7 +91,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     private void GainReward(DailySupplySlot slot, string trigger)
     {
         // The counters follow the pieces that fly out of the show.
-        slot.Reward.ReceiveIReward(trigger, saveBoard: false, sendUpdate: false);
+        slot.Reward.Pay(trigger);
         slot.DecrementRemainingCount();
         EventBus<DailySuppliesEvents.SlotGained>.Raise(new(slot));
         EventBus<FirebaseEvent.DailySupplyClaim>.Raise(new(slot));

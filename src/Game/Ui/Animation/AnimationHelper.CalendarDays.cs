@@ -38,15 +38,16 @@ public static partial class AnimationHelper
 
     private static (string Amount, string Type) GrantDay(DailyRewardData day)
     {
-        var grant = new Grant(new(), true);
+        EpisodeRewardData granted = new();
         var last = ("", "");
         if (day.Currencies is [var currency, ..])
         {
             bool isGem = currency.Id == (int)CollectableType.Gem;
-            grant.Currency((int)(isGem ? CollectableType.Gem : CollectableType.Energy), currency.Quantity);
+            int id = (int)(isGem ? CollectableType.Gem : CollectableType.Energy);
+            Pay(new GameCollectableReward { Id = id, Quantity = currency.Quantity }, CalendarTrigger, granted);
             last = ($"{currency.Quantity}", isGem ? "gem" : "energy");
         }
-        GrantGoods(day, grant, CalendarTrigger, CalendarTrigger, (amount, type) => last = ($"{amount}", type));
+        PayGoods(day, CalendarTrigger, granted, (amount, type) => last = ($"{amount}", type));
         return last;
     }
 }

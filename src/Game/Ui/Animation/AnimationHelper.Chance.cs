@@ -28,23 +28,21 @@ public static partial class AnimationHelper
     {
         int count = GetProbabilisticRewardCount(data);
         var kinds = GetProbabilisticRewardTypes(data, count);
-        var grant = new Grant(granted, addWaitingAnimation);
         if (Drawn(ChanceKind.Gem))
-            grant.Currency((int)CollectableType.Gem, Pick(data, ChanceTable.Gems));
+            Give(new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = Pick(data, ChanceTable.Gems) });
         if (Drawn(ChanceKind.Energy))
-            grant.Currency((int)CollectableType.Energy, Pick(data, ChanceTable.Energy));
+            Give(new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Pick(data, ChanceTable.Energy) });
         if (Drawn(ChanceKind.UnlimitedEnergy))
-            grant.UnlimitedEnergy(Pick(data, ChanceTable.UnlimitedMinutes));
+            Give(new GameUnlimitedEnergyReward { Seconds = Pick(data, ChanceTable.UnlimitedMinutes) * 60 });
         if (Drawn(ChanceKind.Booster))
-            grant.Booster(Pick(data, ChanceTable.Booster), 1, CalendarTrigger);
+            Give(new GameBoosterReward { Id = Pick(data, ChanceTable.Booster), Quantity = 1 });
         if (Drawn(ChanceKind.Item))
-        {
-            var (set, level) = (Pick(data, ChanceTable.ItemSet), Pick(data, ChanceTable.ItemLevel));
-            User.ChangeActiveRewards(set, level, 1, "");
-            grant.ListItem(set, level, 1);
-        }
-        EventBusRaiser.SaveBoard();
+            Give(
+                new GameItemReward { SetIDLevel = $"{Pick(data, ChanceTable.ItemSet)}_{Pick(data, ChanceTable.ItemLevel)}", Quantity = 1 }
+            );
         return count;
+
+        void Give(IReward reward) => Pay(reward, CalendarTrigger, granted, addWaitingAnimation);
 
         bool Drawn(ChanceKind kind) => kinds.Contains((int)kind);
     }

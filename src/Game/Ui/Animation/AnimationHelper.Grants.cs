@@ -15,10 +15,8 @@ public static partial class AnimationHelper
     {
         if (rewardData is null || !HasPlayer)
             return;
-        var grant = new Grant(granted, true);
-        foreach (var currency in rewardData.Currencies)
-            grant.List(currency.Id, currency.Quantity);
-        GrantGoods(rewardData, grant, SpecialTaskTrigger, SpecialTaskTrigger, static (_, _) => { });
+        List(rewardData.Currencies.ConvertAll(currency => new CurrencyEpisodeReward(currency.Id, currency.Quantity)), granted);
+        PayGoods(rewardData, SpecialTaskTrigger, granted, static (_, _) => { });
     }
 
     public static void GetCalendarChestReward(DailyRewardData? rewardData, EpisodeRewardData granted)
@@ -26,16 +24,15 @@ public static partial class AnimationHelper
         if (rewardData is null || !HasPlayer)
             return;
         User.DailyReward.ProgressReward();
-        var grant = new Grant(granted, true);
         foreach (var currency in rewardData.Currencies)
         {
-            grant.Currency(currency.Id, currency.Quantity);
+            Pay(new GameCollectableReward { Id = currency.Id, Quantity = currency.Quantity }, CalendarTrigger, granted);
             if (currency.Id == (int)CollectableType.Energy)
                 Claimed(currency.Quantity, "energy");
             if (currency.Id == (int)CollectableType.Gem)
                 Claimed(currency.Quantity, "gem");
         }
-        GrantGoods(rewardData, grant, CalendarTrigger, "", Claimed);
+        PayGoods(rewardData, CalendarTrigger, granted, Claimed);
         EventBus<MetaEvent.CalendarRewardClaimed>.Raise(new());
 
         void Claimed(long amount, string amountType) =>
@@ -53,37 +50,28 @@ public static partial class AnimationHelper
             );
     }
 
-    private static void GrantGoods(
-        DailyRewardData data,
-        Grant grant,
-        string boosterTrigger,
-        string itemTrigger,
-        Action<long, string> claimed
-    )
+    private static void PayGoods(DailyRewardData data, string trigger, EpisodeRewardData granted, Action<long, string> claimed)
     {
         if (data.GameplayBoosters is [var booster, ..])
         {
-            grant.Booster(booster.Id, booster.Quantity, boosterTrigger);
+            Pay(new GameBoosterReward { Id = booster.Id, Quantity = booster.Quantity }, trigger, granted);
             claimed(booster.Quantity, $"booster_{booster.Id}");
         }
         if (data.UnlimitedEnergy is { Duration: > 0 } unlimited)
         {
-            grant.UnlimitedEnergy(unlimited.Duration);
+            Pay(new GameUnlimitedEnergyReward { Seconds = unlimited.Duration * 60 }, trigger, granted);
             claimed(unlimited.Duration, "unlimited_energy");
         }
         if (data.Item is { Quantity: > 0 } item)
         {
-            User.ChangeActiveRewards(item.Id, item.Level, item.Quantity, itemTrigger);
-            grant.ListItem(item.Id, item.Level, item.Quantity);
+            Pay(new GameItemReward { SetIDLevel = $"{item.Id}_{item.Level}", Quantity = item.Quantity }, trigger, granted);
             claimed(item.Quantity, $"item_{item.Id}_{item.Level}");
         }
         if (data.SurpriseBox && SurpriseBoxOfLevel() is { } box)
         {
-            User.ChangeActiveRewards(box.SetID, 1, itemTrigger, false);
-            grant.ListItem(box.SetID, 1, 1);
+            Pay(new GameItemReward { SetIDLevel = $"{box.SetID}_1", Quantity = 1 }, trigger, granted);
             claimed(1, $"surprise_box_{box.SetID}");
         }
-        EventBusRaiser.SaveBoard();
     }
 
     private static BoardItemSurpriseBox? SurpriseBoxOfLevel()
@@ -97,55 +85,14 @@ public static partial class AnimationHelper
             .LastOrDefault();
     }
 
-    private sealed class Grant(EpisodeRewardData granted, bool queue)
+    private static void Pay(IReward reward, string trigger, EpisodeRewardData granted, bool flies = true) =>
+        List(reward.Pay(trigger).Rewards, granted, flies);
+
+    private static void List(IReadOnlyList<IEpisodeReward> paid, EpisodeRewardData granted, bool flies = true)
     {
-        private MasterAnimationController? Flights => queue ? MasterController.Instance.MasterAnimationController : null;
-
-        public void Currency(int id, int amount)
-        {
-            var player = MasterController.Instance.BoardEntity;
-            switch ((CollectableType)id)
-            {
-                case CollectableType.Gem:
-                    User.ChangeGem(amount, false, true);
-                    EventBusRaiser.FirebaseGemGet(player, amount, CalendarTrigger);
-                    break;
-                case CollectableType.Energy:
-                    User.ChangeEnergy(amount, false, true);
-                    EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, amount, CalendarTrigger));
-                    break;
-                case CollectableType.Coin:
-                    User.ChangeCoin(amount, false, true);
-                    break;
-            }
-            List(id, amount);
-        }
-
-        public void List(int id, int amount)
-        {
-            Flights?.AddCollectableToWaitingAnimationList(id, amount);
-            granted.AddCurrency(id, amount);
-        }
-
-        public void Booster(int id, int quantity, string trigger)
-        {
-            User.ChangeBooster(id, quantity, trigger, false);
-            Flights?.AddBoosterToWaitingAnimationList(id, quantity);
-            granted.AddBooster(id, quantity);
-        }
-
-        public void UnlimitedEnergy(long minutes)
-        {
-            MasterController.Instance.BoardEntity.AddUnlimitedEnergyDuration(minutes * 60_000);
-            Flights?.AddUnlimitedEnergyToWaitingAnimationList(minutes * 60);
-            granted.AddUnlimitedEnergy(minutes * 60);
-        }
-
-        public void ListItem(int set, int level, int quantity)
-        {
-            EventBusRaiser.RewardAreaUIUpdate();
-            Flights?.AddItemToWaitingAnimationList(set, level, quantity);
-            granted.AddItem(set, level, quantity);
-        }
+        if (flies)
+            MasterController.Instance.MasterAnimationController.AddItemsToWaitingAnimationList(paid);
+        granted.Add(paid);
+        EventBusRaiser.RewardAreaUIUpdate();
     }
 }
