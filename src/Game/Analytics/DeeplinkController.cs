@@ -1,5 +1,3 @@
-using System.Web;
-
 namespace VevazAzovaz.Analytics;
 
 /// <summary>Reads the link that the game was opened with. On the desktop that is the setting "LaunchAddress".</summary>
@@ -19,10 +17,16 @@ public class DeeplinkController
     public void Initialize()
     {
         IsInitialized = true;
-        var query = HttpUtility.ParseQueryString(Settings.Get("LaunchAddress").Split('?', 2).ElementAtOrDefault(1) ?? "");
-        if (query["env"] is (DevEnv or ProdEnv or QAEnv) and var environment)
-            EnvironmentName = environment;
-        if (query["qr_tester_media"] is (TesterMediaRewarded or TesterMediaNonRewarded) and var source)
-            TesterMediaSource = source;
+        foreach (var part in Settings.Get("LaunchAddress").Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
+            Read(part.Split('='));
+    }
+
+    /// <summary>Of a key that stands twice the last counts, also where its value means nothing.</summary>
+    private void Read(string[] pair)
+    {
+        if (pair is ["env", var environment])
+            EnvironmentName = environment is DevEnv or ProdEnv or QAEnv ? environment : "";
+        else if (pair is ["qr_tester_media", var source])
+            TesterMediaSource = source is TesterMediaRewarded or TesterMediaNonRewarded ? source : "";
     }
 }

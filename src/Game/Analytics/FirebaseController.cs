@@ -11,7 +11,7 @@ public sealed partial class FirebaseController : Component
     public const string FirstLoadSentKey = "is_sent_first_scene_load_time";
 
     /// <summary>A build that has a service for reports sets this before the game starts.</summary>
-    public static Func<IReports>? PlatformReports { get; set; }
+    public static Func<IReports?>? PlatformReports { get; set; }
 
     public FirebaseStatus FirebaseStatus { get; set; } = FirebaseStatus.INIT_FAILED;
 

@@ -3,11 +3,11 @@ namespace Tavrel;
 /// <summary>What the game reports to analytics.</summary>
 public static partial class FirebaseEvent
 {
-    public record struct EnergyGet(BoardEntity BoardEntity, int Amount, string Trigger, EventEntity? EventEntity = null) : IEvent;
+    public record struct EnergyGet(BoardEntity BoardEntity, float Amount, string Trigger, EventEntity? EventEntity = null) : IEvent;
 
-    public record struct GemGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
+    public record struct GemGet(BoardEntity BoardEntity, float Amount, string Trigger) : IEvent;
 
-    public record struct CoinGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
+    public record struct CoinGet(BoardEntity BoardEntity, float Amount, string Trigger) : IEvent;
 
     public record struct FeatureCurrencyGet(int ID, int ProgressPoint, string Trigger) : IEvent;
 
@@ -16,6 +16,20 @@ public static partial class FirebaseEvent
 
     /// <summary>The player has opened her chest of a race's sprint.</summary>
     public record struct RecurringEventRaceComplete(int ID, int Rank, int SprintNumber) : IEvent;
+
+    /// <summary>What is known of the advertisement that brought the player.</summary>
+    public record struct ConversionDataEvent(
+        bool IsSuccess,
+        string Error,
+        Dictionary<string, string> ConversionData,
+        long ConversionSuccessTime,
+        bool IsVeskTargeted
+    ) : IEvent;
+
+    /// <param name="IsFirstSession">"1" or "0".</param>
+    /// <param name="Interval">Within so many hours of the first session.</param>
+    /// <param name="EventName">The kind of player that this one turned out to be.</param>
+    public record struct SegmentEvent(string IsFirstSession, int Interval, string EventName) : IEvent;
 
     public record struct SessionStartFunnel(GameSessionStatus Status, int StatusRank, GameStatusState State, long StepDurationMs) : IEvent;
 
@@ -61,7 +75,7 @@ public static partial class FirebaseEvent
 
     public record struct BoosterGet(int Id, int Amount, string Trigger) : IEvent;
 
-    public record struct XPGet(BoardEntity BoardEntity, int Amount, string Trigger) : IEvent;
+    public record struct XPGet(BoardEntity BoardEntity, float Amount, string Trigger) : IEvent;
 
     public record struct RewardSpawn(BoardEntity BoardEntity, BoardItemData? BoardItemData, string Trigger, int Amount = 0) : IEvent;
 

@@ -24,6 +24,8 @@ public sealed partial class SDKController
 
     public FirebaseController FirebaseController { get; private set; } = null!;
 
+    public AppsflyerController AppsflyerController { get; private set; } = null!;
+
     /// <summary>None until the remote features say which it is.</summary>
     public MediationSDKController? MediationSDKController { get; private set; }
 
@@ -40,6 +42,7 @@ public sealed partial class SDKController
         SdkInitStartTime = DateUtils.CurrentMillisecond();
         // The desktop knows no advertising id. Testers are listed by this one.
         VeskClient.SetIDFA(Device.Id);
+        AppsflyerController.Initialize().Forget();
         FirebaseController.Initialize(AnalyticsEntity).Forget();
         NotificationManager.Instance.Initialize();
     }
@@ -82,6 +85,7 @@ public sealed partial class SDKController
         base.OnCreate();
         Instance = this;
         Node.Persistent = true;
+        AppsflyerController = Node.Add<AppsflyerController>();
         FirebaseController = Node.Add<FirebaseController>();
         Node.Add<PerformanceController>();
     }

@@ -9,15 +9,16 @@ public partial class PlayedGame
     public ReportJournal KeepJournal()
     {
         Journal ??= new();
-        HandOverJournal();
+        Journal.Listen();
         return Journal;
     }
 
-    protected override void OnBoot() => HandOverJournal();
-
-    private void HandOverJournal()
+    /// <summary>What the player would be reminded of if the window were put away now, the soonest first.</summary>
+    public IReadOnlyList<NotificationCentre.Notification> PlanReminders()
     {
-        if (Journal is { } journal)
-            FirebaseController.PlatformReports = () => journal;
+        NotificationScheduler.ScheduleNotifications(false);
+        return [.. NotificationManager.Instance.Centre.Scheduled.Values.OrderBy(reminder => reminder.FireTime)];
     }
+
+    protected override void OnBoot() => Journal?.Listen();
 }

@@ -144,6 +144,13 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
             case ["reports", .. var name]:
                 ListReports(name, entry => entry.ToShortString());
                 break;
+            case ["reminders"]:
+                _shown = string.Concat(
+                    game.PlanReminders()
+                        .Select(reminder => $"{reminder.FireTime:ddd yyyy-MM-dd HH:mm}  {reminder.Title} | {reminder.Text}\n")
+                );
+                output.Write(_shown);
+                break;
             case ["buttons"]:
                 ListButtons();
                 break;

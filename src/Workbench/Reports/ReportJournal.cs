@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>Keeps what the game reports, for whoever arranged its play.</summary>
-public sealed class ReportJournal : IReports
+public sealed class ReportJournal
 {
     private readonly List<Entry> _entries = [];
     private readonly HashSet<Entry> _read = new(ReferenceEqualityComparer.Instance);
@@ -9,23 +9,33 @@ public sealed class ReportJournal : IReports
     /// <summary>All of this game, also over its restarts.</summary>
     public IReadOnlyList<Entry> Entries => _entries;
 
+    public event Action<Entry>? Written;
+
     /// <summary>What was last said of the player.</summary>
     public Dictionary<string, string> Properties { get; } = [];
-
-    public Task<bool> Connect() => Task.FromResult(true);
-
-    public void SetUserID(string id) { }
-
-    public void SetProperty(string name, string value) => Properties[name] = value;
-
-    public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) => _entries.Add(new(report, values));
 
     /// <summary>What was reported and not yet taken, of all kinds or of those named.</summary>
     public IReadOnlyList<Entry> Take(params string[] names) =>
         [.. _entries.Where(entry => (names.Length == 0 || names.Contains(entry.Name)) && _read.Add(entry))];
 
+    /// <summary>From the next start of the game on, unless a service takes the reports.</summary>
+    internal void Listen()
+    {
+        FirebaseController.PlatformReports = () => Settings.Get("VeskEventAddress") == "" ? new Listener(this, false) : null;
+        AppsflyerController.PlatformAttribution = () => new Listener(this, true);
+    }
+
+    private void Write(Entry entry)
+    {
+        _entries.Add(entry);
+        Written?.Invoke(entry);
+    }
+
     /// <summary>One report.</summary>
-    public sealed record Entry(string Name, IReadOnlyList<FirebaseController.EventParam> Values)
+    /// <param name="Name">Its name in the table.</param>
+    /// <param name="Values">In their order.</param>
+    /// <param name="IsAttribution">It went to the service that knows which advertisement brought the player.</param>
+    public sealed record Entry(string Name, IReadOnlyList<FirebaseController.EventParam> Values, bool IsAttribution)
     {
         public object? this[string value] => Values.FirstOrDefault(param => param.Key == value).Val;
 
@@ -36,6 +46,23 @@ public sealed class ReportJournal : IReports
             Write(Values.Where(value => value.Key != "event_timestamp" && !ReportTable.IsCommon(Name, value.Key)));
 
         private string Write(IEnumerable<FirebaseController.EventParam> values) =>
-            string.Join(' ', values.Select(value => $"{value.Key}={value.Value()}").Prepend(Name));
+            string.Join(
+                ' ',
+                values.Select(value => $"{value.Key}={value.Value()}").Prepend(IsAttribution ? $"(attribution) {Name}" : Name)
+            );
+    }
+
+    private sealed class Listener(ReportJournal journal, bool isAttribution) : IAttribution
+    {
+        public Task<bool> Connect() => Task.FromResult(true);
+
+        public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AppsflyerController.OrganicAnswer);
+
+        public void SetUserID(string id) { }
+
+        public void SetProperty(string name, string value) => journal.Properties[name] = value;
+
+        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) =>
+            journal.Write(new(report, values, isAttribution));
     }
 }

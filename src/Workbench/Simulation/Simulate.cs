@@ -3,7 +3,7 @@ namespace Workbench;
 internal static class Simulate
 {
     [Command(
-        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--developer] [--items] [--shot FILE]",
+        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--developer] [--items] [--reports] [--shot FILE]",
         "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took."
     )]
     public static int Run(Arguments arguments)
@@ -16,15 +16,18 @@ internal static class Simulate
             lessons: !arguments.Has("--no-lessons")
         );
         Bench.SetStore(true);
+        if (arguments.Has("--reports"))
+            game.KeepJournal();
         game.Start();
         if (arguments.Number("--from", 1) is > 1 and var from)
             game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={from}");
         var player = new SimulatedPlayer(game);
+        var books = arguments.Has("--reports") ? new Books(game) : null;
         try
         {
             player.PlayUntil(() => game.User.Level >= level || player.Diary.TaskCount >= tasks);
             game.Step(1);
-            return 0;
+            return books?.Gaps.Any() == true ? 1 : 0;
         }
         catch (PlayException failure)
         {
@@ -34,6 +37,7 @@ internal static class Simulate
         finally
         {
             Console.Write(player.Diary.Report(arguments.Has("--items")));
+            Console.Write(books?.Report());
             if (arguments.Text("--shot") is { } file)
                 Bench.Shot(file);
         }

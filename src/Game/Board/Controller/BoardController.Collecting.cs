@@ -26,12 +26,12 @@ public partial class BoardController
             case BoardItemCollectable.CollectableType.Gem:
                 User.ChangeGem(amount, false, false);
                 foreach (var source in sources.GetEntryList())
-                    EventBus<FirebaseEvent.GemGet>.Raise(new(BoardEntity, (int)source.WeightAmount, WithEventTag(source.Trigger)));
+                    EventBus<FirebaseEvent.GemGet>.Raise(new(BoardEntity, source.WeightAmount, WithEventTag(source.Trigger)));
                 break;
             case BoardItemCollectable.CollectableType.Coin:
                 User.ChangeCoin(amount, false, false, "", "");
                 foreach (var source in sources.GetEntryList())
-                    EventBus<FirebaseEvent.CoinGet>.Raise(new(BoardEntity, (int)source.WeightAmount, WithEventTag(source.Trigger)));
+                    EventBus<FirebaseEvent.CoinGet>.Raise(new(BoardEntity, source.WeightAmount, WithEventTag(source.Trigger)));
                 break;
             case BoardItemCollectable.CollectableType.Energy:
                 if (RewardDataExtension.IsCollectableBoardEventEnergy(BoardData, data.SetID))
@@ -39,7 +39,7 @@ public partial class BoardController
                 else
                     User.ChangeEnergy(amount, false, false);
                 foreach (var source in sources.GetEntryList())
-                    EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, (int)source.WeightAmount, source.Trigger));
+                    EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, source.WeightAmount, source.Trigger));
                 break;
             case BoardItemCollectable.CollectableType.XP:
                 // The last star to land opens the chest.

@@ -5,7 +5,11 @@ public static partial class PopupManager
 {
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
-    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, MetaTaskItem? metaTaskItem)
+    /// <param name="setToMax">The next character begins with it.</param>
+    /// <param name="isAuto">It waits for its turn among the popups that open by themselves.</param>
+    /// <param name="metaTaskItem">The task just done.</param>
+    /// <param name="byItself">It opens at once, but the player has not asked for it.</param>
+    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, MetaTaskItem? metaTaskItem, bool byItself = false)
     {
         if (Board?.IsEventBoard != false)
             return;
@@ -22,7 +26,7 @@ public static partial class PopupManager
             && (setToMax || !BoardEntity.Meta.WaitingNewCharacter);
 
         void Open() =>
-            Factory.Show<MetaTasksPopup>(!isAuto, popup =>
+            Factory.Show<MetaTasksPopup>(!isAuto && !byItself, popup =>
                 popup.Initialize(BoardEntity.User.Coin, BoardEntity, BoardEntity.Meta, MetaData, setToMax)
             );
     }

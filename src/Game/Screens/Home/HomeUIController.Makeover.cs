@@ -30,7 +30,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         }
 
         if (offersNext && !isReveal && !e.IsEditOrVisit)
-            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
+            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
         if (showsAd)
             RaiseMetaInterstitial();
     }
@@ -73,7 +73,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             .OnComplete(() =>
             {
                 if (CanAffordTask())
-                    PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
+                    PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
             });
     }
 }

@@ -27,6 +27,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
                 : e.IsMeta ? Prefix.Meta
                 : Prefix.Board
             ).Value;
+        SDKController.Instance?.AppsflyerController.RememberPurchase("", e.RequestedPackageID, _purchaseTrigger);
         BuyProductID(e.RequestedPackageID).Forget();
     }
 
@@ -105,6 +106,13 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         EventBusRaiser.SaveDataToCloud(player);
 
         string trigger = DeterminePurchaseTrigger(package, click);
+        if (_purchaseTrigger != "")
+            SDKController.Instance?.AppsflyerController.RememberPurchase(
+                order.TransactionID,
+                order.ProductID,
+                trigger,
+                package.ReportedOffer
+            );
         PopupManager.DisablePopupsPrePurchasePopup();
         if (package is ShopSeasonPassPackage pass)
             pass.ShowSuccess();

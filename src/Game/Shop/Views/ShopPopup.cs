@@ -54,6 +54,8 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
         Sign.SetActive(!visit.IsGemInsufficient);
         LackSign.SetActive(visit.IsGemInsufficient);
         ShopUIController.RefreshUI();
+        foreach (var page in ShopUIController.Pages)
+            page.Changed += position => ScrollRate = Math.Max(ScrollRate, (int)MathF.Round(100 * (1 - position.Y)));
         OnOpeningAnimationComplete += OnArrived;
     }
 

@@ -27,6 +27,8 @@ public sealed class ShopUIControllerV2
 
     private readonly List<ShopBaseUIPartControllerV2> _sections = [];
 
+    public ScrollView[] Pages => [TodayPage, BundlesPage, GemsPage];
+
     public static void ClickAction(ShopBasePackage package) =>
         EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), true, Live.IsHomeShown));
 
@@ -38,7 +40,7 @@ public sealed class ShopUIControllerV2
     public void RefreshUI()
     {
         _sections.Clear();
-        foreach (var page in new[] { TodayPage, BundlesPage, GemsPage })
+        foreach (var page in Pages)
         {
             foreach (var child in page.Content.Children.ToList())
                 child.Destroy();

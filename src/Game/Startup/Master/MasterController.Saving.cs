@@ -16,8 +16,10 @@ public sealed partial class MasterController
     public void SetBoardEntity(BoardEntity? entity)
     {
         _boardEntity = entity;
-        if (entity != null)
-            MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
+        if (entity == null)
+            return;
+        MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
+        SDKController.Instance?.AppsflyerController.SetAppsflyerEntity();
     }
 
     public void SaveBoard(BoardController? board, EntityUpdateEvent.SaveBoard e)

@@ -72,9 +72,11 @@ public sealed partial class MasterController
         var dataSave = SessionFunnelController.Measure(GameSessionStatus.SendDataSave, MainInitProcessGetDataSaveResponse);
         features.Forget();
         dataSave.Forget();
+        var attribution = SDKController.Instance!.AppsflyerController;
 
         var inTime = await Async.Until(
-            () => features.IsCompleted && dataSave.IsCompleted && AddressableDownloader.IsInitialized,
+            () =>
+                features.IsCompleted && dataSave.IsCompleted && AddressableDownloader.IsInitialized && attribution.FirstInitFinished(),
             timeOutMax / 1000f,
             Life
         );

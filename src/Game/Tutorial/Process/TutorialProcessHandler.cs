@@ -63,7 +63,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     {
         // The game was closed with the makeover list open.
         if (tutorial.FindNextTutorialStep()?.Index == 17)
-            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null);
+            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
         else
             tutorial.OpenTutorialStepIfAny();
     }

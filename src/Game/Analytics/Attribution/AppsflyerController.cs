@@ -1,0 +1,162 @@
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+
+namespace VevazAzovaz.Analytics;
+
+/// <summary>Learns where the player came from, and tells the remote configuration, whose rules may depend on it.</summary>
+public sealed partial class AppsflyerController : BaseSubscriber
+{
+    public const string MediaSourceOrganic = "Organic";
+    public const int MaxLevelForMediaSourceChange = 5;
+    private const string MediaSource = "media_source",
+        Status = "af_status";
+
+    /// <summary>None where nobody listens.</summary>
+    private IAttribution? _service;
+    private AppsflyerEntity? _answer;
+    private bool _isConversionProcessed;
+
+    /// <summary>A build that has such a service sets this before the game starts.</summary>
+    public static Func<IAttribution>? PlatformAttribution { get; set; }
+
+    /// <summary>What the game keeps of an answer.</summary>
+    public static IReadOnlyList<string> AttributeKeys { get; } =
+    [
+        "ad_group_name",
+        "ad_id",
+        "adgroup",
+        "adgroup_id",
+        "af_ad",
+        "af_ad_id",
+        "af_adset",
+        "af_adset_id",
+        "af_c_id",
+        "af_cost_value",
+        "af_siteid",
+        "campaign",
+        "campaign_id",
+        MediaSource,
+        "af_cpi",
+        Status,
+        "af_channel",
+        "pid",
+        "adset",
+        "adset_id",
+    ];
+
+    /// <summary>Of a player who has come by herself, as everybody has where no service knows better.</summary>
+    public static IReadOnlyDictionary<string, string> OrganicAnswer { get; } =
+        new Dictionary<string, string> { [Status] = MediaSourceOrganic, ["af_channel"] = "organic" };
+
+    private static AnalyticsEntity Analytics => VeskClient.AnalyticsEntity!;
+
+    private static bool IsVeskTargeted => Live.Player?.AppsflyerEntity?.IsProcessed == true;
+
+    /// <summary>A start need not wait longer: the answer is there, or the player's record holds one.</summary>
+    public bool FirstInitFinished() => IsVeskTargeted || _isConversionProcessed;
+
+    public async Task Initialize()
+    {
+        long asked = DateUtils.CurrentMillisecond();
+        try
+        {
+            if (PlatformAttribution?.Invoke() is { } service && await service.Connect())
+            {
+                _service = service;
+                _service.SetUserID(Analytics.IdentifierEntity.DeviceID);
+                SendRetentionEvents();
+            }
+            var answer = _service == null ? OrganicAnswer : await _service.GetConversionData();
+            TakeConversionData(answer, DateUtils.CurrentMillisecond() - asked);
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            _isConversionProcessed = true;
+            LogManager.Log($"Appsflyer onConversionDataFail : {failure.Message}");
+            Tell(false, failure.Message, [], DateUtils.CurrentMillisecond() - asked);
+        }
+    }
+
+    /// <summary>Puts the answer into a record that has come since.</summary>
+    public void SetAppsflyerEntity()
+    {
+        if (Live.Player is { } player && _answer != null)
+            player.AppsflyerEntity = _answer;
+    }
+
+    /// <summary>The first answer stays, and none is taken from a player who has long been here.</summary>
+    private static bool ValidToChangeMediaSource()
+    {
+        if (!IsVeskTargeted)
+            return true;
+        var player = Live.Player!;
+        if (player.User.Level > MaxLevelForMediaSourceChange || !string.IsNullOrWhiteSpace($"{VeskAttribute.GetAttribute(MediaSource)}"))
+            return false;
+        if (string.IsNullOrWhiteSpace(player.AppsflyerEntity!.media_source))
+            return true;
+        VeskAttribute.SetAttribute(MediaSource, player.AppsflyerEntity.media_source);
+        return false;
+    }
+
+    private static void Tell(bool isSuccess, string error, Dictionary<string, string> data, long duration) =>
+        EventBus<FirebaseEvent.ConversionDataEvent>.Raise(new(isSuccess, error, data, duration, IsVeskTargeted));
+
+    private void TakeConversionData(IReadOnlyDictionary<string, string> answer, long duration)
+    {
+        if (_isConversionProcessed)
+            return;
+        _isConversionProcessed = true;
+        if (!ValidToChangeMediaSource())
+            return;
+        var data = answer.Where(entry => AttributeKeys.Contains(entry.Key)).ToDictionary();
+        if (data.GetValueOrDefault(Status) == MediaSourceOrganic)
+            data[MediaSource] = MediaSourceOrganic;
+        if (Live.PlayerLevel <= MaxLevelForMediaSourceChange)
+            Take(data);
+        Tell(true, "", data, duration);
+    }
+
+    private void Take(Dictionary<string, string> data)
+    {
+        string Text(string key) => data.GetValueOrDefault(key, "");
+        float Number(string key) => float.TryParse(Text(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
+
+        _answer = new()
+        {
+            IsProcessed = true,
+            ad_id = Text("ad_id"),
+            af_ad = Text("af_ad"),
+            af_ad_id = Text("af_ad_id"),
+            af_c_id = Text("af_c_id"),
+            af_cost_value = Number("af_cost_value"),
+            af_siteid = Text("af_siteid"),
+            campaign = Text("campaign"),
+            campaign_id = Text("campaign_id"),
+            media_source = Text(MediaSource),
+            af_cpi = Number("af_cpi"),
+            af_status = Text(Status),
+        };
+        // A tester's link names another source.
+        string source = VeskClient.GetVeskPrefString(VeskClient.PrefsVeskMediaSource) is { Length: > 0 } tester
+            ? tester
+            : _answer.media_source;
+        VeskAttribute.SetAttributes(
+            new Dictionary<string, JToken?>
+            {
+                ["ad_id"] = _answer.ad_id,
+                ["af_ad"] = _answer.af_ad,
+                ["af_ad_id"] = _answer.af_ad_id,
+                ["af_c_id"] = _answer.af_c_id,
+                ["af_cost_value"] = _answer.af_cost_value,
+                ["af_siteid"] = _answer.af_siteid,
+                ["campaign"] = _answer.campaign,
+                ["campaign_id"] = _answer.campaign_id,
+                [MediaSource] = source,
+                ["af_cpi"] = _answer.af_cpi,
+                [Status] = _answer.af_status,
+            }
+        );
+        LogManager.LogAll($"Vesk SetAttributes called. Appsflyer media_source: {source}");
+        SetAppsflyerEntity();
+    }
+}

@@ -1,0 +1,8 @@
+namespace VevazAzovaz.Analytics;
+
+/// <summary>A service that knows which advertisement brought a player. It also takes reports, to judge what the advertisement was worth.</summary>
+public interface IAttribution : IReports
+{
+    /// <summary>Where this player came from, by the names in <see cref="AppsflyerController.AttributeKeys"/>.</summary>
+    Task<IReadOnlyDictionary<string, string>> GetConversionData();
+}

@@ -1,0 +1,102 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Workbench;
+
+/// <summary>Where coins, gems and energy came from and where they went, level by level, as the reports tell it.</summary>
+public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsume>
+{
+    private static readonly string[] Currencies = ["coins", "gems", "energy"];
+
+    private readonly PlayedGame _game;
+    private readonly Dictionary<(int Level, string Currency, bool IsGain), Dictionary<string, double>> _pages = [];
+    private readonly Dictionary<string, int> _start;
+
+    /// <summary>Made after the start, and before anything is played.</summary>
+    public Books(PlayedGame game)
+    {
+        (_game, _start) = (game, Currencies.ToDictionary(currency => currency, currency => Balance(game, currency)));
+        game.KeepJournal().Written += Enter;
+        EventBus<EntityUpdateEvent.EnergyConsume>.Register(this);
+    }
+
+    /// <summary>Coins and gems that came or went unreported. Energy also returns by itself.</summary>
+    public IEnumerable<string> Gaps =>
+        Currencies
+            .SkipLast(1)
+            .Where(currency => Missing(currency) != 0)
+            .Select(currency => $"{currency}: {Missing(currency):+0;-0} unreported");
+
+    public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Add("energy", false, "spawner", Math.Abs(e.Amount));
+
+    public string Report()
+    {
+        var text = new StringBuilder();
+        foreach (int level in _pages.Keys.Select(page => page.Level).Distinct().Order())
+        foreach (string currency in Currencies)
+        {
+            var (gains, costs) = (Line(level, currency, true), Line(level, currency, false));
+            if (gains != "" || costs != "")
+                text.Append($"{level, 5}  {currency, -6}  {gains, -80}  {costs}".TrimEnd()).Append('\n');
+        }
+        foreach (string currency in Currencies)
+        {
+            var (start, gains, costs, left) = (_start[currency], Sum(currency, true), Sum(currency, false), Balance(_game, currency));
+            string returned = currency == "energy" ? $" + {Missing(currency)} with time" : "";
+            text.Append($"{currency}: {start} + {gains}{returned} - {costs} = {left}\n");
+        }
+        return text.ToString();
+    }
+
+    private static int Balance(PlayedGame game, string currency) =>
+        currency switch
+        {
+            "coins" => game.User.Coin,
+            "gems" => game.User.Gem,
+            _ => game.User.Energy,
+        };
+
+    /// <summary>Triggers end in the number of a task or a level, or name a product.</summary>
+    [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
+    private static partial Regex Details();
+
+    private void Enter(ReportJournal.Entry entry)
+    {
+        (string Currency, bool IsGain)? page = entry.Name switch
+        {
+            "coin_get" => ("coins", true),
+            "coin_spend" => ("coins", false),
+            "gem_get" => ("gems", true),
+            "gem_spend" => ("gems", false),
+            "energy_get" => ("energy", true),
+            _ => null,
+        };
+        if (page is var (currency, isGain))
+            Add(currency, isGain, Details().Replace($"{entry["trigger"]}", ""), Convert.ToDouble(entry["amount"]));
+    }
+
+    private void Add(string currency, bool isGain, string trigger, double amount)
+    {
+        if (amount == 0)
+            return;
+        var key = (_game.User.Level, currency, isGain);
+        if (!_pages.TryGetValue(key, out var page))
+            _pages[key] = page = [];
+        page[trigger] = page.GetValueOrDefault(trigger) + amount;
+    }
+
+    private string Line(int level, string currency, bool isGain) =>
+        _pages.TryGetValue((level, currency, isGain), out var page)
+            ? $"{(isGain ? "+" : "-")}{page.Values.Sum():0}: "
+                + string.Join(", ", page.OrderByDescending(entry => entry.Value).Select(entry => $"{entry.Key} {entry.Value:0.#}"))
+            : "";
+
+    // A coin that was merged from several sources is reported in fractions.
+    private int Sum(string currency, bool isGain) =>
+        (int)
+            Math.Round(
+                _pages.Where(page => page.Key.Currency == currency && page.Key.IsGain == isGain).Sum(page => page.Value.Values.Sum())
+            );
+
+    private int Missing(string currency) => Balance(_game, currency) - _start[currency] - Sum(currency, true) + Sum(currency, false);
+}
