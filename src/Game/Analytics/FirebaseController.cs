@@ -10,6 +10,8 @@ public sealed partial class FirebaseController : Component
 {
     public const string FirstLoadSentKey = "is_sent_first_scene_load_time";
 
+    private const string NotificationPermissionKey = "tavrel.permission.notification";
+
     /// <summary>A build that has a service for reports sets this before the game starts.</summary>
     public static Func<IReports?>? PlatformReports { get; set; }
 
@@ -36,6 +38,7 @@ public sealed partial class FirebaseController : Component
         if (JsonUtils.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();
+        ReportNotificationPermission();
     }
 
     /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
@@ -63,6 +66,15 @@ public sealed partial class FirebaseController : Component
     }
 
     protected override void OnDestroy() => StopListening();
+
+    private static void ReportNotificationPermission()
+    {
+        int allowed = NotificationManager.Instance.Centre.MayShow ? 1 : 0;
+        if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
+            return;
+        JsonUtils.SaveInt(NotificationPermissionKey, allowed, false);
+        EventBus<FirebaseEvent.NotificationPermission>.Raise(new(allowed == 1));
+    }
 
     private void StopListening()
     {

@@ -43,6 +43,12 @@ public static partial class FirebaseEvent
         bool IsSuccess
     ) : IEvent;
 
+    /// <param name="Apps">Each by its short code, and whether it is there.</param>
+    public record struct InstalledApps(Dictionary<string, bool> Apps) : IEvent;
+
+    /// <summary>Whether the game may show reminders has changed.</summary>
+    public record struct NotificationPermission(bool IsAllowed) : IEvent;
+
     public record struct AsyncTaskException(string ExceptionMessage) : IEvent;
 
     public record struct ScreenStatus(bool IsDismiss, string Name, long Duration, int ScrollRate, string Trigger, string Detail = "")

@@ -3,10 +3,17 @@ using System.Globalization;
 namespace VevazAzovaz.Analytics;
 
 // What the player brings in.
-public sealed partial class AppsflyerController : IEventReceiver<PurchaseEvent.PurchaseResult>
+public sealed partial class AppsflyerController
+    : IEventReceiver<PurchaseEvent.PurchaseResult>,
+        IEventReceiver<SDKEvents.RewardedAdShown>,
+        IEventReceiver<SDKEvents.InterstitialShown>
 {
+    private const int CountedImpressions = 10;
     private const int CentsPerStep = 1000,
         LastStep = 10;
+
+    /// <summary>Cents that all ads together have brought.</summary>
+    private static readonly int[] AdRevenueLimits = [10, 25, 50, 100, 150, 200, 500];
 
     private static readonly string[] NamedByProduct =
     [
@@ -24,6 +31,23 @@ public sealed partial class AppsflyerController : IEventReceiver<PurchaseEvent.P
     {
         if (_service != null)
             PurchaseTriggerStore.Put(transactionID, productID, trigger, Live.PlayerLevel, offer?.Type ?? "", offer?.Coating ?? "");
+    }
+
+    private static bool IsAdMob => VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { IsAdMobMediation: true };
+
+    public void OnEvent(SDKEvents.RewardedAdShown e)
+    {
+        ReportAd(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "rewarded", Analytics.SessionRewardedImpression);
+        Analytics.RewardedRevenueUsd += e.Revenue;
+        Analytics.Save();
+    }
+
+    public void OnEvent(SDKEvents.InterstitialShown e)
+    {
+        ReportAd(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "interstitial", Analytics.SessionInterstitialImpression);
+        Analytics.IntersitialRevenueUsd += e.Revenue;
+        SendCustomSegmentEventIfNeeded();
+        Analytics.Save();
     }
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
@@ -53,5 +77,35 @@ public sealed partial class AppsflyerController : IEventReceiver<PurchaseEvent.P
         for (long step = before / CentsPerStep + 1; step <= Math.Min(LastStep, after / CentsPerStep); step++)
             Send($"purchase_{10 * step}");
         Analytics.Save();
+    }
+
+    private void ReportAd(string network, double revenue, double lifetimeRevenue, string kind, int count)
+    {
+        if (_service == null)
+            return;
+        if (string.IsNullOrWhiteSpace(network))
+            LogManager.LogWarningAll("AppsflyerController SendAllAdRevenue monetization network is empty");
+        else
+            Send(
+                "af_ad_revenue",
+                ("monetization_network", network),
+                ("mediation_network", IsAdMob ? "AdMob" : "AppLovin"),
+                ("currency", "USD"),
+                ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
+                ("af_quantity", "1")
+            );
+
+        var sent = Analytics.SentRevenueLimits ??= [];
+        foreach (int cents in AdRevenueLimits.Where(cents => lifetimeRevenue * 100 >= cents && !sent.Contains(cents)).ToList())
+        {
+            sent.Add(cents);
+            Send(
+                $"ad_rev_{cents}",
+                ("is_first_session", IsFirstSession),
+                ("is_first_day", Age < DateUtils.OneDayInMilliSeconds ? "1" : "0")
+            );
+        }
+        if (count <= CountedImpressions)
+            Send($"{kind}_shown_{count}", ("is_first_session", IsFirstSession));
     }
 }

@@ -22,6 +22,12 @@ internal sealed class SystemReports : ReportTable
         Blocked("input_block", isBlocked: true);
         Blocked("input_enabled", isBlocked: false);
 
+        Row<NotificationPermission>("notification_opt_in")
+            .WaitsForPlayer()
+            .Flag("opt_in_status", e => e.IsAllowed)
+            .Player("level meta_level");
+        Row<InstalledApps>("installed_apps").OfNobody().Each("text", e => InBatches(e.Apps));
+
         Row<FeatureValueEnter>("feature_value_enter")
             .WaitsAsBuilt()
             .OfNobody()
@@ -47,6 +53,9 @@ internal sealed class SystemReports : ReportTable
             .Whole("nth_app_pause", _ => SDKController.Instance!.FirebaseController.CountPause())
             .Text("fill_rates", e => e.BoardEntity.GetFillRateString());
     }
+
+    // No value of a report may be longer.
+    private const int LongestText = 100;
 
     public static int TaskMax => Live.Player?.BoardTask.GetMaxCompletedBoardTask() ?? 0;
 
@@ -77,6 +86,12 @@ internal sealed class SystemReports : ReportTable
     /// <summary>The energy spent since the last report, by energy for each tap.</summary>
     public static string BuildEnergySpendsJson(Dictionary<int, int> spends) =>
         JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
+
+    /// <summary>Such as "ab:1_cd:0", cut into values that are short enough.</summary>
+    public static IEnumerable<FirebaseController.EventParam> InBatches(Dictionary<string, bool> apps) =>
+        string.Join('_', apps.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
+            .Chunk(LongestText)
+            .Select((piece, index) => new FirebaseController.EventParam($"batch_{index}", new string(piece)));
 
     private void Blocked(string name, bool isBlocked) =>
         Row<InputBlockedAboveThreshold>(name)

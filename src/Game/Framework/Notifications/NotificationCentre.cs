@@ -12,6 +12,9 @@ public sealed class NotificationCentre
     /// <summary>A notification as the centre holds it; its time is local.</summary>
     public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data);
 
+    /// <summary>What the system's settings allow.</summary>
+    public bool MayShow { get; init; } = true;
+
     public Dictionary<string, Channel> Channels { get; } = [];
 
     public SortedDictionary<int, Notification> Scheduled { get; } = [];

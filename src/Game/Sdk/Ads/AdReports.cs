@@ -30,6 +30,15 @@ internal sealed class AdReports : ReportTable
         ShowRow<InterstitialShown>("interstitial_shown", e => e.Ad).Text("imp_trigger", e => e.Ad.ImpTrigger).Season();
         ShowRow<InterstitialDismiss>("interstitial_dismiss", e => e.Ad).Text("imp_trigger", e => e.Ad.ImpTrigger).Season();
         ShowRow<RewardedShown>("rewarded_shown", e => e.Ad).Season();
+        Row<RewardedDismiss>("rewarded_dismiss")
+            .Of(e => e.BoardEntity)
+            .Flag("is_reward_gained", e => e.IsRewardGained)
+            .Text("trigger", e => e.Trigger)
+            .Text("adnetwork", e => e.AdNetwork)
+            .Real("ecpm", e => e.Revenue)
+            .Common()
+            .Text("ad_id", e => e.AdId)
+            .Season();
         Row<InterstitialFailToShown>("interstitial_failtoshown")
             .OfNobody()
             .Text("error", e => e.Error)

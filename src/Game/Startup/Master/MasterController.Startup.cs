@@ -75,8 +75,7 @@ public sealed partial class MasterController
         var attribution = SDKController.Instance!.AppsflyerController;
 
         var inTime = await Async.Until(
-            () =>
-                features.IsCompleted && dataSave.IsCompleted && AddressableDownloader.IsInitialized && attribution.FirstInitFinished(),
+            () => features.IsCompleted && dataSave.IsCompleted && AddressableDownloader.IsInitialized && attribution.FirstInitFinished(),
             timeOutMax / 1000f,
             Life
         );
@@ -137,6 +136,7 @@ public sealed partial class MasterController
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
         Guarded("4/Addressable", AddressableDownloader.SplashProcedure);
+        Guarded("5/InstallAppTracker", InstallAppTracker.Track);
         if (VeskClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
         if (!SceneData.IsAppRestart)

@@ -1,0 +1,110 @@
+namespace Tests.AnalyticsTests;
+
+/// <summary>What a maker reads after a scene.</summary>
+public sealed class PlayReportTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    private ReportJournal Journal => _game.KeepJournal();
+
+    private UserEntity User => _game.User;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void AServedCustomerIsReportedWithTheBalancesOnScreen()
+    {
+        Start();
+        _game.Drag("1,5", "2,5");
+        _game.Step(1);
+        _game.Stock();
+        _game.Step(1);
+        Journal.Take();
+        _game.Tap("DoneButton");
+        _game.Step(4);
+
+        var done = One("item_task_done");
+        Assert.Equal(("11_4x1", "default", 8L), (done["item_id"], done["task_type"], done["coin_reward"]));
+        var coins = One("coin_get");
+        Assert.Equal(("item_task_1", 8.0, (long)User.Coin), (coins["trigger"], coins["amount"], coins["coin_balance"]));
+        var experience = One("xp_get");
+        Assert.Equal((1.0, (long)User.LevelXP), (experience["amount"], experience["level_balance"]));
+        Assert.Equal($"{User.Coin}", Journal.Properties["zq_coin"]);
+        Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
+
+        _game.Reopen();
+        _game.Drag("2,4", "3,4");
+        _game.Step(1);
+        Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
+    }
+
+    [Fact]
+    public void AShownScreenIsReportedALittleLaterThanADismissedOne()
+    {
+        Start();
+        _game.Tap("AvatarButton");
+        _game.StepUntil(() => _game.PopupName != "none");
+        Assert.DoesNotContain(Journal.Take(), entry => entry.Name == "screen_shown");
+        _game.Step(0.3f);
+        Assert.Equal("click_gameplay", One("screen_shown")["trigger"]);
+        _game.Step(1);
+        _game.PressKey(Key.Escape);
+        _game.StepUntil(() => _game.PopupName == "none");
+        Assert.InRange((long)One("screen_dismiss")["duration"]!, 1000, 3000);
+    }
+
+    [Fact]
+    public void EachStartTellsOfTheRunBeforeItAndOfNothingOlder()
+    {
+        Start();
+        _game.Drag("1,5", "2,5");
+        _game.Step(2);
+        _game.Drag("2,4", "3,4");
+        _game.Step(58);
+        Journal.Take();
+        _game.Reopen(secondsLater: 24 * 3600);
+        _game.Step(2);
+        var second = One("session_start_summary");
+        Assert.Equal("2,0", second["cnt_dezov"]);
+        Assert.InRange((long)second["last_session_duration"]!, 60, 64);
+
+        _game.Reopen(secondsLater: 24 * 3600);
+        _game.Step(2);
+        Assert.Equal("0,0", One("session_start_summary")["cnt_dezov"]);
+    }
+
+    [Fact]
+    public void AFirstReportTellsNothingOfTheYearsInWhichNobodyListened()
+    {
+        _game.Start();
+        (User.Level, _game.Master.BoardEntity.LevelCoinGet) = (3, 5000);
+        _game.Master.BoardEntity.SessionSummary = new() { BoardDezov = 9000 };
+        EventBusRaiser.SaveBoard();
+        _game.Step(1);
+        _game.KeepJournal();
+        _game.Reopen();
+        _game.Step(2);
+        Assert.Equal(("0,0", 0), (One("session_start_summary")["cnt_dezov"], _game.Master.BoardEntity.LevelCoinGet));
+    }
+
+    [Fact]
+    public void WhereNobodyListensNothingWaitsOrIsWritten()
+    {
+        _game.Start();
+        Assert.True(SDKController.Instance!.FirebaseController.IsFirebaseInitFailed());
+        int waits = Async.WaitCount;
+        EventBus<FirebaseEvent.AsyncTaskException>.Raise(new("lost"));
+        EventBus<FirebaseEvent.NamespaceEnter>.Raise(new(new()));
+        EventBus<FirebaseEvent.ScreenStatus>.Raise(new(false, "lost", 0, 0, ""));
+        Assert.Equal(waits, Async.WaitCount);
+        Assert.False(Store.Has("UserProperties") || Store.Has("PendingBatches"));
+    }
+
+    private void Start()
+    {
+        _game.KeepJournal();
+        _game.Start();
+    }
+
+    private ReportJournal.Entry One(string name) => Assert.Single(Journal.Take(name));
+}

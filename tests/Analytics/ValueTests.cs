@@ -1,0 +1,101 @@
+namespace Tests.AnalyticsTests;
+
+/// <summary>Values that are calculated for a report.</summary>
+public sealed class ValueTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    public ValueTests() => _game.Start();
+
+    private BoardEntity Player => _game.Master.BoardEntity;
+
+    public void Dispose() => _game.Dispose();
+
+    /// <param name="tasks">Each task's goals, such as "12_3"; an S before them makes it a special one.</param>
+    /// <param name="items">What lies on the board, "~" before what is still in jelly.</param>
+    [Theory]
+    [InlineData("", "12_3", 0, ",,,,,,,,", ",,,,,,,,")]
+    [InlineData("12_3", "12_2 12_2", 1, "1,,,,,,,,", "1.000,,,,,,,,")]
+    [InlineData("12_3", "12_2 ~12_2", 0.5, "1,,,,,,,,", "0.500,,,,,,,,")]
+    [InlineData("12_3", "12_4", 0, "1,,,,,,,,", "0.000,,,,,,,,")]
+    [InlineData("12_2;12_2", "12_2", 0.5, "1,2,,,,,,,", "1.000,1.000,,,,,,,")]
+    [InlineData("12_3+12_1", "12_1 12_2", 0.6, "1,,,,,,,,", "0.600,,,,,,,,")]
+    [InlineData("S12_1;12_1", "12_1", 0.5, "2,,,,,,,1,", "1.000,,,,,,,1.000,")]
+    [InlineData("12_1;12_1;12_1;12_1;12_1;12_1;12_1", "", 0, "1,2,3,4,5,6,,,", "0.000,0.000,0.000,0.000,0.000,0.000,,,")]
+    public void TheBoardIsMeasuredAgainstTheOpenTasks(string tasks, string items, float ratio, string numbers, string progresses)
+    {
+        Player.BoardTask.ActiveTasks =
+        [
+            .. tasks.Split(';', StringSplitOptions.RemoveEmptyEntries).Select((task, index) => Task(task, index + 1)),
+        ];
+        Player.Positions.ForEach(position => position.Item = null);
+        foreach (var (index, item) in items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
+        {
+            var kind = StringUtils.ParseSetIDAndLevelItemInfo(item.TrimStart('~'));
+            Player.Positions[index].Item = new()
+            {
+                SetID = kind.SetID,
+                Level = kind.Level,
+                IsJelly = item[0] == '~',
+            };
+        }
+        var progress = ActiveTaskProgress.Of(Player);
+        Assert.Equal((ratio, numbers, progresses), (progress.Ratio, progress.Tasks, progress.Progresses));
+    }
+
+    [Fact]
+    public void TheVeryItemThatATaskWantsOutranksARelative()
+    {
+        var tasks = new[] { Task("12_1", 1), Task("12_4", 2) };
+        Assert.Equal("active_task_item_match", ShopReports.GetFirebaseMatchDegree(new(12, 4), tasks));
+        Assert.Equal("active_task_item_set_match", ShopReports.GetFirebaseMatchDegree(new(12, 2), tasks));
+        Assert.Equal("no_match", ShopReports.GetFirebaseMatchDegree(new(11, 1), tasks));
+    }
+
+    [Theory]
+    [InlineData("?env=qa&qr_tester_media=qr_tester_rew", "qa", "qr_tester_rew")]
+    [InlineData("?env=dev&env=prod", "prod", "")]
+    [InlineData("?env=dev&env=staging", "", "")]
+    [InlineData("?ENV=dev", "", "")]
+    [InlineData("?a=1?env=dev", "", "")]
+    [InlineData("?env&qr_tester_media=x", "", "")]
+    public void OfALinkTheLastValueCounts(string query, string environment, string source)
+    {
+        Settings.Overrides["LaunchAddress"] = "ribbonroom://open" + query;
+        var link = new DeeplinkController();
+        link.Initialize();
+        Assert.Equal((environment, source), (link.EnvironmentName, link.TesterMediaSource));
+    }
+
+    [Fact]
+    public void LongTextsAreCutAndShortOnesLeaveTheirPlacesEmpty()
+    {
+        string id = new('x', 250);
+        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(piece => PurchaseReports.TransactionPiece(id, piece).Length));
+        Assert.Equal("", PurchaseReports.TransactionPiece("", 0));
+        Assert.Equal(
+            """{"x1":"35","x2":"8","x4":"0","x8":"0","x16":"0"}""",
+            SystemReports.BuildEnergySpendsJson(new() { [1] = 35, [2] = 8 })
+        );
+    }
+
+    private static BoardTaskItem Task(string goals, int number) =>
+        new(
+            number,
+            false,
+            0,
+            [
+                .. goals
+                    .TrimStart('S')
+                    .Split('+')
+                    .Select(StringUtils.ParseSetIDAndLevelItemInfo)
+                    .Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1)),
+            ],
+            0,
+            0,
+            0
+        )
+        {
+            BoardTaskType = goals[0] == 'S' ? BoardTaskType.Special : BoardTaskType.Default,
+        };
+}
