@@ -10,9 +10,19 @@ public class MiniBoardAddressable : RecurringEventAddressableBase
     public Sprite? BoxSprite;
     public BoardCellData Cells = new();
 
-    /// <summary>The key of each room; the last one serves all that follow.</summary>
-    public List<Sprite> ItemProgressBarKeySprites = [];
+    /// <summary>What tells the rooms apart; further ones look like the last.</summary>
+    public List<MiniBoardRoomLook> Rooms = [];
 
-    public Sprite? GetItemProgressBarKeySprite(int boardIndex) =>
-        boardIndex < 0 ? null : ItemProgressBarKeySprites.ElementAtOrDefault(Math.Min(boardIndex, ItemProgressBarKeySprites.Count - 1));
+    public MiniBoardRoomLook RoomOf(int boardIndex) => Rooms[Math.Clamp(boardIndex, 0, Rooms.Count - 1)];
+}
+
+/// <summary>The look of one room, and of the door that leads out of it.</summary>
+public class MiniBoardRoomLook
+{
+    public Sprite? Wall;
+
+    /// <summary>What can be seen of it through the door that leads in.</summary>
+    public Sprite? Glimpse;
+    public Sprite? Key;
+    public Sprite? Door;
 }

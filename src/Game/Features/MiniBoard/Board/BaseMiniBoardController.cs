@@ -14,7 +14,6 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>The frame around the room, and the field in it.</summary>
     public Node Frame = null!;
     public Node Field = null!;
-    public Vector2 FrameMargin = new(70);
 
     /// <summary>Holds the effects that are not an item's own.</summary>
     public Node EffectParent = null!;
@@ -48,7 +47,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     }
 
     /// <summary>Shows the room that the record is in.</summary>
-    public void Build()
+    public virtual void Build()
     {
         foreach (var item in Items.ToList())
             item.DestroyItem();
@@ -61,7 +60,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
         (RowCount, ColumnCount) = (layout.RowCount, layout.ColumnCount);
         var size = new Vector2(ColumnCount, RowCount);
         Field.SizeDelta = size + new Vector2(0.3f);
-        Frame.SizeDelta = size * BoardInsideParent.Scale + FrameMargin;
+        Frame.SizeDelta = size * BoardInsideParent.Scale;
         var isNew = area.Positions.Count == 0;
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)

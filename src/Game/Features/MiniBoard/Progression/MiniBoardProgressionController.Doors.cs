@@ -152,6 +152,9 @@ public sealed partial class MiniBoardProgressionController
         FlyingItem.Node.SetActive(false);
         Strike(door);
 
+        var rooms = House.Content;
+        GateLeaf.Sprite = rooms.RoomOf(House.BoardIndex - 1).Door ?? GateLeaf.Sprite;
+        GateGlimpse.Sprite = rooms.RoomOf(House.BoardIndex).Glimpse ?? GateGlimpse.Sprite;
         Gate.SetActive(true);
         Gate.WorldPosition = door;
         Gate.SetScale(0.16f);

@@ -5,9 +5,18 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
 {
     public MiniBoardProgressionItemProgressController ItemProgress = null!;
 
+    /// <summary>The wallpaper.</summary>
+    public Picture Wall = null!;
+
     private InputHold? _hold;
 
     private MiniBoardProgressionHandler House => (MiniBoardProgressionHandler)Handler;
+
+    public override void Build()
+    {
+        base.Build();
+        Wall.Sprite = House.Content.RoomOf(House.BoardIndex).Wall ?? Wall.Sprite;
+    }
 
     protected override void OnItemCreated(MiniBoardItemController item)
     {

@@ -12,7 +12,9 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
     /// <summary>Over the wanted piece, with the key that it brings.</summary>
     public Node Bubble = null!;
     public Picture KeyImage = null!;
-    public float ItemWidth = 100;
+    public float MinItemWidth = 100;
+    public float MaxItemSize = 124;
+    public float Width = 1005;
     public float FillSeconds = 0.5f;
 
     private readonly List<MiniBoardProgressionItemProgressBarItem> _items = [];
@@ -34,17 +36,20 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
     public void ShowRoom()
     {
         _shown = _handler.MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
+        var itemWidth = Math.Max(MinItemWidth, Width / LevelsToShow);
         foreach (var (i, piece) in _handler.MainItems.Index())
         {
             _items[i].Node.SetActive(i < LevelsToShow);
+            _items[i].Node.SizeDelta = _items[i].Node.SizeDelta with { X = itemWidth };
+            _items[i].ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
             _items[i].Show(piece.Image, i + 1 <= _shown, isLocked: !_handler.IsLastBoard && i + 1 > _handler.TargetItemLevel);
         }
-        ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = LevelsToShow * ItemWidth };
+        ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = LevelsToShow * itemWidth };
         Fill.Node.AnchorMax = Fill.Node.AnchorMax with { X = ShareOf(_shown) };
         Bubble.SetActive(!_handler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted);
         Bubble.SetParent(CellOf(_handler.TargetItemLevel).Node, false);
         Bubble.SetScale(1);
-        KeyImage.Sprite = _handler.Content.GetItemProgressBarKeySprite(_handler.BoardIndex);
+        KeyImage.Sprite = _handler.Content.RoomOf(_handler.BoardIndex).Key;
     }
 
     public MiniBoardProgressionItemProgressBarItem CellOf(int level) => _items[Math.Clamp(level, 1, _items.Count) - 1];
