@@ -17,7 +17,7 @@ public sealed class SeasonEndTests
         Assert.Equal((energy + 20, gems + 3, false), (season.User.Energy, season.User.Gem, season.Record.Removed));
         season.Tap("SeasonPassTallPopup/CloseButton");
         Assert.Equal(nameof(CommonLastChancePopup), season.Game.PopupName);
-        season.Tap("CommonLastChancePopup/CreamButton");
+        season.Tap("CommonLastChancePopup/QuitButton");
         Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
         Assert.Null(Bench.Visible("SeasonPassIcon"));
     }
@@ -57,13 +57,14 @@ public sealed class SeasonEndTests
         Assert.True(season.Record.Removed && season.User.Gem >= gems + 100);
         Assert.Equal(season.User.Gem, season.ShownGems);
 
-        double untilEight = (new DateTime(2026, 3, 9, 8, 0, 0) - Device.UtcNow).TotalSeconds;
+        double untilEight = (new DateTime(2026, 3, 11, 8, 0, 0) - Device.UtcNow).TotalSeconds;
         season.Game.Minimise(untilEight - 60);
         season.Settle();
         Assert.False(season.Season.Available);
         season.Game.Minimise(61);
         season.Game.StepUntil(() => season.Season.Available);
         season.Settle();
+        season.PassTheGarden();
         Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.ActiveSeasonData!.ID, season.Game.PopupName));
         Assert.Equal(Texts.Get("SeasonTea/season_pass_season_title"), season.Season.Text("season_pass_season_title"));
     }

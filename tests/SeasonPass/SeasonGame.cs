@@ -2,10 +2,10 @@ using Tests.TasksTests;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>A player of level 9 in the fifteenth season, which ends in 421,200 seconds.</summary>
+/// <summary>A player of level 9 in the fifteenth season, which ends in 594,000 seconds.</summary>
 public sealed class SeasonGame : IDisposable
 {
-    public const double UntilTheEnd = 421_200;
+    public const double UntilTheEnd = 594_000;
 
     public SeasonGame(bool store = true)
     {
@@ -58,6 +58,13 @@ public sealed class SeasonGame : IDisposable
     {
         Game.PressKey(Key.Escape);
         Settle();
+    }
+
+    /// <summary>The Moonlight Garden opens in the same days, and invites by itself.</summary>
+    public void PassTheGarden()
+    {
+        if (Game.PopupName == nameof(BoardEventPopup))
+            Close();
     }
 
     public void Settle()

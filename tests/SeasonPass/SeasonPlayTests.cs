@@ -120,6 +120,7 @@ public sealed class SeasonPlayTests
         Assert.True(season.Record.IsBonusBankFull);
         season.Return(SeasonGame.UntilTheEnd + 100);
         season.Tap("ContinueButton");
+        season.PassTheGarden();
         Assert.Equal((true, "none"), (season.Record.Removed, season.Game.PopupName));
     }
 }

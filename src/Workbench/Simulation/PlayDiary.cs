@@ -30,8 +30,7 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
     {
         _game = game;
         Levels = [new(game.User.Level)];
-        EventBus<EntityUpdateEvent.EnergyConsume>.Register(this);
-        EventBus<FirebaseEvent.ItemTaskDone>.Register(this);
+        Listen();
     }
 
     public List<LevelDiary> Levels { get; }
@@ -60,10 +59,23 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
             Levels.Add(new(_game.User.Level));
     }
 
+    /// <summary>Goes on in a game that was started anew, with clock and bus of its own.</summary>
+    public void Reopen()
+    {
+        _written = _sittingStart = Time.RealNow;
+        Listen();
+    }
+
     public void EndSitting()
     {
         Page.Sittings.Add((Time.RealNow - _sittingStart) / 60);
         _sittingStart = Time.RealNow;
+    }
+
+    private void Listen()
+    {
+        EventBus<EntityUpdateEvent.EnergyConsume>.Register(this);
+        EventBus<FirebaseEvent.ItemTaskDone>.Register(this);
     }
 
     public string Report(bool listTasks)

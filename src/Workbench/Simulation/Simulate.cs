@@ -42,4 +42,34 @@ internal static class Simulate
                 Bench.Shot(file);
         }
     }
+
+    [Command(
+        "live [--days 7] [--seed 1] [--from 2026-03-04]",
+        "Lets a simulated player live with the whole game, and prints what each day brought."
+    )]
+    public static int Live(Arguments arguments)
+    {
+        using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1), lessons: true);
+        Bench.SetStore(true);
+        if (arguments.Text("--from") is { } date)
+            Device.VirtualClock = DateTime.SpecifyKind(
+                DateTime.Parse(date, System.Globalization.CultureInfo.InvariantCulture),
+                DateTimeKind.Utc
+            );
+        var life = new SimulatedLife(game);
+        try
+        {
+            life.Live((int)arguments.Number("--days", 7));
+            return 0;
+        }
+        catch (PlayException failure)
+        {
+            Console.Error.WriteLine(failure.Message);
+            return 1;
+        }
+        finally
+        {
+            Console.Write(life.Diary.Report());
+        }
+    }
 }

@@ -19,6 +19,11 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     public PlayDiary Diary { get; } = new(game);
 
+    /// <summary>Whether the player stops for the day, instead of coming back at once when the energy has grown.</summary>
+    public bool LeavesWithoutEnergy { get; init; }
+
+    public bool IsTired { get; private set; }
+
     private BoardController Board => game.Board;
 
     private UserEntity User => game.User;
@@ -111,7 +116,13 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         Wait(SecondsToRead);
         if (game.PopupName == "none" || !game.TakesInput || (CanAffordMakeover && TapIfVisible("TaskDoneButton")))
             return;
-        string[] answers = ["NewCharacterPopup/UnlockButton", "CardPackRewardPopup/CollectButton", "CardPackRewardPopup/BackClickButton"];
+        string[] answers =
+        [
+            "NewCharacterPopup/UnlockButton",
+            "CardPackRewardPopup/CollectButton",
+            "CardPackRewardPopup/BackClickButton",
+            "CommonLastChancePopup/QuitButton",
+        ];
         if (TapIfVisible([.. answers, "Popup/CloseButton", "Popup/MainButton", "ContinueButton"]) || game.PopupName == "none")
             return;
         Tap(new(Screen.Width / 2, 100));
@@ -141,6 +152,11 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         {
             Diary.Page.WaitedSeconds += 1;
             Wait(1);
+            return;
+        }
+        if (LeavesWithoutEnergy)
+        {
+            IsTired = true;
             return;
         }
         Diary.EndSitting();

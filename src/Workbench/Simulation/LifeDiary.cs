@@ -1,0 +1,95 @@
+using System.Text;
+
+namespace Workbench;
+
+/// <summary>What one day of a player's life with the game brought.</summary>
+public sealed class DayPage(int day)
+{
+    public int Day { get; } = day;
+    public int Level { get; set; }
+    public List<double> Sittings { get; } = [];
+    public int Tasks { get; set; }
+    public List<string> News { get; } = [];
+
+    /// <summary>The popups that each coming home brought.</summary>
+    public List<string> Welcomes { get; } = [];
+
+    /// <summary>What each giver paid, by currency.</summary>
+    public SortedDictionary<string, SortedDictionary<string, int>> Gains { get; } = [];
+
+    public Dictionary<string, int> Purse { get; } = [];
+}
+
+/// <summary>A page for each day: what was new, who paid what, and what stood in the purse at night.</summary>
+public sealed class LifeDiary
+    : IEventReceiver<FirebaseEvent.CoinGet>,
+        IEventReceiver<FirebaseEvent.GemGet>,
+        IEventReceiver<FirebaseEvent.EnergyGet>,
+        IEventReceiver<FirebaseEvent.BoosterGet>,
+        IEventReceiver<FirebaseEvent.ItemTaskDone>
+{
+    private static readonly string[] Currencies = ["coins", "gems", "energy", "boosters"];
+
+    private readonly HashSet<string> _known = [];
+
+    public List<DayPage> Days { get; } = [];
+
+    private DayPage Today => Days[^1];
+
+    /// <summary>A new start of the game hears nobody from before.</summary>
+    public void Listen()
+    {
+        EventBus<FirebaseEvent.CoinGet>.Register(this);
+        EventBus<FirebaseEvent.GemGet>.Register(this);
+        EventBus<FirebaseEvent.EnergyGet>.Register(this);
+        EventBus<FirebaseEvent.BoosterGet>.Register(this);
+        EventBus<FirebaseEvent.ItemTaskDone>.Register(this);
+    }
+
+    public void OnEvent(FirebaseEvent.CoinGet e) => Gain(e.Trigger, "coins", e.Amount);
+
+    public void OnEvent(FirebaseEvent.GemGet e) => Gain(e.Trigger, "gems", e.Amount);
+
+    public void OnEvent(FirebaseEvent.EnergyGet e) => Gain(e.Trigger, "energy", e.Amount);
+
+    public void OnEvent(FirebaseEvent.BoosterGet e) => Gain(e.Trigger, "boosters", e.Amount);
+
+    public void OnEvent(FirebaseEvent.ItemTaskDone e) => Today.Tasks++;
+
+    /// <summary>Something that the player may meet for the first time.</summary>
+    public void Meet(string name)
+    {
+        if (_known.Add(name))
+            Today.News.Add(name);
+    }
+
+    public string Report()
+    {
+        var text = new StringBuilder();
+        foreach (var page in Days)
+        {
+            text.Append($"day {page.Day}: level {page.Level}, {page.Tasks} tasks, sittings of ")
+                .AppendJoin(" + ", page.Sittings.Select(minutes => $"{minutes:F0}"))
+                .Append($" min; at night {string.Join(", ", page.Purse.Select(each => $"{each.Value} {each.Key}"))}\n")
+                .Append($"  new: {Listed(page.News)}\n  coming home: {Listed(page.Welcomes, " | ")}\n");
+            foreach (var currency in Currencies)
+                if (page.Gains.TryGetValue(currency, out var givers))
+                    text.Append($"  {currency, -8} +{givers.Values.Sum()}: ")
+                        .AppendJoin(", ", givers.OrderByDescending(giver => giver.Value).Select(giver => $"{giver.Key} {giver.Value}"))
+                        .Append('\n');
+        }
+        return text.ToString();
+    }
+
+    private static string Listed(List<string> names, string separator = ", ") => names.Count == 0 ? "-" : string.Join(separator, names);
+
+    private void Gain(string trigger, string currency, int amount)
+    {
+        if (amount <= 0)
+            return;
+        if (!Today.Gains.TryGetValue(currency, out var givers))
+            Today.Gains[currency] = givers = [];
+        var giver = trigger.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
+        givers[giver] = givers.GetValueOrDefault(giver) + amount;
+    }
+}

@@ -1,0 +1,59 @@
+namespace Workbench;
+
+/// <summary>Days of two or three sittings with everything that the game has: who plays so comes home, looks at what has a badge, and plays on.</summary>
+public sealed class SimulatedLife(PlayedGame game)
+{
+    private const double LongestSitting = 25;
+    private const int LongestRound = 12;
+
+    private static readonly double[][] Hours =
+    [
+        [10, 20.5],
+        [8, 13, 21],
+    ];
+
+    private SimulatedPlayer? _player;
+
+    public LifeDiary Diary { get; } = new();
+
+    /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
+    public void Live(int days)
+    {
+        var midnight = Device.VirtualClock.Date;
+        for (var day = 0; day < days; day++)
+        {
+            Diary.Days.Add(new(day + 1));
+            foreach (var hour in Hours[day % Hours.Length])
+            {
+                game.Close();
+                Device.VirtualClock = midnight.AddDays(day).AddHours(hour);
+                game.Start();
+                Diary.Listen();
+                _player ??= new(game) { LeavesWithoutEnergy = true };
+                _player.BeginSitting();
+                Sit(_player);
+            }
+            EndDay(Diary.Days[^1]);
+        }
+    }
+
+    private void Sit(SimulatedPlayer player)
+    {
+        var (start, page) = (Time.RealNow, Diary.Days[^1]);
+        double Minutes() => (Time.RealNow - start) / 60;
+
+        // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
+        if (game.User.Level > 2)
+            player.LookAround(name => Diary.Meet(name), page.Welcomes, LongestRound);
+        player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
+        page.Sittings.Add(Minutes());
+    }
+
+    private void EndDay(DayPage page)
+    {
+        var user = game.User;
+        page.Level = user.Level;
+        (page.Purse["coins"], page.Purse["gems"], page.Purse["energy"]) = (user.Coin, user.Gem, user.Energy);
+        page.Purse["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
+    }
+}

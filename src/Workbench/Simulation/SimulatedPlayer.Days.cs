@@ -1,0 +1,65 @@
+namespace Workbench;
+
+public sealed partial class SimulatedPlayer
+{
+    /// <summary>What an icon's popup may offer, the better answer first.</summary>
+    private static readonly string[] Offers = ["ClaimButton", "CollectButton", "ContinueButton", "Popup/MainButton", "MainButton"];
+
+    public void BeginSitting()
+    {
+        (IsTired, _lastProgress) = (false, Time.RealNow);
+        Diary.Reopen();
+    }
+
+    /// <summary>Comes home, answers what opens by itself, then looks into every icon that has a badge.</summary>
+    public void LookAround(Action<string> meet, List<string> welcomes, int longestRound)
+    {
+        List<string> met = [];
+        Settle(meet, met);
+        Node.Root.GetAllInChildren<ScrollableItem>(activeOnly: true).ForEach(icon => meet(NameOf(icon)));
+        if (game.PopupName == "none" && game.ScreenName == "board")
+            TapIfVisible("HomeButton");
+        Settle(meet, met);
+        welcomes.Add(met.Count == 0 ? "nothing" : string.Join(" ", met));
+
+        HashSet<string> visited = [];
+        while (game.ScreenName == "home" && game.PopupName == "none" && !IsInLesson && visited.Count < longestRound)
+        {
+            var icons = Node.Root.GetAllInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsButtonComponentEnabled()).ToList();
+            icons.ForEach(icon => meet(NameOf(icon)));
+            if (icons.Find(icon => icon.NotificationBadge?.IsActive() == true && visited.Add(icon.GetType().Name)) is not { } due)
+                break;
+            Tap(PlaceOf(due.ButtonRectTransform), SecondsToRead);
+            for (var i = 0; i < longestRound && game.PopupName != "none" && TapIfVisible(Offers); i++)
+                Wait(SecondsToRead);
+            Settle(meet, []);
+        }
+    }
+
+    /// <summary>Events share their icons: the feature tells which it is.</summary>
+    private static string NameOf(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
+
+    /// <summary>Until nothing more opens by itself.</summary>
+    private void Settle(Action<string> meet, List<string> met)
+    {
+        for (var (quiet, end) = (0, Time.RealNow + 180); quiet < 4 && Time.RealNow < end; )
+        {
+            if (game.PopupName is not "none" and var popup && met.LastOrDefault() != popup)
+            {
+                met.Add(popup);
+                meet(popup);
+            }
+            quiet++;
+            if (!game.TakesInput || TutorialController.Instance.IsHolding)
+                quiet = 0;
+            else if (FollowLesson())
+                quiet = 0;
+            else if (game.PopupName != "none")
+            {
+                AnswerPopup();
+                quiet = 0;
+            }
+            Wait(0.5f);
+        }
+    }
+}
