@@ -83,13 +83,13 @@ public sealed class LifeDiary
 
     private static string Listed(List<string> names, string separator = ", ") => names.Count == 0 ? "-" : string.Join(separator, names);
 
-    private void Gain(string trigger, string currency, int amount)
+    private void Gain(string trigger, string currency, float amount)
     {
         if (amount <= 0)
             return;
         if (!Today.Gains.TryGetValue(currency, out var givers))
             Today.Gains[currency] = givers = [];
         var giver = trigger.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
-        givers[giver] = givers.GetValueOrDefault(giver) + amount;
+        givers[giver] = givers.GetValueOrDefault(giver) + (int)amount;
     }
 }
