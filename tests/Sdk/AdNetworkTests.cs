@@ -42,6 +42,49 @@ public class AdNetworkTests : ScreenTest
     }
 
     [Theory]
+    [InlineData(false, false, 3, "c2097ea4486bd135")]
+    [InlineData(true, false, 3, "first second c2097ea4486bd135")]
+    [InlineData(true, false, 2, "first second")]
+    [InlineData(true, true, 3, "first")]
+    public void UnitsThatDoNotAnswerHoldUpTheOthersOnlyBackToBack(bool isOn, bool isBackToBack, int room, string asked)
+    {
+        (_network.Revenue["first"], _network.Revenue["second"]) = (double.NaN, double.NaN);
+        Restart(
+            Features.KeyWaterfallConfig,
+            new VeskWaterfallConfig
+            {
+                WaterfallEnabled = isOn,
+                BackToBackAdRequest = isBackToBack,
+                MaxCachedAdCountRewarded = room,
+                AndroidRewardedAdUnits =
+                [
+                    new() { Enabled = true, AdUnitId = "first" },
+                    new() { AdUnitId = "switched off" },
+                    new() { Enabled = true, AdUnitId = "second" },
+                ],
+            }
+        );
+        Game.Step(8);
+        Assert.Equal(asked, string.Join(' ', _network.Loads.Select(load => load.Unit)));
+    }
+
+    [Fact]
+    public void AnAdThatTheNetworkHasDroppedIsReplacedAfterAnHour()
+    {
+        Restart(Features.KeyMainConfig, new { });
+        Game.Step(8);
+        _network.Revenue["c2097ea4486bd135"] = null;
+        Game.MoveClock(3500);
+        Game.Step(1);
+        Assert.Equal(1, Requests());
+        Game.MoveClock(200);
+        Game.Step(1);
+        Assert.Equal(2, Requests());
+
+        int Requests() => _network.Loads.Count(load => load.Unit == "c2097ea4486bd135");
+    }
+
+    [Theory]
     [InlineData("max", 0.02, AdKind.Interstitial)]
     [InlineData("max", 0.01, AdKind.Rewarded)]
     [InlineData("AdMob", 0.02, AdKind.Rewarded)]

@@ -5,7 +5,7 @@ internal sealed class TestNetwork : IAds
 {
     public event Action<AdNotice>? Noticed;
 
-    /// <summary>What a unit's ads earn; null for a unit that never has one. The others earn nothing.</summary>
+    /// <summary>What a unit's ads earn; null for a unit that never has one, NaN for one that never answers. The others earn nothing.</summary>
     public Dictionary<string, double?> Revenue { get; } = [];
 
     /// <summary>The game's seconds at which each unit was asked for an ad.</summary>
@@ -20,6 +20,8 @@ internal sealed class TestNetwork : IAds
     public void Load(AdKind kind, string unit = "", int keep = 0)
     {
         Loads.Add((unit, Time.Now));
+        if (Revenue.GetValueOrDefault(unit, 0) is double.NaN)
+            return;
         Noticed?.Invoke(
             Revenue.GetValueOrDefault(unit, 0) is { } revenue
                 ? new(AdMoment.Loaded, kind, unit, new("test", Revenue: revenue))

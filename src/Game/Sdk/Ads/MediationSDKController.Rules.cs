@@ -60,7 +60,7 @@ public abstract partial class MediationSDKController
             return "";
         if (GameState == SceneController.State.TUTORIAL)
             return $"ShowInterstitial will not perform. Gameplay status: {GameState}";
-        if (MasterController.Instance.IsAdsOpened)
+        if (IsAdUnderWay)
             return "There is already a existing ads running";
 
         // Some early tasks bring an ad before its time.

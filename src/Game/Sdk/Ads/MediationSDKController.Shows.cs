@@ -10,7 +10,8 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
     private string _rewardedTrigger = "",
         _interstitialTrigger = "";
     private long _shownAt;
-    private bool _rewardedAdEarned;
+    private bool _rewardedAdEarned,
+        _isAnswerDue;
     private Vector2 _askedAt;
     private BubblePause? _bubblePause;
 
@@ -22,6 +23,9 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
 
     /// <summary>What is on the screen, or was last.</summary>
     protected AdFormat LastSeenAdFormat { get; private set; }
+
+    /// <summary>From its beginning until who asked for it has heard how it ended.</summary>
+    private bool IsAdUnderWay => _isAnswerDue || MasterController.Instance.IsAdsOpened;
 
     /// <summary>A network may pay for what was watched without saying so.</summary>
     private bool IsWatchedLongEnough =>
@@ -40,7 +44,7 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
     public void ShowRewarded(string trigger)
     {
         // Whoever waits for the ad that is open would hear a refusal, too, and lose the prize.
-        if (MasterController.Instance.IsAdsOpened)
+        if (IsAdUnderWay)
         {
             PrintLog("There is already a existing ads running");
             return;
@@ -67,7 +71,7 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
     /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
     public void ShowInterstitialNow(string trigger, bool isBubblePin = false)
     {
-        if (FindUnit(AdKind.Interstitial) is not { } unit)
+        if (IsAdUnderWay || FindUnit(AdKind.Interstitial) is not { } unit)
         {
             PrintLog("Interstitial Ad not ready yet!");
             return;
@@ -125,23 +129,22 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
     /// <summary>Called when the network says that the ad is gone.</summary>
     private async Task Close(AdNotice notice)
     {
-        var (format, triggerOfInterstitial) = (LastSeenAdFormat, _interstitialTrigger);
-        MasterController.Instance.IsAdsOpened = false;
-        if (format == AdFormat.interstitial)
+        (MasterController.Instance.IsAdsOpened, _isAnswerDue) = (false, true);
+        if (LastSeenAdFormat == AdFormat.interstitial)
         {
             await Async.EndOfFrame(Life);
             ReleaseGame();
             ResetInterstitialTime(rewarded: false);
-            CountInterstitial(triggerOfInterstitial);
+            CountInterstitial(_interstitialTrigger);
             EventBus<CanvasEvent.InterstitialHidden>.Raise(new());
             return;
         }
 
-        // The network's word on the reward may follow the close. Nobody may ask for another clip until the answer is out.
+        // The network's word on the reward may follow the close.
         using (ScreenInput.Hold())
             await Async.RealDelay(AnswerDelay, Life);
         ReleaseGame();
-        if (format == AdFormat.interstitialRewarded)
+        if (LastSeenAdFormat == AdFormat.interstitialRewarded)
         {
             ResetInterstitialTime(rewarded: true);
             if (Live.Player is { } player)
@@ -175,7 +178,7 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
         EventBus<SDKEvents.HapticStatusChange>.Raise(new(HasFocused: true));
         ReleaseUnlimitedEnergy();
         _bubblePause?.Remove();
-        _bubblePause = null;
+        (_bubblePause, _isAnswerDue) = (null, false);
     }
 
     private static void CountInterstitial(string trigger)

@@ -8,6 +8,8 @@ public abstract partial class MediationSDKController : BaseSubscriber
 {
     private static IAds? _ads;
 
+    private bool _isConnecting;
+
     /// <summary>A build for a platform that has an ad network sets this before the game starts.</summary>
     public static Func<IAds>? PlatformAds { get; set; }
 
@@ -77,15 +79,16 @@ public abstract partial class MediationSDKController : BaseSubscriber
 
     protected async Task Connect(float delay)
     {
+        if (_isConnecting || IsSdkInitialized)
+            return;
+        _isConnecting = true;
         if (delay > 0)
             await Async.Delay(delay, Life);
-        if (IsSdkInitialized)
-            return;
         PrintLog("MediationSDK init started");
-        if (!await Ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id) || IsSdkInitialized)
-            return;
-        IsSdkInitialized = true;
-        OnConnected();
+        IsSdkInitialized = await Ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id);
+        _isConnecting = false;
+        if (IsSdkInitialized)
+            OnConnected();
     }
 
     protected void PrintLog(string message, bool isWarning = false)
