@@ -74,6 +74,31 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
+    public void FourWeeksLaterTheOldFarewellComesFirstAndThenAFreshStart()
+    {
+        using var game = new Pool();
+        game.Join();
+        game.User.ChangeCoin(120);
+        game.Reopen(28 * 24 * 3600);
+        game.GoHome();
+        if (game.PopupName == "none")
+            game.Tap("RaceHomeIcon/ButtonComponent");
+        // The rivals' last moves are seen first.
+        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+        game.Step(3);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.Form == EventState.Finished && game.TakesInput);
+        game.PressKey(Key.Escape);
+        game.Step(2);
+        game.Tap("PlayButtonView/PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.GoHome();
+        game.Join();
+        Assert.Equal((1, 0), (game.Race.Step, game.Race.Progress));
+        Assert.True(game.Race.Race!.IsActive);
+    }
+
+    [Fact]
     public void TheLastChestLeadsHomeToTheFarewell()
     {
         using var game = new Pool();

@@ -100,25 +100,31 @@ public sealed class EventWeekTests
         Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == 4101);
     }
 
-    [Fact]
-    public void FourWeeksLaterTheOldFarewellComesFirstAndThenAFreshStart()
+    /// <summary>The dream comes more often than the others.</summary>
+    [Theory]
+    [InlineData(EventWeek.PinataParty, 28 * EventWeek.Day)]
+    [InlineData(EventWeek.ArtStudio, 28 * EventWeek.Day)]
+    [InlineData(EventWeek.Rush, 28 * EventWeek.Day)]
+    [InlineData(EventWeek.GalacticDream, 11 * EventWeek.Day + 600)]
+    public void InTheNextTurnTheOldFarewellComesFirstAndThenAFreshStart(int eventID, int secondsLater)
     {
-        using var game = new EventWeek().Join();
-        game.Points(35);
-        game.Step(1);
-        game.Claim();
-        game.Reopen(28 * EventWeek.Day);
+        using var game = new EventWeek(eventID).Join();
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint + 1);
+        game.Reopen(secondsLater);
         game.GoHome();
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
         game.Step(2);
-        // The garden and the farewell were two popups already: the start waits for the next time home.
-        game.GoToBoard();
-        game.GoHome();
+        if (game.Popup == null)
+        {
+            // The garden and the farewell were two popups already: the start waits for the next time home.
+            game.GoToBoard();
+            game.GoHome();
+        }
         game.Join();
         Assert.Equal((1, 0, true), (game.Record!.Step, game.Record.Progress, game.Record.IsStarted));
-        Assert.True(EventWeek.IsOnStrip(EventWeek.PinataParty));
+        Assert.True(EventWeek.IsOnStrip(eventID));
     }
 
     [Theory]

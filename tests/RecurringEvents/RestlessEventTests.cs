@@ -1,4 +1,5 @@
 using VevazAzovaz.RecurringEvents;
+using VevazAzovaz.RecurringEvents.RaceEvent;
 
 namespace Tests.RecurringEventsTests;
 
@@ -13,10 +14,19 @@ public sealed class RestlessEventTests
     [Fact]
     public void GuessWhoGivesTheInputBackWithinTenSeconds() => TapAbout(new GuessWhoTests.CaseGame(), FeatureIDs.GuessWho);
 
+    [Fact]
+    public void ThePoolRaceGivesTheInputBackWithinTenSeconds() =>
+        TapAbout(new RaceGame("PoolRace", FeatureIDs.PoolRace, 135, 425_000), FeatureIDs.PoolRace);
+
+    [Fact]
+    public void TheAirRaceGivesTheInputBackWithinTenSeconds() =>
+        TapAbout(new RaceGame("AirRace", FeatureIDs.AirRace, 147, 1_635_000), FeatureIDs.AirRace);
+
     private static void TapAbout(EnergyEventPlay game, int eventID)
     {
         using var _ = game;
         var whim = new Random(5);
+        var icon = game is RaceGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
         var lastFree = Time.Now;
         game.Join();
         game.AfterFrame = () =>
@@ -30,14 +40,29 @@ public sealed class RestlessEventTests
         for (var end = Time.Now + Minutes * 60; Time.Now < end; game.Frames(whim.Next(1, 12), 0.1f))
         {
             if (handler.IsActive && whim.Next(20) == 0)
-                ((IEventCurrencyHandler)handler).IncreaseEventCurrency(2, "test", true);
+                Feed(game, handler);
             if (game.PopupName != "none" || !handler.IsActive)
                 game.Tap(new Vector2(whim.Next(1125), whim.Next(2436)));
-            else if (game.ScreenName == "home" && Bench.Visible("RecurringEventHomeIcon") is not null)
-                game.Tap("RecurringEventHomeIcon/ButtonComponent");
+            else if (game.ScreenName == "home" && Bench.Visible(icon) is not null)
+                game.Tap($"{icon}/ButtonComponent");
             else if (game.ScreenName == "board")
                 game.Tap("HomeButton");
         }
         Assert.True(handler.Step > 1 || !handler.IsActive);
     }
+
+    private static void Feed(PlayedGame game, RecurringEventHandlerBase handler)
+    {
+        if (handler is IEventCurrencyHandler currency)
+        {
+            currency.IncreaseEventCurrency(2, "test", true);
+            return;
+        }
+        game.User.ChangeCoin(60);
+        if (((RaceHandler)handler).Race!.IsActive)
+            game.CallCheat("PassRaceIntervals", $"eventID={handler.ID}", "count=1");
+    }
+
+    private sealed class RaceGame(string feature, int eventID, int mainLesson, double secondsLater)
+        : EnergyEventPlay(feature, eventID, mainLesson, secondsLater, lessons: false);
 }

@@ -11,6 +11,9 @@ public sealed class RestlessGuestTests
     [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.DateNight)]
+    [InlineData(EventWeek.ArtStudio)]
+    [InlineData(EventWeek.Rush)]
+    [InlineData(EventWeek.GalacticDream)]
     public void TwentyMinutesOfTapsNeverBlockTheInputForLong(int eventID)
     {
         using var game = new EventWeek(eventID).Join();
@@ -34,7 +37,14 @@ public sealed class RestlessGuestTests
 
     private void Play(EventWeek game)
     {
-        var icon = game.ID == EventWeek.PinataParty ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton";
+        var icon = game.ID switch
+        {
+            EventWeek.PinataParty => "PinataPartyIcon/PopupButton",
+            EventWeek.DateNight => "RecurringEventIcon/PopupButton",
+            EventWeek.ArtStudio => "ArtStudioIcon/PopupButton",
+            EventWeek.Rush => "RushIcon/PopupButton",
+            _ => "GalacticDreamIcon/PopupButton",
+        };
         var currency = 4001 + 100 * game.ID;
         if (game.PopupName != "none")
             game.Tap(Bench.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
@@ -46,7 +56,11 @@ public sealed class RestlessGuestTests
             game.Tap(Camera.ToScreen(thing.Node.WorldPosition));
         else if (_whim.Next(2) == 0 && Bench.Visible(icon) is not null)
             game.Tap(icon);
-        else if (game.TakesInput && game.Handler.IsActive && game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
+        else if (!game.TakesInput || !game.Handler.IsActive)
+            return;
+        else if (game.ID is EventWeek.ArtStudio or EventWeek.Rush)
+            game.Points(game.Handler.CurrentRewardData!.NeededPoint / _whim.Next(1, 4));
+        else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
             game.Put($"{currency}_{_whim.Next(1, 4)}", free.Index.x, free.Index.y);
     }
 }

@@ -94,6 +94,8 @@ public sealed partial class GalacticDreamMainPopup
             part.SetActive(false);
         PlayText.Text = Localizer.Text("key_ok");
         InformationText.Text = Handler.Text(Handler.IsAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout");
+        if (Handler.IsAllRewardsClaimed())
+            Sky.Sleeper.DressUp();
         _ = AnimationLoop.Named("Punch").StartAnim(Speech);
         Handler.FinishEvent();
     }

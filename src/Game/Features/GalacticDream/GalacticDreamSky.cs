@@ -140,6 +140,13 @@ public sealed class GalacticDreamSleeper : Component
         Heroine.Queue("FLY", loop: true);
     }
 
+    /// <summary>At the end of the galaxy the gown is hers, as long as she sleeps.</summary>
+    public void DressUp()
+    {
+        Heroine.SetSkins("dream-won");
+        Effects.Play("DreamBurst", Node.WorldPosition, Node);
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();
