@@ -1,0 +1,71 @@
+using Tests.ScreensTests;
+
+namespace Tests.CheatsTests;
+
+/// <summary>What the larger buttons of the debug panel leave behind.</summary>
+public sealed class OptionTests() : ScreenTest(developer: true)
+{
+    [Theory]
+    [InlineData(2, 12)]
+    [InlineData(8, 16)]
+    public void AJumpGoesOnWithTasksThatCanBeServed(int from, int to)
+    {
+        Press("UpdateGameplayLevel", $"SkipToGameplayLevel={from}");
+        Press("UpdateGameplayLevel", $"SkipToGameplayLevel={to}");
+        Assert.Equal(to, User.Level);
+        var player = new SimulatedPlayer(Game);
+        player.PlayUntil(() => player.Diary.TaskCount >= 5);
+    }
+
+    [Fact]
+    public void APlayerIsExchangedForGood()
+    {
+        Press("LoadLocalBoardData");
+        Game.Kill();
+        Game.Start();
+        Assert.Equal(12, User.Level);
+
+        Press("ClearPrefs");
+        Game.Kill();
+        Game.Start();
+        Assert.Equal((1, 0), (User.Level, User.TotalXP));
+    }
+
+    [Fact]
+    public void ADayIsSkippedByClosingTheGame()
+    {
+        Press("UpdateGameplayLevel", "SkipToGameplayLevel=12");
+        Game.CallCheat("SetPlayer", "Field=Energy", "Value=20");
+        User.DailyJackpotSpinLevel = 2;
+        (User.DailyReward.CheckedInToday, User.DailyReward.TotalProgress) = (true, 3);
+        Press("ChangeBothDateOffset", "ChangeDay=1");
+        Game.Reopen();
+        Assert.Equal((Live.MainBoard.GetMaxUserEnergy(), 0, false), (User.Energy, User.DailyJackpotSpinLevel, User.DailyReward.CheckedInToday));
+
+        PlayerCheats.EnergyChange(-50);
+        Press("ChangeBothDateOffset", "ChangeDay=0");
+        var energy = User.Energy;
+        Game.Step(125);
+        Assert.InRange(User.Energy, energy + 1, energy + 2);
+    }
+
+    [Fact]
+    public void AClockThatNobodyCouldPutBackIsRight()
+    {
+        Press("ChangeBothDateOffset", "ChangeHour=5");
+        using var asPlayer = Reopened(developer: false);
+        Assert.Equal(Device.UtcNow, DateUtils.ReturnCurrentDate());
+    }
+
+    private PlayedGame Reopened(bool developer)
+    {
+        Game.Close();
+        return new PlayedGame(Game.DataFolder, developer: developer).Start();
+    }
+
+    private void Press(string button, params string[] inputs)
+    {
+        Game.CallCheat(button, inputs);
+        Game.StepUntil(() => Game.TakesInput, 60);
+    }
+}
