@@ -40,7 +40,10 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         (User.DailyReward.CheckedInToday, User.DailyReward.TotalProgress) = (true, 3);
         Press("ChangeBothDateOffset", "ChangeDay=1");
         Game.Reopen();
-        Assert.Equal((Live.MainBoard.GetMaxUserEnergy(), 0, false), (User.Energy, User.DailyJackpotSpinLevel, User.DailyReward.CheckedInToday));
+        Assert.Equal(
+            (Live.MainBoard.GetMaxUserEnergy(), 0, false),
+            (User.Energy, User.DailyJackpotSpinLevel, User.DailyReward.CheckedInToday)
+        );
 
         PlayerCheats.EnergyChange(-50);
         Press("ChangeBothDateOffset", "ChangeDay=0");

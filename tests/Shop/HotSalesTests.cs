@@ -123,6 +123,24 @@ public class HotSalesTests
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.Pick().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
     }
 
+    [Fact]
+    public void The_trace_explains_a_slot_from_task_to_price_and_changes_nothing()
+    {
+        using var game = new ShopGame().At(5);
+        var picker = Picker(game, [new(12, 4), new(11, 7)], 1, false, false, true);
+        var shelves = new[] { HotSalesTester.Instance, new HotSalesItemPickerTesterBase() }.Select(tester =>
+        {
+            Rng.Seed(3);
+            picker.Tester = tester;
+            return string.Join(' ', picker.Pick().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
+        });
+        Assert.Single(shelves.Distinct());
+
+        var first = HotSalesTester.Instance.GetMemoryItems().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
+        Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], first.Select(item => item.Title.Split('[', ']')[1]));
+        Assert.Contains("(11_8, 4R5)", first[3].Log);
+    }
+
     private static string Shelf() =>
         string.Join(' ', ShopGame.Sales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingCount}"));
 

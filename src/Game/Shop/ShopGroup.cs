@@ -16,6 +16,9 @@ public sealed partial class DPOptions
     public void RemoveEntity() => DpDebuggerController.RunWithRestart(ShopCheats.ForgetHotSales);
 
     [Option(HotSales)]
+    public void OpenHotSalesTestPopup() => DpDebuggerController.OpenFeatureTestPopup(FeatureIDs.HotSales);
+
+    [Option(HotSales)]
     public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();
 
     [Option("55 - Daily Supplies")]

@@ -5,6 +5,9 @@ public sealed partial class Race
 {
     private const int MAX_UPDATE_COUNT = 100;
 
+    /// <summary>Milliseconds until the rivals move again.</summary>
+    public long RemainingUpdateTime => Record.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.CurrentMillisecond();
+
     /// <summary>Returns whether any time has passed for the rivals.</summary>
     public bool Update()
     {
@@ -42,7 +45,11 @@ public sealed partial class Race
     {
         var logs = User.Record.CoinLogs;
         if (logs.Count > 0 && logs[0].LogTime < start)
+        {
+            RaceTester.Note(0, "Before Remove Coin Logs", $"Total Count: {logs.Count}{RaceTester.Describe(logs)}");
             logs.RemoveAll(log => log.LogTime < now - _config.UpdateIntervalMs);
+            RaceTester.Note(0, "After Remove Coin Logs", $"Total Count: {logs.Count}{RaceTester.Describe(logs)}");
+        }
         var gain = logs.Sum(log => log.CountAmount) + _config.LinearAddition;
         Bots.ForEach(bot => bot.UpdateBot(gain, Target));
         ArrangeSavedRanks();

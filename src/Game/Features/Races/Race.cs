@@ -111,8 +111,12 @@ public sealed partial class Race
     public void Gain(int coins)
     {
         User.Record.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.CurrentMillisecond() });
+        RaceTester.Note(0, "Update Coin log", RaceTester.Describe(User.Record.CoinLogs.TakeLast(1)).Trim());
         ArrangeSavedRanks();
     }
+
+    /// <summary>For testers: the rivals stand at the start again, with new looks.</summary>
+    public void ResetBots() => PrepareBots(1);
 
     private void PrepareBots(float pace)
     {
@@ -121,6 +125,7 @@ public sealed partial class Race
         foreach (var (i, bot) in Bots.Index())
         {
             bot.Prepare(pace);
+            RaceTester.Note(bot.ID, "Change Visual", $"{bot.Record.VisualName} => {looks[i]}");
             bot.Record.VisualName = looks[i];
             bot.Record.NameText = names.ElementAtOrDefault(i) ?? bot.Record.NameText;
         }

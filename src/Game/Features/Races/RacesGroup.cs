@@ -1,3 +1,5 @@
+using VevazAzovaz.RecurringEvents.RaceEvent;
+
 public sealed partial class DpDebuggerController
 {
     private const string RecurringEventKey = "RecurringEvent";
@@ -11,5 +13,11 @@ public sealed partial class DpDebuggerController
 
     public void RemoveRecurringEventDPOption(int id) => RemoveDPOption(RecurringEventKey + id);
 
-    public static void OpenFeatureTestPopup(int id) { }
+    public static void OpenFeatureTestPopup(int id)
+    {
+        if (id == FeatureIDs.HotSales)
+            PopupManager.ShowTesterPopup("HotSalesTesterPopup", HotSalesTester.Instance);
+        else if (id == FeatureIDs.PoolRace)
+            PopupManager.ShowTesterPopup("PoolRaceTesterPopup", RaceTester.Instance);
+    }
 }

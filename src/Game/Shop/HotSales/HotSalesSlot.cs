@@ -25,4 +25,7 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity)
     public bool HasCount() => RemainingCount > 0;
 
     public bool IsRewarded() => entity.Type == (int)Type.Rewarded;
+
+    public override string ToString() =>
+        $"SlotID: {ID} Order: {Order} Item: {ItemInfo} {(IsRewarded() ? "Rewarded" : $"Gem: {GemCost}")} Count: {RemainingCount}/{InitialStock}";
 }

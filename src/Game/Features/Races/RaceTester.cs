@@ -1,0 +1,39 @@
+namespace VevazAzovaz.RecurringEvents.RaceEvent;
+
+/// <summary>Writes down how the rivals reckon, for the testers' pages. For players it does nothing.</summary>
+public sealed class RaceTester : ITesterHandler
+{
+    private const int MostMemories = 200;
+
+    private static RaceTester? _instance;
+
+    private readonly List<RaceMemory> _memories = [];
+
+    /// <summary>What a racer did and when; the player is 0.</summary>
+    public sealed record RaceMemory(int RacerId, DateTime DateTime, string Log);
+
+    public static RaceTester Instance => _instance ??= new();
+
+    /// <summary>Copies the memories to the log.</summary>
+    public bool IsLogEnable { get; set; }
+
+    /// <summary>Oldest first.</summary>
+    public IReadOnlyList<RaceMemory> Memories => _memories;
+
+    public long GetRemainingTime() => Live.Features?.GetHandler<PoolRaceHandler>()?.Race?.RemainingUpdateTime / 1000 ?? 0;
+
+    internal static void Note(int racer, string what, params ReadOnlySpan<string> lines)
+    {
+        if (!VeskClient.IsTester())
+            return;
+        var log = $"{(racer == 0 ? "User: " : $"Bot ID: {racer}")} {what}\n{string.Join('\n', lines)}";
+        if (Instance._memories.Count(memory => memory.RacerId == racer) > MostMemories)
+            Instance._memories.RemoveAll(memory => memory.RacerId == racer);
+        Instance._memories.Add(new(racer, DateUtils.GetDateTimeNow(), log));
+        if (Instance.IsLogEnable)
+            LogManager.Log((racer == 0 ? "Race: " : "Pool Race: ") + log);
+    }
+
+    internal static string Describe(IEnumerable<RaceCoinGainLog> coins) =>
+        string.Concat(coins.Select(coin => $"\nCoin Log Time: {coin.LogTime} Amount: {coin.CountAmount}"));
+}

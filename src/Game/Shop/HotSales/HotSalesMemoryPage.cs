@@ -1,0 +1,13 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>How the hot sales chose their shelf, the result on top.</summary>
+public sealed class HotSalesMemoryPage : MemoryPageView
+{
+    protected override IEnumerable<TesterMemoryItem> Items =>
+        HotSalesTester
+            .Instance.GetMemoryItems()
+            .DefaultIfEmpty(
+                new("This shelf was chosen in an earlier run", "Press Refresh in the debug panel to see how a new one comes about.")
+            )
+            .Reverse();
+}
