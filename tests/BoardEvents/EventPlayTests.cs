@@ -152,6 +152,21 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void A_visit_does_not_lay_the_treasure_trail_anew()
+    {
+        using var game = new EventPlay(level: 12, developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.Reopen();
+        game.GoHome();
+        EndlessTreasureOfferHandler.Current!.Claim();
+        game.Enter();
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        game.Step(2);
+        Assert.Equal(1, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+    }
+
+    [Fact]
     public void A_crash_at_the_open_chest_pays_the_level_once()
     {
         using var game = new EventPlay();

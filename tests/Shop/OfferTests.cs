@@ -61,6 +61,34 @@ public class OfferTests
     }
 
     [Fact]
+    public void Without_a_store_a_weekend_at_home_shows_no_price_in_money_and_none_of_the_offers_icons()
+    {
+        using var game = new ShopGame();
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.At(14);
+        game.Reopen(2 * Day);
+        for (int look = 0; look < 24; look++)
+        {
+            if (game.TakesInput && game.PopupName != "none")
+                game.PressKey(Key.Escape);
+            else if (game.TakesInput)
+                game.Tap(game.ScreenName == "board" ? "HomeButton" : "PlayButton");
+            game.Step(2);
+            Assert.Empty(Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true));
+            Assert.DoesNotContain(Node.Root.GetAllInChildren<BaseHomeIcon>(activeOnly: true), icon =>
+                icon.IsButtonComponentEnabled()
+                && icon
+                    is StarterPackButtonController
+                        or DailyBundleButtonController
+                        or OrlanSafeButtonController
+                        or EndlessTreasureButtonController
+                        or AddressableOfferMetaIcon
+                        or NoAdsButtonController
+            );
+        }
+    }
+
+    [Fact]
     public void Daily_bundles_swing_and_sink_without_a_purchase_and_climb_with_one()
     {
         using var game = new ShopGame(developer: true).At(5);

@@ -14,6 +14,11 @@ public sealed class AddressableOfferPopupRewardGroup : Component
     public Label? OldPurchaseText;
 
     public PurchaseButton PurchaseButton = null!;
+
+    /// <summary>The button of a gift whose turn has not come.</summary>
+    public Sprite? LockedFace;
+    public Color LockedRim;
+
     public string RewardTile = "OfferReward";
 
     private AddressableOfferPopup _popup = null!;
@@ -40,7 +45,10 @@ public sealed class AddressableOfferPopupRewardGroup : Component
         MoreText?.Text = Localizer.Text(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
         if (package.IsFree)
         {
-            PurchaseButton.Node.GetInChildren<Label>()!.Text = Localizer.Text("key_free");
+            var label = PurchaseButton.Node.GetInChildren<Label>()!;
+            label.Text = Localizer.Text("key_free");
+            if (!_isOpen && LockedFace != null)
+                (PurchaseButton.Node.GetInChildren<Picture>()!.Sprite, label.Outline) = (LockedFace, LockedRim);
             PurchaseButton.Button.Clicked += TakeGift;
         }
         else if (Product(package) is { } product)
