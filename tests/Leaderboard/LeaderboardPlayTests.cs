@@ -67,6 +67,21 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
+    public void What_an_old_record_holds_in_the_clear_is_read_once_and_moved()
+    {
+        Settings.Overrides["OnlyFeatures"] = "Inbox";
+        _game.Close();
+        File.Delete(Path.Combine(_game.DataFolder, "account.json"));
+        _game.Start();
+        JsonUtils.SaveString("LeaderboardController", "{\"token\":\"old token\",\"password\":\"old password\"}", true);
+        Assert.Equal(("old token", "old password"), (Account.token, Account.password));
+        Store.Flush();
+        Assert.DoesNotContain("old ", Store.GetString("LeaderboardController"));
+        _game.Reopen();
+        Assert.Equal("old password", Account.password);
+    }
+
+    [Fact]
     public void A_server_that_fails_leaves_the_boards_and_its_token_counts_only_there()
     {
         var place = Account.rank;
@@ -90,7 +105,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void After_a_deletion_the_town_is_back_at_the_next_start()
     {
-        Assert.True(_game.Await(_game.Master.ClearCloudData()));
+        Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
         _game.Master.RestartApp();
         _game.Settle();
         Assert.False(Account.HasBoards);

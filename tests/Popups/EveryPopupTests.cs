@@ -44,6 +44,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             PopupManager.ShowTermsPrivacyPopup,
             PopupManager.ShowPrivacyPolicy,
             PopupManager.ShowDeleteAccountPopup,
+            PopupManager.ShowSaveLoadProgress,
             PopupManager.ShowChooseLanguage,
             () => PopupManager.ShowChooseLanguageWarning("de"),
             PopupManager.ShowQuitPopup,

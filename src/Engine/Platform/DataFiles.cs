@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text;
 
 namespace Engine;
@@ -31,8 +32,32 @@ public static class DataFiles
 
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Only the user's account may read the file.</summary>
-    public static void WriteSecret(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text), isSecret: true);
+    /// <summary>
+    /// For what only the user's account may read. Windows seals it; elsewhere the file's rights protect it, for a keyring would ask to be
+    /// unlocked.
+    /// </summary>
+    public static void WriteSecret(string name, string text)
+    {
+        var bytes = Encoding.UTF8.GetBytes(text);
+        if (OperatingSystem.IsWindows())
+            bytes = ProtectedData.Protect(bytes, null, DataProtectionScope.CurrentUser);
+        WriteBytes(name, bytes, isSecret: true);
+    }
+
+    /// <summary>Nothing, too, for a secret that another account has written.</summary>
+    public static string? ReadSecret(string name)
+    {
+        if (!OperatingSystem.IsWindows() || ReadBytes(name) is not { } bytes)
+            return ReadText(name);
+        try
+        {
+            return Encoding.UTF8.GetString(ProtectedData.Unprotect(bytes, null, DataProtectionScope.CurrentUser));
+        }
+        catch (CryptographicException)
+        {
+            return null;
+        }
+    }
 
     /// <param name="name">May contain folders.</param>
     /// <param name="bytes">The whole content.</param>

@@ -12,6 +12,9 @@ public static class UserFolders
 
     public static string Player => Path.Combine(Root, "player");
 
+    /// <summary>Of a backend that runs here for development.</summary>
+    public static string Server => Path.Combine(Root, "server");
+
     /// <summary>Only what can be made again.</summary>
     public static string Cache => Path.Combine(Root, "cache");
 

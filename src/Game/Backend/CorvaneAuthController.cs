@@ -1,31 +1,23 @@
 namespace VevazAzovaz.Backend;
 
-/// <summary>The kind of account a player is linked to.</summary>
-public enum AuthType
+/// <summary>Links the player's game to an account, so that her other devices go on with it.</summary>
+public sealed class CorvaneAuthController
 {
-    NONE,
-    PASSWORD,
-    PLAYGAMES,
-    FACEBOOK,
-    APPLE,
-}
+    /// <summary>Stands in for a platform's login while the game is developed: whoever names the same id has the same account.</summary>
+    public const string DeveloperIdSetting = "SocialLoginPlatformUserID";
 
-/// <summary>The saved link to an account.</summary>
-public sealed class AuthenticationEntity
-{
-    public AuthType AuthType;
-    public string? EmailUserID;
-    public string? PlayGamesUserID;
-    public string? FacebookUserID;
-    public string? AppleUserID;
-}
-
-/// <summary>Holds the player's account, which on the desktop is the anonymous one of this installation.</summary>
-public sealed partial class CorvaneAuthController
-{
     private const string AuthenticationLabel = "CorvaneAuthController";
+    private const float SecondsBeforeRestart = 1.5f;
+
+    /// <summary>A build for a platform brings its login here. It answers the player's id there, or nothing when she has cancelled.</summary>
+    public static Func<AuthType, Task<string?>>? PlatformLogin { get; set; }
+
+    /// <summary>Whether there is anything to link to.</summary>
+    public static bool CanLink => App.IsDeveloper || (ApiConfig.HasServer && PlatformLogin != null);
 
     public AuthenticationEntity? AuthenticationEntity { get; private set; }
+
+    private static MasterController Master => MasterController.Instance;
 
     public void Initialize(string deviceID)
     {
@@ -33,6 +25,60 @@ public sealed partial class CorvaneAuthController
         if (AuthenticationEntity != null)
             return;
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(AuthenticationLabel, JsonUtils.ForceSerializeToJson(AuthenticationEntity), false);
+        Save();
     }
+
+    /// <summary>As players know the account.</summary>
+    public static string GetLoginTypeString(AuthType authType) =>
+        authType switch
+        {
+            AuthType.PASSWORD => "Anonymous",
+            AuthType.PLAYGAMES => "Google",
+            AuthType.FACEBOOK => "Facebook",
+            AuthType.APPLE => "Apple",
+            _ => "",
+        };
+
+    /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
+    public async Task<bool> Login(AuthType authType)
+    {
+        var id = PlatformLogin != null ? await PlatformLogin(authType) : GetDeveloperId(authType);
+        if (string.IsNullOrWhiteSpace(id) || await Master.SocialLogin(false, id, authType) == null)
+            return false;
+        AuthenticationEntity!.Link(authType, id);
+        Save();
+        return true;
+    }
+
+    public async Task<bool> UnlinkPlatform()
+    {
+        var account = AuthenticationEntity!;
+        if (await Master.SocialLogin(true, account.GetPlatformUserID(account.AuthType), account.AuthType) == null)
+            return false;
+        account.Unlink();
+        Save();
+        return true;
+    }
+
+    /// <summary>The game starts anew with whatever record the account has brought, once the player has seen that it worked.</summary>
+    public static async Task RestartSoon()
+    {
+        using var hold = ScreenInput.Hold();
+        await Async.RealDelay(SecondsBeforeRestart, Master.Life);
+        Master.RestartApp();
+    }
+
+    private static string? GetDeveloperId(AuthType authType)
+    {
+        var id = App.IsDeveloper ? Settings.Get(DeveloperIdSetting) : "";
+        if (string.IsNullOrWhiteSpace(id))
+        {
+            LogManager.LogWarning("CorvaneAuth: Social Login Platform ID can not be empty");
+            return null;
+        }
+        return $"com.{GetLoginTypeString(authType).ToLowerInvariant()}_{id}";
+    }
+
+    private void Save() =>
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(AuthenticationLabel, JsonUtils.ForceSerializeToJson(AuthenticationEntity!), false);
 }

@@ -147,17 +147,20 @@ public sealed partial class LeaderboardController
         var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
-        var secrets = JsonUtils.Deserialize<Secrets>(DataFiles.ReadText(SecretFile) ?? "{}") ?? new();
-        player.token = secrets.token;
-        player.password = secrets.password != "" ? secrets.password : PasswordOf(player.corvane_id);
+        if (DataFiles.ReadSecret(SecretFile) is { } text && JsonUtils.Deserialize<Secrets>(text) is { } secrets)
+            (player.token, player.password) = (secrets.token, secrets.password);
+        if (player.password == "")
+            player.password = PasswordOf(player.corvane_id);
+        Save(player);
         return player;
     }
 
-    private void Save()
+    private void Save() => Save(LeaderboardEntity);
+
+    private static void Save(LeaderboardEntity player)
     {
-        var player = LeaderboardEntity;
         var secrets = JsonUtils.ForceSerializeToJson(new Secrets { token = player.token, password = player.password });
-        if (secrets != DataFiles.ReadText(SecretFile))
+        if (secrets != DataFiles.ReadSecret(SecretFile))
             DataFiles.WriteSecret(SecretFile, secrets);
         JsonUtils.SaveString(StoreKey, JsonUtils.ForceSerializeToJson(player), true);
     }

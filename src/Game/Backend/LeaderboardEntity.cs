@@ -23,12 +23,25 @@ public sealed partial class LeaderboardEntity
     public List<LeaderboardItem>? leaderboard_items;
     public List<LeaderboardItem>? country_leaderboard_items;
 
-    // Both are kept apart from the record, in a file that only the player's account can read.
+    // Both are kept apart from the record, where only the player's account can read them.
     [JsonIgnore]
     public string token = "";
 
     [JsonIgnore]
     public string password = "";
+
+    // Records of before hold them in the clear.
+    [JsonProperty("token")]
+    private string OldToken
+    {
+        set => token = value ?? "";
+    }
+
+    [JsonProperty("password")]
+    private string OldPassword
+    {
+        set => password = value ?? "";
+    }
 
     [JsonIgnore]
     public bool HasBoards => leaderboard_items is { Count: > 0 } && country_leaderboard_items != null;

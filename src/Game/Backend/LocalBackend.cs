@@ -5,14 +5,7 @@ namespace VevazAzovaz.Backend;
 /// <summary>Without a backend's address the town lives on this machine, and is there offline too.</summary>
 public sealed class LocalBackend : IBackend
 {
-    private readonly TownServer _town = new(
-        new TownFolder(),
-        TownPeople.Load(),
-        DezovGameConfig.Instance.BackendSecret,
-        () => Device.UtcNow,
-        () => Device.Country,
-        key => Localizer.Text(key)
-    );
+    private readonly TownServer _town = TownServer.OfThisMachine();
 
     public bool IsConnected => true;
 

@@ -30,6 +30,17 @@ public sealed partial class TownServer(
     private const double MillisecondsADay = 86_400_000;
     private const string SavePrefix = "save-";
 
+    /// <summary>With the open data folder, and everything else as the game has it.</summary>
+    public static TownServer OfThisMachine() =>
+        new(
+            new TownFolder(),
+            TownPeople.Load(),
+            DezovGameConfig.Instance.BackendSecret,
+            () => Device.UtcNow,
+            () => Device.Country,
+            key => Localizer.Text(key)
+        );
+
     private long Now => DateUtils.TotalMilliseconds(clock());
 
     public HttpResponse Answer(HttpRequest request)

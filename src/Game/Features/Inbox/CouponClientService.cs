@@ -65,8 +65,10 @@ public static class CouponClientService
     /// <summary>The backend has deleted the account, and with it all that it held for the player.</summary>
     public static void Forget()
     {
+        if (_couponHandler == null)
+            return;
         Mails.Clear();
-        _boardEntity.CouponEntity?.CouponItems.Clear();
+        Saved.Clear();
         EventBusRaiser.SaveBoard();
         InformCouponCount();
     }

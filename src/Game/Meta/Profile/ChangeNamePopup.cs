@@ -21,7 +21,7 @@ public sealed class ChangeNamePopup : BasePopup
     {
         var name = InputField.Text.Trim();
         if (Nickname.Fault(name) is { } fault)
-            ThrowWarning(fault);
+            Nickname.Tell(fault);
         else
             Rename(name).Forget();
     }
@@ -37,12 +37,10 @@ public sealed class ChangeNamePopup : BasePopup
         if (IsDestroyed)
             return;
         if (result.FaultKey is { } fault)
-            ThrowWarning(fault);
+            Nickname.Tell(fault);
         else
             PopupManager.DismissPopupPreventAutoPopup(this);
     }
-
-    public void ThrowWarning(string key) => Nickname.Toast(key, InputField.Node);
 
     public override void ClosePopupClick()
     {

@@ -31,6 +31,21 @@ public static partial class Nickname
             _blockedWords ??= [.. Assets.Text("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
         ).Contains(word.ToLowerInvariant());
 
+    /// <summary>What came of a new name, in the middle of the screen and in as many lines as it needs.</summary>
+    internal static void Tell(string key) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowWithOptions(
+            ScreenUtils.GetScreenCenterPosition(),
+            Localizer.Text(key),
+            new()
+            {
+                MaterialOption = WarningText.MaterialOption.Avatar,
+                EnableWrapping = true,
+                DisableAutosize = true,
+                SizeDelta = new(600, 320),
+                FontSize = 70,
+            }
+        );
+
     internal static void Toast(string key, Node at) =>
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(at.WorldPosition, Localizer.Text(key));
 

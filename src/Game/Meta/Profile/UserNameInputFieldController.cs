@@ -30,7 +30,7 @@ public sealed class UserNameInputFieldController : Component
     {
         var isUnchanged = name == (Leaderboard.HasTemporaryName ? "" : Leaderboard.LeaderboardEntity.display_name);
         if (!isUnchanged && Nickname.Fault(name) is { } fault)
-            Nickname.Toast(fault, Node);
+            Nickname.Tell(fault);
         else if (!isUnchanged)
             Rename(name).Forget();
         ShowName();
@@ -41,7 +41,7 @@ public sealed class UserNameInputFieldController : Component
         var result = await Leaderboard.UpdateUserName(name);
         if (IsDestroyed)
             return;
-        Nickname.Toast(result.FaultKey ?? "key_successfully_changed", Node);
+        Nickname.Tell(result.FaultKey ?? "key_successfully_changed");
         ShowName();
     }
 }

@@ -24,6 +24,9 @@ public static partial class PopupManager
             )
         );
 
+    public static void ShowSaveLoadProgress() =>
+        ShowNow(PopupType.SaveLoadProgress, () => Factory.Show<SaveLoadProgressPopup>(true, popup => popup.Initialize()));
+
     public static void ShowDeleteAccountPopup() => ShowNow(PopupType.DeleteAccount, () => Factory.Show<DeleteAccountPopup>(true, _ => { }));
 
     public static void ShowChooseLanguage() =>

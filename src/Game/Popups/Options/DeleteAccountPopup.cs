@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Popups;
 
-/// <summary>Deletes what the server keeps of the player. The game on this machine goes on as it is.</summary>
+/// <summary>Deletes what the town or a server keeps of the player. The game on this machine goes on as it is.</summary>
 public sealed class DeleteAccountPopup : BasePopup
 {
     public Label DescriptionText = null!;
@@ -9,29 +9,31 @@ public sealed class DeleteAccountPopup : BasePopup
     public Node TickIcon = null!;
     public Node NotificationIcon = null!;
 
+    private static AuthenticationEntity Account => MasterController.Instance.CorvaneAuthController.AuthenticationEntity!;
+
     public override string GetName() => "delete_account";
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
-    public void DeleteClicked()
-    {
-        if (Device.IsOnline)
-            Delete().Forget();
-        else
-            ShopHandler.Warn(DescriptionText.Node, "key_no_internet");
-    }
+    public void DeleteClicked() => Delete().Forget();
 
     private async Task Delete()
     {
-        DeleteMyAccountButton.Interactable = false;
-        var isDeleted = await MasterController.Instance.ClearCloudData();
-        if (IsDestroyed)
+        var wasLinked = !Account.IsAnonymous();
+        if (!await BackendWait.For(DescriptionText.Node, UnlinkAndDeleteData))
             return;
-        DeleteMyAccountButton.Interactable = true;
-        if (isDeleted)
+        if (!IsDestroyed)
             ShowDone();
-        else
-            ShopHandler.Warn(DescriptionText.Node, "key_default_error");
+        if (wasLinked)
+            await CorvaneAuthController.RestartSoon();
+    }
+
+    // Once unlinked the record no longer knows which account the shared game belongs to.
+    private static async Task<bool> UnlinkAndDeleteData()
+    {
+        var master = MasterController.Instance;
+        var (kind, id) = (Account.AuthType, Account.GetPlatformUserID(Account.AuthType));
+        return (kind == AuthType.PASSWORD || await master.CorvaneAuthController.UnlinkPlatform()) && await master.ClearCloudData(kind, id);
     }
 
     private void ShowDone()

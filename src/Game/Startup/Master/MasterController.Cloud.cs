@@ -9,15 +9,20 @@ public sealed partial class MasterController
     public async Task<DataSaveResponse?> PushBoardToCloud() => await SendDataSaveRequest(_boardEntity, await Pack(_boardEntity), false);
 
     /// <summary>Has the backend forget the player; answers whether it did.</summary>
-    public async Task<bool> ClearCloudData()
+    /// <param name="authType">The account that was linked until now; with it goes the game that its devices share.</param>
+    /// <param name="platformUserID">Her id there.</param>
+    public async Task<bool> ClearCloudData(AuthType authType, string platformUserID)
     {
         if (CorvaneAuthController.AuthenticationEntity is not { } account)
             return false;
         if (ApiConfig.IsUseNewLeaderboard())
             await PushBoardToCloud();
-        if (!await MasterApiController.ClearDataSaveRequest(new DataSaveRequest(account, null, "", false), Life))
+        var request = new DataSaveRequest(account, null, "", false);
+        request.InitSocialLoginRequest(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
+        if (!await MasterApiController.ClearDataSaveRequest(request, Life))
             return false;
         LeaderboardController.Forget();
+        CouponClientService.Forget();
         return true;
     }
 
@@ -26,7 +31,7 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null || CorvaneAuthController.AuthenticationEntity is not { } account)
             return null;
-        var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity), false);
+        var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity, isLinking: true), false);
         request.InitSocialLoginRequest(authType, platformUserID);
         if (await MasterApiController.SendSocialStatusChangeRequest(request, isLogout, Life) is not { } response)
             return null;
@@ -143,10 +148,11 @@ public sealed partial class MasterController
             LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
     }
 
-    /// <summary>The record as the backend takes it; empty when there is no record, or no backend to take it.</summary>
-    private static async Task<string> Pack(BoardEntity? entity)
+    /// <summary>The record as the backend takes it; empty when there is no record, or nobody to share it with.</summary>
+    private async Task<string> Pack(BoardEntity? entity, bool isLinking = false)
     {
-        if (entity == null || !ApiConfig.HasServer)
+        var isShared = isLinking || ApiConfig.HasServer || CorvaneAuthController.AuthenticationEntity?.IsAnonymous() == false;
+        if (entity == null || !isShared)
             return "";
         var snapshot = RecordCopy.Of(entity);
         return await Jobs.Run(() => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(snapshot)));

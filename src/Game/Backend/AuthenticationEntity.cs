@@ -1,0 +1,50 @@
+namespace VevazAzovaz.Backend;
+
+/// <summary>The kind of account a player is linked to.</summary>
+public enum AuthType
+{
+    NONE,
+    PASSWORD,
+    PLAYGAMES,
+    FACEBOOK,
+    APPLE,
+}
+
+/// <summary>The saved link to an account. It holds ids, no secrets.</summary>
+public sealed class AuthenticationEntity
+{
+    public AuthType AuthType;
+    public string? EmailUserID;
+    public string? PlayGamesUserID;
+    public string? FacebookUserID;
+    public string? AppleUserID;
+
+    public bool IsAnonymous() => AuthType == AuthType.PASSWORD;
+
+    public string GetPlatformUserID(AuthType authType) =>
+        authType switch
+        {
+            AuthType.PASSWORD => EmailUserID,
+            AuthType.PLAYGAMES => PlayGamesUserID,
+            AuthType.FACEBOOK => FacebookUserID,
+            AuthType.APPLE => AppleUserID,
+            _ => null,
+        } ?? "";
+
+    public void Link(AuthType authType, string platformUserID)
+    {
+        AuthType = authType;
+        if (authType == AuthType.PLAYGAMES)
+            PlayGamesUserID = platformUserID;
+        else if (authType == AuthType.FACEBOOK)
+            FacebookUserID = platformUserID;
+        else if (authType == AuthType.APPLE)
+            AppleUserID = platformUserID;
+    }
+
+    public void Unlink()
+    {
+        AuthType = AuthType.PASSWORD;
+        PlayGamesUserID = FacebookUserID = AppleUserID = "";
+    }
+}

@@ -1,0 +1,37 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>The settings' row for the linked account: the way to link one, or out of it.</summary>
+public sealed class CorvaneAuthUIController : Component
+{
+    public Node SaveLoadProgressButton = null!;
+    public Node LogoutParent = null!;
+    public Label LogoutText = null!;
+
+    private static AuthenticationEntity Account => MasterController.Instance.CorvaneAuthController.AuthenticationEntity!;
+
+    public void OnSaveLoadProgressClick() => PopupManager.ShowSaveLoadProgress();
+
+    public void LogoutClick() => Logout().Forget();
+
+    protected override void OnCreate() => ArrangeUI();
+
+    private void ArrangeUI()
+    {
+        Node.SetActive(CorvaneAuthController.CanLink || !Account.IsAnonymous());
+        SaveLoadProgressButton.SetActive(Account.IsAnonymous());
+        LogoutParent.SetActive(!Account.IsAnonymous());
+        LogoutText.Text = Localizer
+            .Text("key_logout_settings_suffix")
+            .Replace("[1]", CorvaneAuthController.GetLoginTypeString(Account.AuthType));
+    }
+
+    private async Task Logout()
+    {
+        var isDone = await BackendWait.For(LogoutParent, MasterController.Instance.CorvaneAuthController.UnlinkPlatform);
+        if (!isDone)
+            return;
+        if (!IsDestroyed)
+            ArrangeUI();
+        await CorvaneAuthController.RestartSoon();
+    }
+}

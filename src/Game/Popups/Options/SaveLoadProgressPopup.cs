@@ -1,0 +1,23 @@
+namespace VevazAzovaz.Popups;
+
+/// <summary>Links an account, so that the player's other devices go on with this game, or this one with theirs.</summary>
+public sealed class SaveLoadProgressPopup : BasePopup
+{
+    public Label FacebookLoginText = null!;
+
+    public override string GetName() => "save_load_progress";
+
+    public void Initialize() =>
+        FacebookLoginText.Text = Localizer
+            .Text("key_login_settings_suffix")
+            .Replace("[1]", CorvaneAuthController.GetLoginTypeString(AuthType.FACEBOOK));
+
+    public void FacebookLoginClick() => Login().Forget();
+
+    private async Task Login()
+    {
+        var account = MasterController.Instance.CorvaneAuthController;
+        if (await BackendWait.For(FacebookLoginText.Node, () => account.Login(AuthType.FACEBOOK)))
+            await CorvaneAuthController.RestartSoon();
+    }
+}

@@ -1,0 +1,141 @@
+using Tests.LeaderboardTests;
+using Tests.StartupTests;
+
+namespace Tests.AccountTests;
+
+/// <summary>Developers link an account by naming its id; the town behind an address keeps the game that its devices share.</summary>
+public sealed class AccountPlayTests : IDisposable
+{
+    private const string Address = "https://backend.example";
+
+    private readonly MemoryFiles _files = new();
+    private Func<HttpRequest, HttpResponse, HttpResponse?> _answer = (_, answer) => answer;
+    private PlayedGame _game = null!;
+
+    private AuthenticationEntity Account => _game.Master.CorvaneAuthController.AuthenticationEntity!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_second_device_goes_on_where_the_first_is_further_and_each_can_leave()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Assert.Equal((9, AuthType.FACEBOOK, "com.facebook_mae"), (_game.User.Level, Account.AuthType, Account.FacebookUserID));
+        _game.Dispose();
+
+        Open(seed: 2, level: 2);
+        Link();
+        Assert.Equal((9, false), (_game.User.Level, Account.IsAnonymous()));
+
+        OpenSettings();
+        _game.Tap("LogoutButton");
+        Rest();
+        Assert.Equal((9, true), (_game.User.Level, Account.IsAnonymous()));
+
+        OpenSettings();
+        PopupManager.ShowDeleteAccountPopup();
+        _game.Settle();
+        _game.Tap("DeleteMyAccountButton");
+        Rest();
+        Assert.True(Bench.Visible("TickIcon") != null && MasterApiController.IsForgotten);
+        Restart();
+        Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasBoards);
+        Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
+    }
+
+    [Fact]
+    public void Deleting_a_linked_account_takes_the_shared_game_along()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Assert.Contains(_files.Texts.Keys, name => name.StartsWith("save-"));
+        OpenSettings();
+        PopupManager.ShowDeleteAccountPopup();
+        _game.Settle();
+        _game.Tap("DeleteMyAccountButton");
+        Rest();
+        Assert.Empty(_files.Texts);
+        Assert.Equal((9, true, "none"), (_game.User.Level, Account.IsAnonymous(), _game.PopupName));
+    }
+
+    [Theory]
+    [InlineData("offline")]
+    [InlineData("error")]
+    [InlineData("silence")]
+    public void Whatever_goes_wrong_the_input_is_free_again_and_nothing_is_linked(string fault)
+    {
+        Open(seed: 1, level: 2);
+        OpenSettings();
+        _game.Tap("LinkButton");
+        _game.Settle();
+        Device.IsOnline = fault != "offline";
+        _answer = (_, _) => fault == "silence" ? null : new(500, "");
+        _game.Tap("FacebookLoginButton");
+        _game.Step(7.5f);
+        Assert.Equal((nameof(SaveLoadProgressPopup), true, true), (_game.PopupName, _game.TakesInput, Account.IsAnonymous()));
+    }
+
+    private void Open(int seed, int level)
+    {
+        _game = new PlayedGame(seed: seed, developer: true);
+        Bench.SetStore(false);
+        Bench.AlsoRun("Inbox", "Leaderboard");
+        Settings.Overrides["BackendAddressDev"] = Address;
+        Settings.Overrides[CorvaneAuthController.DeveloperIdSetting] = "mae";
+        Serve();
+        _game.Start();
+        _game.User.Level = level;
+        _game.SkipIntroductions();
+        Restart();
+    }
+
+    private void Restart()
+    {
+        _game.Close();
+        Serve();
+        _game.Start();
+        Rest();
+    }
+
+    private void Serve()
+    {
+        var town = new TownServer(
+            _files,
+            TownPeople.Load(),
+            DezovGameConfig.Instance.BackendSecret,
+            () => Device.UtcNow,
+            () => "US",
+            key => Localizer.Text(key)
+        );
+        Http.Serve(Address, request => _answer(request, town.Answer(request with { Url = request.Url[Address.Length..] })));
+    }
+
+    private void Link()
+    {
+        OpenSettings();
+        _game.Tap("LinkButton");
+        _game.Settle();
+        _game.Tap("FacebookLoginButton");
+        Rest();
+    }
+
+    private void OpenSettings()
+    {
+        Rest();
+        if (_game.ScreenName == "board")
+            _game.Tap("HomeButton");
+        Rest();
+        if (_game.PopupName != "none")
+            _game.PressKey(Key.Escape);
+        Rest();
+        _game.Tap("SettingsButtonController");
+        _game.Settle();
+    }
+
+    private void Rest()
+    {
+        _game.Step(3);
+        _game.Settle();
+    }
+}

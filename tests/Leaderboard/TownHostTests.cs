@@ -1,0 +1,96 @@
+using System.Net;
+using System.Net.Sockets;
+using Tests.StartupTests;
+
+namespace Tests.LeaderboardTests;
+
+/// <summary>Games that meet on a server, over a real socket.</summary>
+public sealed class TownHostTests : IDisposable
+{
+    private readonly MemoryFiles _files = new();
+    private readonly int _port = FreePort();
+    private readonly List<string> _requests = [];
+    private readonly List<string> _folders = [];
+    private TownHost? _host;
+
+    public void Dispose()
+    {
+        _host?.Dispose();
+        _folders.ForEach(folder => Directory.Delete(folder, recursive: true));
+    }
+
+    [Fact]
+    public void Two_players_find_each_other_and_the_second_Rosie_has_to_find_another_name()
+    {
+        var (first, second) = (NewFolder(), NewFolder());
+        using (var game = Open(first, seed: 1, level: 30))
+        {
+            Serve();
+            Assert.True(game.Await(Town(game).Initialize()));
+            Assert.True(Rename(game, "Rosie").IsSuccess);
+            var secrets = DataFiles.ReadText("account.json")!;
+            Assert.DoesNotContain(Town(game).LeaderboardEntity.token, string.Concat(game.Messages) + string.Concat(_requests));
+            Assert.Contains(Town(game).LeaderboardEntity.token, secrets);
+        }
+        using (var game = Open(second, seed: 2, level: 20))
+        {
+            Assert.True(game.Await(Town(game).Initialize()));
+            Assert.Equal("key_username_already_taken", Rename(game, "rosie").FaultKey);
+            Assert.Equal("", Town(game).LeaderboardEntity.display_name);
+            Assert.True(Rename(game, "Maisie").IsSuccess);
+            Assert.Contains(Town(game).LeaderboardEntity.leaderboard_items!, row => (row.display_name, row.level) == ("Rosie", 30));
+        }
+
+        // The server is closed and opened again on the same files.
+        _host!.Dispose();
+        using (var game = Open(first, seed: 1, level: 30))
+        {
+            Assert.False(game.Await(Town(game).Initialize()));
+            Assert.True(Town(game).LeaderboardEntity.HasBoards);
+            Serve();
+            Assert.True(game.Await(Town(game).Initialize()));
+            Assert.Equal("Rosie", Town(game).LeaderboardEntity.display_name);
+            Assert.Contains(Town(game).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
+        }
+    }
+
+    private static int FreePort()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
+    }
+
+    private static LeaderboardController Town(PlayedGame game) => game.Master.LeaderboardController;
+
+    private static MasterApiController.Result Rename(PlayedGame game, string name)
+    {
+        var result = game.Await(Town(game).UpdateUserName(name));
+        game.Await(Town(game).RefreshLeaderboard());
+        return result;
+    }
+
+    private string NewFolder()
+    {
+        _folders.Add(Directory.CreateTempSubdirectory("ribbonroom").FullName);
+        return _folders[^1];
+    }
+
+    private PlayedGame Open(string folder, int seed, int level)
+    {
+        var game = new PlayedGame(folder, seed);
+        Settings.Overrides["BackendAddress"] = $"http://127.0.0.1:{_port}";
+        game.Start();
+        game.User.Level = level;
+        return game;
+    }
+
+    // In virtual time a request blocks the game's thread, so the server has one of its own.
+    private void Serve()
+    {
+        var now = Device.UtcNow;
+        _host = new(new(_files, TownPeople.Load(), DezovGameConfig.Instance.BackendSecret, () => now, () => "US", key => key), _port);
+        var host = _host;
+        new Thread(() => host.Run(_requests.Add)) { IsBackground = true }.Start();
+    }
+}
