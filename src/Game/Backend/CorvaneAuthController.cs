@@ -60,6 +60,14 @@ public sealed class CorvaneAuthController
         return true;
     }
 
+    /// <summary>Unlinks, and has the backend forget the player; answers whether it did. Her game on this machine goes on.</summary>
+    public async Task<bool> DeleteAccount()
+    {
+        // Once unlinked the record no longer knows whose shared game has to go.
+        var (kind, id) = (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
+        return (kind == AuthType.PASSWORD || await UnlinkPlatform()) && await Master.ClearCloudData(kind, id);
+    }
+
     /// <summary>The game starts anew with whatever record the account has brought, once the player has seen that it worked.</summary>
     public static async Task RestartSoon()
     {

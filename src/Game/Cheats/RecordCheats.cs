@@ -59,7 +59,7 @@ public static class RecordCheats
             LogManager.LogDPWarning("No Internet");
             return false;
         }
-        if (MasterApiController.IsForgotten || await MasterController.Instance.ClearCloudData())
+        if (MasterApiController.IsForgotten || await MasterController.Instance.CorvaneAuthController.DeleteAccount())
             return true;
         LogManager.LogDPWarning("Delete Account Failed");
         return false;

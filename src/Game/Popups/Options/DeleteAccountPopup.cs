@@ -9,7 +9,7 @@ public sealed class DeleteAccountPopup : BasePopup
     public Node TickIcon = null!;
     public Node NotificationIcon = null!;
 
-    private static AuthenticationEntity Account => MasterController.Instance.CorvaneAuthController.AuthenticationEntity!;
+    private static CorvaneAuthController Account => MasterController.Instance.CorvaneAuthController;
 
     public override string GetName() => "delete_account";
 
@@ -19,21 +19,13 @@ public sealed class DeleteAccountPopup : BasePopup
 
     private async Task Delete()
     {
-        var wasLinked = !Account.IsAnonymous();
-        if (!await BackendWait.For(DescriptionText.Node, UnlinkAndDeleteData))
+        var wasLinked = !Account.AuthenticationEntity!.IsAnonymous();
+        if (!await BackendWait.For(DescriptionText.Node, Account.DeleteAccount))
             return;
         if (!IsDestroyed)
             ShowDone();
         if (wasLinked)
             await CorvaneAuthController.RestartSoon();
-    }
-
-    // Once unlinked the record no longer knows which account the shared game belongs to.
-    private static async Task<bool> UnlinkAndDeleteData()
-    {
-        var master = MasterController.Instance;
-        var (kind, id) = (Account.AuthType, Account.GetPlatformUserID(Account.AuthType));
-        return (kind == AuthType.PASSWORD || await master.CorvaneAuthController.UnlinkPlatform()) && await master.ClearCloudData(kind, id);
     }
 
     private void ShowDone()
