@@ -17,6 +17,9 @@ public sealed class CorvaneAuthController
 
     public AuthenticationEntity? AuthenticationEntity { get; private set; }
 
+    private (AuthType Kind, string Id) Linked =>
+        (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
+
     private static MasterController Master => MasterController.Instance;
 
     public void Initialize(string deviceID)
@@ -47,16 +50,16 @@ public sealed class CorvaneAuthController
             return false;
         AuthenticationEntity!.Link(authType, id);
         Save();
+        Report(authType, id, isLogin: true);
         return true;
     }
 
     public async Task<bool> UnlinkPlatform()
     {
-        var account = AuthenticationEntity!;
-        if (await Master.SocialLogin(true, account.GetPlatformUserID(account.AuthType), account.AuthType) == null)
+        var (kind, id) = Linked;
+        if (!await Unlink())
             return false;
-        account.Unlink();
-        Save();
+        Report(kind, id);
         return true;
     }
 
@@ -64,8 +67,13 @@ public sealed class CorvaneAuthController
     public async Task<bool> DeleteAccount()
     {
         // Once unlinked the record no longer knows whose shared game has to go.
-        var (kind, id) = (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
-        return (kind == AuthType.PASSWORD || await UnlinkPlatform()) && await Master.ClearCloudData(kind, id);
+        var (kind, id) = Linked;
+        var wasLinked = kind != AuthType.PASSWORD;
+        if ((wasLinked && !await Unlink()) || !await Master.ClearCloudData(kind, id))
+            return false;
+        if (wasLinked)
+            Report(kind, id, isDelete: true);
+        return true;
     }
 
     /// <summary>The game starts anew with whatever record the account has brought, once the player has seen that it worked.</summary>
@@ -74,6 +82,19 @@ public sealed class CorvaneAuthController
         using var hold = ScreenInput.Hold();
         await Async.RealDelay(SecondsBeforeRestart, Master.Life);
         Master.RestartApp();
+    }
+
+    private static void Report(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
+        EventBus<FirebaseEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), Master.BoardEntity));
+
+    private async Task<bool> Unlink()
+    {
+        var (kind, id) = Linked;
+        if (await Master.SocialLogin(true, id, kind) == null)
+            return false;
+        AuthenticationEntity!.Unlink();
+        Save();
+        return true;
     }
 
     private static string? GetDeveloperId(AuthType authType)

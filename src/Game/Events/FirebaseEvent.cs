@@ -151,6 +151,13 @@ public static partial class FirebaseEvent
 
     public record struct LeaderboardSignup(string LeaderboardName) : IEvent;
 
+    public record struct SocialLoginStatusChange(bool IsDelete, bool IsLogin, string PlatformUser, string Platform, BoardEntity BoardEntity)
+        : IEvent;
+
+    public record struct RateUsPrePopupShown(int TaskNo, int Answer) : IEvent;
+
+    public record struct RateUsPopupShown(int TaskNo) : IEvent;
+
     public record struct HotSalesShow(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;
 
     public record struct ElementShown(ElementShownObjects Element) : IEvent;

@@ -41,8 +41,10 @@ public sealed class NativeRateUsController
         var question = Due(Player, tasks);
         if (question == Question.DoYouLikeIt)
             PopupManager.ShowRateUsPopup(tasks, e.IsEnqueuePopup);
-        else if (question == Question.HowManyStars)
-            PopupManager.ShowReviewPopup(tasks, e.IsAfterPrePopup);
+        if (question != Question.HowManyStars)
+            return;
+        EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
+        PopupManager.ShowReviewPopup(tasks, e.IsAfterPrePopup);
     }
 
     public void OnEvent(BoardEvent.RateUsPrePopupAnswered e)
@@ -50,6 +52,8 @@ public sealed class NativeRateUsController
         Player.ReviewPrePopupAnswer = e.Answer;
         SaveBoard();
         OnEvent(new BoardEvent.OpenRateUsPopup(e.TaskNo, IsAfterPrePopup: true, IsEnqueuePopup: false));
+        // An answer counts as one more time that the player was asked.
+        EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(e.TaskNo));
     }
 
     private static Question Due(BoardEntity player, int tasks)

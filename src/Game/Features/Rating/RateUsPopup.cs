@@ -3,7 +3,8 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>Asks whether the player likes the game. It counts once she has closed it herself.</summary>
 public sealed class RateUsPopup : BasePopup
 {
-    private int _tasks;
+    private int _tasks,
+        _answer = -1;
 
     public override Action CloseAction => ClosePopupClick;
 
@@ -23,11 +24,13 @@ public sealed class RateUsPopup : BasePopup
     {
         Live.Player!.ReviewPrePopupShownCount++;
         EventBusRaiser.SaveBoard();
+        EventBus<FirebaseEvent.RateUsPrePopupShown>.Raise(new(_tasks, _answer));
         PopupManager.DismissPopupPreventAutoPopup(this);
     }
 
     private void Answer(int answer)
     {
+        _answer = answer;
         ClosePopupClick();
         EventBus<BoardEvent.RateUsPrePopupAnswered>.Raise(new(_tasks, answer));
     }
