@@ -11,7 +11,7 @@ public abstract class MakeoverTest : IDisposable
     protected static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
     protected static Figure Heroine => Home.SpineCharacterController.CurrentCharacterItem!.SkeletonGraphic;
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Game.Dispose();
         GC.SuppressFinalize(this);

@@ -46,7 +46,8 @@ public sealed class DownloadCharPopup
         _isSplash = true;
         Arrange();
         ScreenBlocker.SetActive(!helpButton.IsShown);
-        PopupHolder.SetActive(!helpButton.IsSupportShown);
+        if (helpButton.IsSupportShown)
+            GiveWayToSupport(true);
         PopupHolder.SetScale(0.7f);
         PopupHolder.ScaleTo(1, 0.38f).With(Ease.OutBack);
         SendShowEvent();
@@ -80,12 +81,18 @@ public sealed class DownloadCharPopup
             ClosePopupClick();
     }
 
-    public void OnEvent(SplashScreenEvent.SupportPopupOpened e) => PopupHolder.SetActive(!_isSplash);
+    public void OnEvent(SplashScreenEvent.SupportPopupOpened e) => GiveWayToSupport(true);
 
-    public void OnEvent(SplashScreenEvent.SupportPopupClosed e) => PopupHolder.SetActive(true);
+    public void OnEvent(SplashScreenEvent.SupportPopupClosed e) => GiveWayToSupport(false);
 
     /// <summary>The help button lies below the blocker.</summary>
     public void OnEvent(SplashScreenEvent.HelpButtonActive e) => ScreenBlocker.SetActive(_isSplash && !e.IsActive);
+
+    private void GiveWayToSupport(bool isSupportOpen)
+    {
+        PopupHolder.SetActive(!isSupportOpen);
+        ScreenBlocker.SetActive(_isSplash && !isSupportOpen);
+    }
 
     private void ThrowWarning()
     {

@@ -1,0 +1,65 @@
+using Tests.EngineTests;
+using Tests.MetaTests;
+
+namespace Tests.PacksTests;
+
+/// <summary>With a friend who does not come with the game, but in a pack.</summary>
+public sealed class CharacterPackTests : MakeoverTest
+{
+    private const string Chest = "px:560,1500";
+
+    private readonly ContentCopy _content = new();
+    private readonly PackHost _host = new PackHost()
+        .Put("Char7", "art/makeover/hairpin.svg", File.ReadAllText(Sprite.PathOf("coin")!))
+        .Publish();
+
+    public CharacterPackTests()
+    {
+        _content.Write("startup/game.json", Assets.Text("startup/game.json").Replace(": 70,", ": 7,"));
+        Settings.Overrides["AddressableCdnHost"] = _host.Address;
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _host.Dispose();
+        _content.Dispose();
+    }
+
+    [Fact]
+    public void She_knocks_once_her_things_are_here()
+    {
+        _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        Arrange(6, 9);
+        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest, Chest);
+        Assert.Equal(nameof(DownloadCharPopup), Game.PopupName);
+
+        Game.Tap("DownloadCharPopup/ContinueButton");
+        Game.Step(1);
+        Assert.True(Sees("DownloadCharPopup/ContinueButton"));
+        Assert.True(Sees("WarningText"));
+
+        _host.Spoil = (_, bytes) => bytes;
+        _host.Asked.Clear();
+        var button = Game.Locate("DownloadCharPopup/ContinueButton");
+        Game.Tap(button);
+        Game.Tap(button);
+        Settle();
+        Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
+        Assert.Single(_host.Asked, name => name != "catalog");
+        Tap("UnlockButton");
+        Assert.Equal(7, Meta.MetaLevel);
+    }
+
+    [Fact]
+    public void A_visit_waits_for_her_and_then_opens_by_itself()
+    {
+        Arrange(8, 2);
+        Packs.Clear("Char7");
+        Tap("MetaVisitIconController", "Card7/VisitButton");
+        Assert.Equal(nameof(DownloadCharPopup), Game.PopupName);
+        Tap("DownloadCharPopup/ContinueButton");
+        Assert.True(Sees("CharacterEditScreen/BackIcon"));
+        Assert.True(Sprite.Exists("makeover/hairpin"));
+    }
+}
