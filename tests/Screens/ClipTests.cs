@@ -96,6 +96,55 @@ public class ClipTests : ScreenTest
         Assert.Equal(ChestState.CHARGED, SavedMiddle!.ChestState);
     }
 
+    [Theory]
+    [InlineData(false, 5)]
+    [InlineData(true, 0)]
+    public void AClipCostsNoUnlimitedEnergyAndEndsOnlyItsOwnHold(bool isHeldBefore, int secondsGivenBack)
+    {
+        var start = DateUtils.CurrentMillisecond();
+        User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = start,
+            Duration = 600_000,
+        };
+        Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, false);
+        EventBus<SDKEvents.ShowRewarded>.Raise(new("test"));
+        Game.Step(6);
+        Assert.Equal(
+            (isHeldBefore, secondsGivenBack),
+            (Game.Master.UnlimitedEnergyCountdownPaused, (User.UnlimitedEnergyEntity.StartedTimeStampMs - start) / 1000)
+        );
+    }
+
+    [Fact]
+    public void ABubbleWaitsAsLongAsTheShopIsOpenAlsoAfterAClipInIt()
+    {
+        Arrange(
+            user => user.Level = 5,
+            new()
+            {
+                SetID = 11,
+                Level = 3,
+                IsBubbled = true,
+                BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
+            }
+        );
+        SavedMiddle!.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 5000;
+        Tap("ShopButton");
+        var supply = Node.Root.GetAllInChildren<ShopDailySupplyItem>().Single(card => card.Slot.SlotType == SupplyPriceType.Rewarded);
+        Game.Tap(Camera.ToScreen(supply.Node.WorldPosition));
+        Game.Step(8);
+        Tap(Anywhere);
+        Game.Step(5);
+        Assert.Equal((nameof(ShopPopup), true), (Game.PopupName, SavedMiddle.IsBubbled));
+        Game.PressKey(Key.Escape);
+        Game.Step(2);
+        Assert.True(SavedMiddle.IsBubbled);
+        Game.Step(6);
+        Assert.False(SavedMiddle.IsBubbled);
+    }
+
     private static bool IsPlaying => Node.Root.GetAllInChildren<SalonClip>().Any();
 
     private void Watch(string button)
