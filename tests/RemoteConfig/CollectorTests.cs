@@ -124,6 +124,19 @@ public sealed class CollectorTests : IDisposable
         Assert.Contains("critical_event", Assert.Single(_posts).Body);
     }
 
+    [Fact]
+    public void InItsWindowTheDemoTurnsItsGroupByPointer()
+    {
+        Settings.Overrides["ServiceProfile"] = ConfigDemo.Profile;
+        Views.Create("VeskSDKDemo");
+        _bench.Step(1);
+        _bench.Tap("GetFeatureValue");
+        _bench.Tap("FetchAndActivateFeatures");
+        _bench.Step(1);
+        _bench.Tap("GetFeatureValue");
+        Assert.Equal(["A", "B"], _bench.Messages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
+    }
+
     private void Start()
     {
         Store.Flush();

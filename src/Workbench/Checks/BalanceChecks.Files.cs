@@ -78,6 +78,9 @@ internal static partial class BalanceChecks
         var defaults = Features.AllDefaults.ToDictionary();
         foreach (var (key, (record, _)) in new ConfigPack(profile).Features)
         {
+            // The demo of the configuration SDK has features of its own.
+            if (key.StartsWith("sdk_", StringComparison.Ordinal))
+                continue;
             var name = $"service/{profile}/{key}";
             var rules = record.ToObject<Feature>(Strict)!.Rules;
             if (!defaults.TryGetValue(key, out var local))

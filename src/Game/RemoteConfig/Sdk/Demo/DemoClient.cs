@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using VeskSDK.Demo.DemoModels;
 
 namespace VeskSDK.Demo;
 
@@ -9,20 +10,26 @@ public static class DemoClient
     public const string KeyFeature1 = "sdk_test_feature_1";
     public const string KeyFeature2 = "sdk_test_feature_2";
 
-    // Large records, for timing the parse and the cache. Any JSON object will do for them.
-    private static readonly string[] LoadTestKeys =
-    [
-        "sdk_large_five",
-        "sdk_large_four",
-        "sdk_large_three",
-        "sdk_large_two",
-        "sdk_large_one",
-        "sdk_performance_1",
-        "sdk_performance_2",
-        "sdk_performance_3",
-        "sdk_performance_4",
-        "sdk_performance_5",
-    ];
+    // Large records, for timing the parse and the cache.
+    private static readonly Dictionary<string, object> LoadTests = new()
+    {
+        ["sdk_large_five"] = new ComplexFeature1(),
+        ["sdk_large_four"] = new ComplexFeature2(),
+        ["sdk_large_three"] = new ComplexFeature3(),
+        ["sdk_large_two"] = new ComplexFeature4(),
+        ["sdk_large_one"] = new ComplexFeature5(),
+        ["sdk_performance_1"] = new ComplexFeature1(),
+        ["sdk_performance_2"] = new ComplexFeature2(),
+        ["sdk_performance_3"] = new ComplexFeature3(),
+        ["sdk_performance_4"] = new ComplexFeature4(),
+        ["sdk_performance_5"] = new ComplexFeature5(),
+    };
+
+    /// <summary>Without an address of its own, the demo asks the game's stand-in.</summary>
+    private static (string Domain, string ClientKey, string DecryptKey) Service =>
+        Settings.Get("VeskDemoDomain") is { Length: > 0 } domain
+            ? (domain, Settings.Get("VeskDemoClientKey"), Settings.Get("VeskDemoDecryptKey"))
+            : (LocalConfigService.Address, VeskClient.ClientKeyDev, VeskClient.GetDecryptionKey(VeskClient.ClientKeyDev));
 
     public static void InitializeVesk()
     {
@@ -32,8 +39,8 @@ public static class DemoClient
             [KeyFeature2] = new() { DefaultValue = JToken.FromObject(new TestFeature2("2", 0)) },
             [KeyFeature1] = new() { DefaultValue = JToken.FromObject(new TestFeature1("1", 0)) },
         };
-        foreach (var key in LoadTestKeys)
-            features[key] = new() { DefaultValue = new JObject() };
+        foreach (var (key, record) in LoadTests)
+            features[key] = new() { DefaultValue = JToken.FromObject(record) };
         var context = new Context
         {
             StaticFeatures = features,
@@ -43,7 +50,8 @@ public static class DemoClient
 
         VeskLogger.SetLoggingEnabled(true);
         Vesk.Destroy();
-        var vesk = Vesk.Init(Settings.Get("VeskDemoDomain"), Settings.Get("VeskDemoClientKey"), Device.Id, context, true, 15);
+        LocalConfigService.Start();
+        var vesk = Vesk.Init(Service.Domain, Service.ClientKey, Device.Id, context, true, 15);
         vesk.OnVeskRestClientResult += (success, isLocal) => VeskLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
         VeskAttribute.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
         VeskAttribute.SetAttributes(
@@ -57,10 +65,10 @@ public static class DemoClient
     }
 
     public static void FetchFeatures(bool activateDirectly) =>
-        Vesk.GetInstance()?.GetFeatures(Timed(activateDirectly), null, Settings.Get("VeskDemoDecryptKey"), true);
+        Vesk.GetInstance()?.GetFeatures(Timed(activateDirectly), null, Service.DecryptKey, true);
 
     public static void FetchFeaturesOptimized(bool activateDirectly) =>
-        Vesk.GetInstance()?.GetFeaturesOptimized(Timed(activateDirectly), Settings.Get("VeskDemoDecryptKey"), true);
+        Vesk.GetInstance()?.GetFeaturesOptimized(Timed(activateDirectly), Service.DecryptKey, true);
 
     public static T? GetFeatureValue<T>(string key) => Vesk.GetFeatureValueInternal<T>(key, false, true);
 
@@ -75,12 +83,3 @@ public static class DemoClient
         };
     }
 }
-
-/// <summary>The demo's test group.</summary>
-public sealed record BalanceFeature(string Group);
-
-/// <summary>A demo feature with variants.</summary>
-public sealed record TestFeature1(string ID, int Variant);
-
-/// <summary>A demo feature with a value.</summary>
-public sealed record TestFeature2(string ID, int Value);

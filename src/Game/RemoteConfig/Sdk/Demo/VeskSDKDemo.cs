@@ -1,24 +1,33 @@
+using VeskSDK.Demo.DemoModels;
+
 namespace VeskSDK.Demo;
 
 /// <summary>A test bench for the SDK: each operation is meant for a button, and reads the fields beside it.</summary>
 public class VeskSDKDemo : Component
 {
-    public string AttributeKey = "",
-        AttributeValue = "";
-    public string UserPropertyKey = "",
-        UserPropertyValue = "";
-    public string SessionPropertyKey = "",
-        SessionPropertyValue = "";
-    public string SecondsValue = "",
-        MinutesValue = "",
-        HoursValue = "";
-    public Label? LevelText,
+    private const int LinesShown = 16;
+
+    public TextField? AttributeKey,
+        AttributeValue;
+    public TextField? UserPropertyKey,
+        UserPropertyValue;
+    public TextField? SessionPropertyKey,
+        SessionPropertyValue;
+    public TextField? SecondsValue,
+        MinutesValue,
+        HoursValue;
+    public TextField? FeatureKey;
+    public Label? ValueArea,
+        LevelText,
         GemText;
 
+    private readonly Queue<string> _lines = [];
     private int _level;
     private int _gem;
 
     private int EnteredSeconds => Number(SecondsValue) + 60 * Number(MinutesValue) + 3600 * Number(HoursValue);
+
+    public void InitializeVesk() => DemoClient.InitializeVesk();
 
     public void FetchFeatures() => DemoClient.FetchFeatures(false);
 
@@ -30,13 +39,14 @@ public class VeskSDKDemo : Component
 
     public void ActivateFeatures() => Vesk.GetInstance()?.ActivateFeatures(true);
 
-    public void AddAttribute() => VeskAttribute.SetAttribute(AttributeKey, AttributeValue);
+    public void AddAttribute() => VeskAttribute.SetAttribute(Entered(AttributeKey), Entered(AttributeValue));
 
-    public void RemovAttribute() => VeskAttribute.RemoveAttribute(AttributeKey);
+    public void RemovAttribute() => VeskAttribute.RemoveAttribute(Entered(AttributeKey));
 
-    public void SetUserProperty() => EventCollectorService.SetUserProperty(UserPropertyKey, UserPropertyValue);
+    public void SetUserProperty() => EventCollectorService.SetUserProperty(Entered(UserPropertyKey), Entered(UserPropertyValue));
 
-    public void SetSessionProperty() => EventCollectorService.SetSessionProperty(SessionPropertyKey, SessionPropertyValue);
+    public void SetSessionProperty() =>
+        EventCollectorService.SetSessionProperty(Entered(SessionPropertyKey), Entered(SessionPropertyValue));
 
     public void LogEvent() => EventCollectorService.LogEvent("test_event", [new("test", "event"), new("event_ts", "tsts")]);
 
@@ -63,6 +73,8 @@ public class VeskSDKDemo : Component
             "BalanceFeature " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<BalanceFeature>(DemoClient.KeyBalanceFeature))
         );
         VeskLogger.Log("Feature2 " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<TestFeature2>(DemoClient.KeyFeature2)));
+        if (Entered(FeatureKey) is { Length: > 0 } key)
+            VeskLogger.Log($"{key} {DemoClient.GetFeatureValue<Newtonsoft.Json.Linq.JToken>(key)?.ToString(Formatting.None)}");
     }
 
     public void SetLevel()
@@ -85,14 +97,27 @@ public class VeskSDKDemo : Component
         Vesk.Destroy();
     }
 
+    public void SetToValueArea(string message)
+    {
+        _lines.Enqueue(message);
+        if (_lines.Count > LinesShown)
+            _lines.Dequeue();
+        ValueArea?.Text = string.Join('\n', _lines);
+    }
+
     protected override void OnStart()
     {
-        DemoClient.InitializeVesk();
+        VeskLogger.Written += SetToValueArea;
+        InitializeVesk();
         EventCollectorService.Init("veskUserTest", "ribbonroom", "333", "dfvgPjuuHhbuymwepdmSa", true, Settings.Get("VeskDemoSecret"));
         ShowCounters();
     }
 
-    private static int Number(string text) => int.TryParse(text, out var number) ? number : 0;
+    protected override void OnDestroy() => VeskLogger.Written -= SetToValueArea;
+
+    private static string Entered(TextField? field) => field?.Text ?? "";
+
+    private static int Number(TextField? field) => int.TryParse(Entered(field), out var number) ? number : 0;
 
     private void ShowCounters()
     {

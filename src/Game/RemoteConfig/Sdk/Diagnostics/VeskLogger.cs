@@ -5,6 +5,9 @@ public static class VeskLogger
 {
     private const string LOGTAG = "VeskSDK";
 
+    /// <summary>For whoever shows the log beside the console.</summary>
+    public static event Action<string>? Written;
+
     public static bool IsLogEnabled { get; private set; }
 
     public static void SetLoggingEnabled(bool enable) => IsLogEnabled = enable;
@@ -21,9 +24,17 @@ public static class VeskLogger
             LogWarningAll(message);
     }
 
-    public static void LogAll(string message) => Engine.Log.Info($"{LOGTAG} : {message}");
+    public static void LogAll(string message)
+    {
+        Engine.Log.Info($"{LOGTAG} : {message}");
+        Written?.Invoke(message);
+    }
 
-    public static void LogWarningAll(string message) => Engine.Log.Warning($"{LOGTAG} : {message}");
+    public static void LogWarningAll(string message)
+    {
+        Engine.Log.Warning($"{LOGTAG} : {message}");
+        Written?.Invoke(message);
+    }
 
     /// <summary>Logs a failure and hands it to the host's reporter.</summary>
     public static void Report(VeskSDKErrorName name, string message, Exception? failure = null)

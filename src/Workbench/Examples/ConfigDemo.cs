@@ -1,0 +1,31 @@
+namespace Workbench;
+
+internal static class ConfigDemo
+{
+    public const string Profile = "demo";
+
+    [Command("demo", "Opens a window in which each operation of the configuration SDK can be tried, on a store of its own.")]
+    internal static int Run(Arguments arguments)
+    {
+        var folder = Directory.CreateTempSubdirectory("ribbonroom-demo").FullName;
+        try
+        {
+            Settings.Overrides["ServiceProfile"] = Profile;
+            App.Start(new AppOptions(folder, Developer: true));
+            using var window = new GameWindow("Configuration demo", GameBoot.Icon);
+            Views.Create("VeskSDKDemo");
+            window.Run();
+            App.Close();
+            return 0;
+        }
+        catch (PlatformNotSupportedException missing)
+        {
+            Console.Error.WriteLine(missing.Message);
+            return 1;
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+}
