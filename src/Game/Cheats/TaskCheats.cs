@@ -75,13 +75,21 @@ public static class TaskCheats
 
     internal static void FinishStory() => SetStory(Story.GetTotalSpecialTaskCount() + 1);
 
-    [Cheat("Logs which item the helping chest would give now")]
+    [Cheat("Logs how the last task was generated")]
+    public static void LogTaskNotebook() => LogManager.LogDP(TaskDebugDataCollector.GetDebugSummary());
+
+    [Cheat("Forgets how the open tasks were generated")]
+    public static void ClearTaskNotebook() => TaskDebugDataCollector.ClearAll();
+
+    [Cheat("Logs which item the helping chest would give now, and what it has reckoned before in this run")]
     public static void LogSupportChest()
     {
         if (Live.MainBoard.GetBoardItemData(SupportChest) is not BoardItemTaskSupportChest chest)
             throw new CheatRefusedException("There is no helping chest");
         if (Live.Features?.GetHandler<TaskSupportChestHandler>() is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");
+        foreach (var earlier in handler.History.ToList())
+            LogManager.LogDP(earlier);
         handler.Calculate(chest);
     }
 }

@@ -10,9 +10,13 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private readonly BoardData _boardData;
     private readonly BoardEntity _boardEntity;
     private readonly List<string> _debugLog = [];
+    private readonly List<string> _history = [];
 
     public TaskSupportChestHandler(BoardEntity boardEntity, BoardData boardData) =>
         (ID, _boardEntity, _boardData) = (FeatureIDs.TaskSupportChest, boardEntity, boardData);
+
+    /// <summary>How each item of this run came about, for testers.</summary>
+    public IReadOnlyList<string> History => _history;
 
     public override bool IsActive => true;
 
@@ -26,10 +30,10 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         _debugLog.Add($"Generated item: {result}");
         if (result.Level > target.Level)
             _debugLog.Add($"Capped result to primary target level: {result = target}");
-        LogManager.Log(
-            $"Task Support \n=== Task Support Chest Calculation Complete ===\n{string.Join('\n', _debugLog)}\n"
-                + $"Final Result: {result}\n{new string('=', 45)}\n"
-        );
+        var report = $"{string.Join('\n', _debugLog)}\nFinal Result: {result}\n{new string('=', 45)}\n";
+        if (VeskClient.IsTester())
+            _history.Add(report);
+        LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
         return result;
     }
 

@@ -57,4 +57,45 @@ public static class TaskDebugDataCollector
     }
 
     public static void RemoveTaskGenerationHistory(int taskNo) => TaskGenerationHistory.Remove(taskNo);
+
+    public static void ClearAll()
+    {
+        (_last, _running) = (null, null);
+        Timings.Clear();
+        TaskGenerationHistory.Clear();
+    }
+
+    public static string GetDebugSummary()
+    {
+        var last = LastGeneration;
+        List<string> lines =
+        [
+            "=== LAST TASK GENERATION ===",
+            $"Trigger: {last.TriggerType}",
+            $"Source: {last.TaskSource}",
+            $"Items: {last.FinalTask?.GetGoals().Count ?? 0}",
+            $"Sets: {string.Join(", ", last.SelectedSets)}",
+            $"Target Range: {last.TargetGemMin:F1} - {last.TargetGemMax:F1}",
+            $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
+            "",
+            "=== PERFORMANCE ===",
+            .. Timings.Select(timing => $"{timing.Key}: {timing.Value}ms"),
+        ];
+        if (last.FinalTask is { } task)
+            lines.AddRange(
+                "",
+                "=== FINAL TASK ===",
+                $"Task #{task.TaskNo}",
+                $"Difficulty: {task.Difficulty}",
+                $"Total Real Gem: {task.GemValue:F1}",
+                $"Rewards: XP={task.XP}, Coin={task.CoinReward}"
+            );
+        lines.AddRange(
+            "",
+            "=== CONFLICT CHECKS ===",
+            $"Real Gem Index Conflict: {last.RealGemIndexConflictDetected}",
+            $"Remained Item Conflict: {last.PotentialRemainedItemConflict}"
+        );
+        return string.Concat(lines.Select(line => line + "\n"));
+    }
 }

@@ -10,6 +10,8 @@ internal sealed partial class TaskDebugReport
 
     private static string Answer(bool isYes, string color, string yes) => isYes ? Tint(color, yes) : Tint("green", "NO");
 
+    private static string Conflict(bool isThere) => Tint(isThere ? "red" : "green", isThere);
+
     private static string Bag(List<int> entries) => entries.Count > 0 ? $"[{string.Join(", ", entries)}]" : "<i>empty/not tracked</i>";
 
     private void WriteLastGeneration()
@@ -50,16 +52,21 @@ internal sealed partial class TaskDebugReport
             Line(75, "  " + string.Join(", ", held.Take(ListedItems).Select(item => $"{item.SetId}_{item.Level}({Gems(item.GemValue)})")));
         }
         Line(85, $"Candidates ({Last.Candidates.Count}):");
-        foreach (var candidate in Last.Candidates.Take(ListedCandidates))
+        var candidates = Last.Candidates.Select(candidate => (candidate, Mark: Tint("green", "OK")));
+        var refused = Last.RefusedCandidates.Select(candidate => (candidate, Mark: Tint("red", "X")));
+        foreach (var (candidate, mark) in candidates.Concat(refused).Take(ListedCandidates))
         {
             var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{Gems(item.RealGemIndex)}");
-            Line(75, $"  {Tint("green", "OK")} Total {Gems(candidate.TotalRealGemIndex)}: {string.Join(", ", items)}");
+            Line(75, $"  {mark} Total {Gems(candidate.TotalRealGemIndex)}: {string.Join(", ", items)}");
         }
         Line(85, "FINAL TASK:");
         Line(80, $"  Task #{task.TaskNo} ({task.Difficulty})");
         Line(80, $"  Content: {Goals(task)}");
         Line(80, $"  Real Gem Index: {Gems(task.GemValue)}");
         Line(80, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetSeasonPoint()}");
+        Line(85, "Conflict Checks:");
+        Line(80, $"  Real Gem Index Conflict: {Conflict(Last.RealGemIndexConflictDetected)}");
+        Line(80, $"  Potential Remained Item Conflict: {Conflict(Last.PotentialRemainedItemConflict)}");
     }
 
     private void WritePrices(string title, List<ItemGemInfo> prices)

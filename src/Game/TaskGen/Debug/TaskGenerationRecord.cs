@@ -34,6 +34,15 @@ public class TaskGenerationRecord
     public List<ItemGemInfo> ActualItemsUsed = [];
     public List<TaskCombination> Candidates = [];
 
+    /// <summary>Combinations of the last pick that were too cheap, too dear or asked for already.</summary>
+    public List<TaskCombination> RefusedCandidates = [];
+
+    /// <summary>The task's price is not within the range that was allowed in the end.</summary>
+    public bool RealGemIndexConflictDetected;
+
+    /// <summary>The task counts on an item that another open task wants as well.</summary>
+    public bool PotentialRemainedItemConflict;
+
     /// <summary>Null for a generation that failed or fell back on its last resort.</summary>
     public BoardTaskItem? FinalTask;
 }

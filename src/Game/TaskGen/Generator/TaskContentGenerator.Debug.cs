@@ -28,6 +28,12 @@ public partial class TaskContentGenerator
         LastGeneration.ItemCountBagLevelBucket = State.ItemCountBagLevelBucket;
     }
 
+    private static void RecordRefused(IEnumerable<TaskCombination> refused)
+    {
+        if (IsEnabled)
+            LastGeneration.RefusedCandidates = [.. refused.Take(RecordedCandidates)];
+    }
+
     private void RecordSuccess(
         Order order,
         int rangeStep,
@@ -45,6 +51,11 @@ public partial class TaskContentGenerator
         record.TcvWasApplied = task.GemValue < order.GemMin || task.GemValue > order.GemMax;
         (record.FinalGemMin, record.FinalGemMax) = order.Widened(rangeStep);
         record.FinalTask = task;
+        record.RealGemIndexConflictDetected = task.GemValue < record.FinalGemMin || task.GemValue > record.FinalGemMax;
+        var wanted = order.ActiveTasks.SelectMany(open => open.GetGoals()).Select(goal => goal.ToItemInfo()).ToHashSet();
+        record.PotentialRemainedItemConflict =
+            valid.Find(combination => combination.Matches(task))?.Items.Exists(item => item.UsedActualItems.Exists(wanted.Contains))
+            == true;
 
         var priced = (
             from setId in sets.Distinct()

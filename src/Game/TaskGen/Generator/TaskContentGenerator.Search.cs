@@ -123,6 +123,7 @@ public partial class TaskContentGenerator
         TaskDebugDataCollector.StartTiming("FilterByTargetRange");
         var valid = FilterDuplicateContent(FilterByTargetRange(combinations, min, max), order);
         TaskDebugDataCollector.StopTiming();
+        RecordRefused(combinations.Except(valid));
         if (valid.Count == 0)
             Note(
                 $"Set selection {names} failed (retry {retry}/{MaxRetries}). Range: {min}-{max}, Generated: {combinations.Count}, "
