@@ -3,7 +3,11 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>One step of the trail: what it holds, and what it costs, if anything.</summary>
 public sealed class EndlessOfferController : Component
 {
-    private const float LeaveSeconds = 0.22f;
+    private const float LeaveSeconds = 0.22f,
+        LeapInterval = 0.2f,
+        LeapSeconds = 0.34f,
+        LeapHeight = 120,
+        LeapScale = 1.5f;
 
     public Picture Background = null!,
         ButtonFace = null!;
@@ -59,14 +63,28 @@ public sealed class EndlessOfferController : Component
         AnimationLoop.Named("Punch").StartAnim(Node);
     }
 
-    public void Celebrate()
+    /// <summary>The rewards leap out of the card, one after the other.</summary>
+    /// <param name="stage">What lies above all cards.</param>
+    public async Task Celebrate(Node stage)
     {
         PurchaseButton.Node.SetActive(false);
         Light.SetActive(false);
         Tick.SetActive(true);
-        AnimationLoop.Named("Arrive").StartAnim(Tick);
-        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
-        Effects.Play("GiftBurst", Rewards.WorldPosition);
+        _ = AnimationLoop.Named("Arrive").StartAnim(Tick);
+        var tiles = Rewards.Children.ToList();
+        tiles.ForEach(tile => tile.SetParent(stage));
+        foreach (var tile in tiles)
+        {
+            SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
+            Effects.Play("GiftBurst", tile.WorldPosition);
+            _ = tile.MoveAnchored(tile.AnchoredPosition + new Vector2(0, LeapHeight), LeapSeconds).With(Ease.OutCubic);
+            _ = tile.ScaleTo(tile.Scale * LeapScale, LeapSeconds)
+                .With(Ease.OutBack)
+                .OnComplete(() => tile.ScaleTo(0, LeaveSeconds).With(Ease.InBack).OnComplete(tile.Destroy));
+            await Async.Delay(LeapInterval, Life);
+        }
+
+        await Async.Delay(LeapSeconds, Life);
     }
 
     public Tween Leave() => Node.ScaleTo(0, LeaveSeconds).With(Ease.InBack);

@@ -3,8 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
 public sealed class EndlessTreasureUIController : BasePopup
 {
-    private const float SlideSeconds = 0.32f,
-        StampSeconds = 0.45f;
+    private const float SlideSeconds = 0.32f;
 
     public CountdownBackgroundController Clock = null!;
 
@@ -89,8 +88,7 @@ public sealed class EndlessTreasureUIController : BasePopup
         (_isMoving, _shownIndex) = (true, Trail.EndlessIndex);
         var taken = _cards[0];
         _cards.RemoveAt(0);
-        taken.Celebrate();
-        await Async.Delay(StampSeconds, Life);
+        await taken.Celebrate(Places[0].Parent!);
         await taken.Leave().Wait(Life);
         taken.Node.Destroy();
 

@@ -8,7 +8,9 @@ public sealed class AddressableOfferMetaIcon : BaseHomeIcon
     /// <summary>The label of the offer that looks like this.</summary>
     public string Offer = "";
 
-    private long _shownSecond = -1;
+    private const float LookSeconds = 0.5f;
+
+    private float _secondsSinceLook = LookSeconds;
 
     private SpecialOffer? Shown => AddressableSpecialOfferHandler.Current?.Find(offer => offer.Config.AddressableLabel == Offer);
 
@@ -24,9 +26,11 @@ public sealed class AddressableOfferMetaIcon : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        if (Shown is not { Record: var record } || record.GetRemainingTime() / 1000 == _shownSecond)
+        if ((_secondsSinceLook += Time.Delta) < LookSeconds)
             return;
-        _shownSecond = record.GetRemainingTime() / 1000;
+        _secondsSinceLook = 0;
+        if (Shown is not { Record: var record })
+            return;
         ClockText.Text = DateUtils.GetCountdownText(record.GetRemainingTime(), true);
         ArrangeNotification(record.IsGiftWaiting(), "", isText: false);
     }
