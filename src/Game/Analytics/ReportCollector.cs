@@ -7,6 +7,10 @@ internal sealed class ReportCollector : IReports
     public const string SecretSetting = "VeskEventSecret";
     private const string AppName = "ribbonroom";
 
+    private const float FlushDelay = 1;
+
+    private bool _isFlushDue;
+
     /// <summary>Null until the service has an address.</summary>
     public static ReportCollector? Open() => Settings.Get(AddressSetting) == "" ? null : new();
 
@@ -21,6 +25,19 @@ internal sealed class ReportCollector : IReports
 
     public void SetProperty(string name, string value) => EventCollectorService.SetUserProperty(name, value);
 
-    public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) =>
+    public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values)
+    {
         EventCollectorService.LogEvent(report, [.. values.Select(value => new VeskEventParam(value.Key, value.Val))]);
+        if (!_isFlushDue)
+            FlushSoon().Forget();
+    }
+
+    /// <summary>A crash costs at most the reports of the last moment.</summary>
+    private async Task FlushSoon()
+    {
+        _isFlushDue = true;
+        await Async.RealDelay(FlushDelay);
+        _isFlushDue = false;
+        VeskDataSaveWrapper.SavePrefs();
+    }
 }

@@ -123,4 +123,7 @@ public interface IFirebaseHandler
 {
     /// <param name="point">What the player has just gained.</param>
     string GetScrollableFeatureParams(int point);
+
+    /// <summary>Its name in reports.</summary>
+    string GetFireBaseCodeName();
 }

@@ -60,6 +60,15 @@ public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsu
     [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
     private static partial Regex Details();
 
+    /// <summary>What a chest or bag gave is reported by the kind of that item.</summary>
+    private static string Readable(string trigger) =>
+        trigger.Split('_') is [var set, var level]
+        && int.TryParse(set, out int setID)
+        && int.TryParse(level, out int itemLevel)
+        && Live.MainBoard.GetBoardItemDataFallback(new ItemInfo(setID, itemLevel)) is { } item
+            ? $"\"{Localizer.Instance.GetLocalizedBoardItemSting(item)}\""
+            : Details().Replace(trigger, "");
+
     private void Enter(ReportJournal.Entry entry)
     {
         (string Currency, bool IsGain)? page = entry.Name switch
@@ -72,7 +81,7 @@ public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsu
             _ => null,
         };
         if (page is var (currency, isGain))
-            Add(currency, isGain, Details().Replace($"{entry["trigger"]}", ""), Convert.ToDouble(entry["amount"]));
+            Add(currency, isGain, Readable($"{entry["trigger"]}"), Convert.ToDouble(entry["amount"]));
     }
 
     private void Add(string currency, bool isGain, string trigger, double amount)

@@ -111,12 +111,18 @@ public sealed partial class TutorialController : BaseSubscriber
         step.StepStarted();
     }
 
+    /// <summary>All events teach themselves with the same steps.</summary>
+    private string NameOfTaughtEvent(int step) =>
+        step is >= 1001 and <= 1011 && SequentialTutorial.Feature is IFirebaseHandler handler ? handler.GetFireBaseCodeName() : "";
+
     private void Announce(TutorialStepBase step, bool isActive, bool changeState, bool report)
     {
         EventBusRaiser.SaveBoard(0);
         EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(isActive, step.Config, PreserveState: !changeState));
         if (report)
-            EventBus<FirebaseEvent.TutorialStatusChange>.Raise(new(isActive, step.Config.GetFirebaseTrigger(), BoardEntity));
+            EventBus<FirebaseEvent.TutorialStatusChange>.Raise(
+                new(isActive, step.Config.GetFirebaseTrigger(), BoardEntity, NameOfTaughtEvent(step.Config.Index))
+            );
         EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(!isActive));
     }
 

@@ -1,0 +1,60 @@
+namespace Tests.AnalyticsTests;
+
+/// <summary>Reports on their way to the service for events.</summary>
+public sealed class DeliveryTests : IDisposable
+{
+    private const string Address = "https://events.invalid";
+
+    private readonly PlayedGame _game = new();
+    private readonly List<VeskEvent> _arrived = [];
+    private bool _isCut,
+        _dies;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void NeitherACutLineNorACrashLosesAReport()
+    {
+        Start();
+        _game.Drag("1,5", "2,5");
+        _isCut = true;
+        _game.Step(20);
+        _game.Stock();
+        _game.Step(1);
+        _game.Tap("DoneButton");
+        _game.Step(40);
+        (_isCut, _dies) = (false, true);
+        _game.StepUntil(() => !_dies, 300);
+        _game.Tap("AvatarButton");
+        _game.Step(1.5f);
+        _game.Kill();
+
+        Start();
+        _game.Step(130);
+        string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
+        Assert.Empty(expected.Except(_arrived.Select(report => report.event_name)));
+    }
+
+    private void Start()
+    {
+        Settings.Overrides["VeskEventAddress"] = Address;
+        Http.Serve(Address, Answer);
+        _game.Start();
+    }
+
+    private HttpResponse Answer(HttpRequest request)
+    {
+        if (_isCut)
+            return new(0, "");
+        if (request.Method == "GET")
+            return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond()}} }""");
+        if (_dies)
+        {
+            // The line is up, and the game ends before it hears that the batch has arrived.
+            _dies = false;
+            return new(0, "");
+        }
+        _arrived.AddRange(JsonConvert.DeserializeObject<EventBatch>(request.Body!)!.event_list);
+        return new(202, """{ "status": 202 }""");
+    }
+}
