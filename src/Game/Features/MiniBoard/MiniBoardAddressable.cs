@@ -10,6 +10,9 @@ public class MiniBoardAddressable : RecurringEventAddressableBase
     public Sprite? BoxSprite;
     public BoardCellData Cells = new();
 
+    /// <summary>The sounds that only this event has.</summary>
+    public List<SoundController.Sounds> Sounds = [];
+
     /// <summary>What tells the rooms apart; further ones look like the last.</summary>
     public List<MiniBoardRoomLook> Rooms = [];
 

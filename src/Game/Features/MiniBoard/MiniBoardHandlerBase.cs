@@ -81,10 +81,22 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     /// <summary>What waits in the bubble has changed.</summary>
     /// <param name="flying">So much of it is still on its way to the event's icon.</param>
-    public void TellOfRewards(int flying = 0) => EventBus<MiniBoardEvent.RewardsChanged>.Raise(new(ID, GetActiveItemCount(), flying));
+    public void TellOfRewards(int flying = 0)
+    {
+        EventBus<MiniBoardEvent.RewardsChanged>.Raise(new(ID, GetActiveItemCount(), flying));
+        EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetActiveItemCount(), false));
+    }
 
     /// <summary>A piece counts as many as it was merged from.</summary>
     protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);
+
+    protected override void OnReceiveAddressable()
+    {
+        EventBus<SoundEvent.AddSFXDataList>.Raise(
+            new(Content.Sounds.ConvertAll(kind => new SFXData { SoundType = kind, SFXItem = new() { Clip = SFXConfig.ClipOf(kind) } }))
+        );
+        base.OnReceiveAddressable();
+    }
 
     protected override void FinishInitialize() => AddEventPointsToActiveTasks();
 

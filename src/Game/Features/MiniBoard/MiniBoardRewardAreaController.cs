@@ -70,6 +70,7 @@ public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiv
 
         // It leaves the bubble and stands on the board in one save.
         Waiting.Remove(top);
+        UpdateUI();
         SoundHapticRaiser.Raise(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnTouched();
         _board.SpawnAtRandomPosition(top.ToItem(), RewardSprite.Node);

@@ -67,11 +67,18 @@ public sealed partial class MiniBoardProgressionController
         if (!isSameRoom && IsFrozen)
             EnterRoom();
         IsFrozen = false;
+        if (isSameRoom)
+            ShowGoal();
     }
 
     private void EnterRoom()
     {
         Build();
+        ShowGoal();
+    }
+
+    private void ShowGoal()
+    {
         ItemProgress.ShowRoom();
         Handler.TellOfRewards();
     }

@@ -1,7 +1,10 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The doll's house: the room to play in, the shelf of furniture above and the bubble below. Time running out ends no room.</summary>
-public sealed class MiniBoardProgressionMainPopup : RecurringEventPopupBase, IEventReceiver<MiniBoardEvent.RewardsChanged>
+public sealed class MiniBoardProgressionMainPopup
+    : RecurringEventPopupBase,
+        IEventReceiver<MiniBoardEvent.RewardsChanged>,
+        IEventReceiver<RecurringEvent.CloseInfoPopup>
 {
     public MiniBoardProgressionController MiniBoard = null!;
     public MiniBoardProgressionItemProgressController ItemProgress = null!;
@@ -37,6 +40,16 @@ public sealed class MiniBoardProgressionMainPopup : RecurringEventPopupBase, IEv
     {
         if (e.EventID == Handler.ID && !MiniBoard.IsFrozen)
             ShowRoom();
+    }
+
+    /// <summary>
+    /// Having read the help ends the lesson. Its last step would point at the way back to the main board, which is hidden while there is
+    /// furniture to place.
+    /// </summary>
+    public void OnEvent(RecurringEvent.CloseInfoPopup e)
+    {
+        if (Handler.IsTutorialRunning && State != EventState.Finished)
+            EndLessons().Forget();
     }
 
     /// <summary>Nobody leaves, or reads the help, while something is on its way.</summary>
@@ -88,6 +101,12 @@ public sealed class MiniBoardProgressionMainPopup : RecurringEventPopupBase, IEv
         BaseCollectableController.GEM_BACKGROUND_KEY,
         BaseCollectableController.COIN_BACKGROUND_KEY,
     ];
+
+    private async Task EndLessons()
+    {
+        await Async.Until(() => TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_1003, Life);
+        Handler.OnTutorialOpeningBoardScreen();
+    }
 
     private void ShowRoom()
     {

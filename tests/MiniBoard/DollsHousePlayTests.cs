@@ -1,0 +1,246 @@
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.MiniBoardTests;
+
+public class DollsHousePlayTests
+{
+    private const string Piece = "5000_6";
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1002)]
+    [InlineData(1008)]
+    public void TheLessonEndsInTheHouseAlsoAfterACrash(int crashIn)
+    {
+        using var game = new DollsHouse(lessons: true);
+        Accept();
+        if (crashIn > 0)
+        {
+            new Pupil(game).FollowUntil(crashIn);
+            game.Step(1);
+            game.CrashAndStart();
+            game.GoHome();
+            if (game.Form == EventState.StartTime)
+                Accept();
+        }
+        var pupil = new Pupil(game);
+        pupil.PlayUntil(() => game.House.IsActive, limit: 120);
+        Assert.Equal([1001, 1002, 1008], pupil.Seen);
+        Assert.NotNull(game.Popup);
+        Assert.Equal(4, game.Record.ActiveRewards.Count);
+
+        void Accept()
+        {
+            game.StepUntil(() => game.Form == EventState.StartTime && game.TakesInput);
+            game.Step(1);
+            game.PressPlay();
+        }
+    }
+
+    [Fact]
+    public void EveryTenthEnergyOrSoBringsAPiece()
+    {
+        using var game = new DollsHouse().Enter();
+        game.House.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
+        for (var tap = 0; tap < 3; tap++)
+            game.House.OnEnergyConsumed(new(null!, true, 4, new(10, 4), default));
+        Assert.Equal((5, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
+        game.House.OnEnergyConsumed(new(null!, false, 40, new(10, 4), default));
+        Assert.Equal(5, game.Record.ActiveRewards.Count);
+    }
+
+    [Fact]
+    public void WhatAMergeGivesWaitsForRoomAlsoAfterACrash()
+    {
+        using var game = new DollsHouse().Enter();
+        game.House.ExtraConfig.ItemDezovRewardList =
+        [
+            new() { SetIDLevel = "5000_1", Rewards = [.. Enumerable.Repeat(new VeskMiniBoardItemReward { SetIDLevel = "5001_1" }, 3)] },
+        ];
+        var free = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
+        // All places are taken but for the one that the merge frees and one more.
+        game.Lay([
+            ("5000_1", 0, 0),
+            ("5000_1", 0, 1),
+            .. free.Where(cell => cell.x > 0 && cell != new Coordinate(4, 4))
+                .Select(cell => ($"5002_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+            ("5001_2", 0, 2),
+            ("5001_3", 0, 3),
+            ("5000_3", 0, 4),
+        ]);
+        game.Merge(0, 0, 0, 1);
+        game.Step(2);
+        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(5001, 1)));
+        Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
+        game.CrashAndEnter();
+        Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
+        var (first, second) = game.Saved.Where(item => item.ToItemInfo() == new ItemInfo(5001, 1)).Select(item => item.BoardIndex).ToList()
+            is [var a, var b]
+            ? (a, b)
+            : default;
+        game.Merge(first.x, first.y, second.x, second.y);
+        game.Step(2);
+        Assert.Empty(game.Record.MergedRewardsQueue);
+        Assert.Single(game.Saved, item => item.ToItemInfo() == new ItemInfo(5001, 1));
+    }
+
+    [Fact]
+    public void APieceThatIsFinerThanWantedFurnishesThreeRooms()
+    {
+        using var game = new DollsHouse().Enter();
+        game.AddToBubble("5000_8");
+        for (var room = 2; room <= 4; room++)
+        {
+            game.TapBubble();
+            game.GoOn(room);
+            Assert.Equal("5000_8", game.Waiting.Last());
+        }
+        game.TapBubble();
+        game.Step(2);
+        Assert.Equal((4, "none"), (game.RoomNumber, game.PopupName == nameof(MiniBoardProgressionMainPopup) ? "none" : game.PopupName));
+        Assert.Contains(game.Saved, item => item.Level == 8);
+    }
+
+    [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(1, false)]
+    [InlineData(2.5f, false)]
+    [InlineData(30, false)]
+    [InlineData(0.3f, true)]
+    [InlineData(1.5f, true)]
+    [InlineData(3, true)]
+    public void NoCrashOnTheWayToTheNextRoomCostsAThing(float seconds, bool isPastTheNotice)
+    {
+        using var game = new DollsHouse().Enter();
+        game.Lay(("5000_5", 0, 3), ("5000_5", 1, 3), ("63_3", 3, 3), ("5001_3", 4, 3));
+        game.Merge(0, 3, 1, 3);
+        if (isPastTheNotice)
+        {
+            game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardNoticePopup) && game.TakesInput);
+            game.Step(0.5f);
+            game.Tap("MiniBoardProgressionBoardNoticePopup/ContinueButton");
+        }
+        game.Step(seconds);
+        game.CrashAndEnter();
+        Assert.Equal(2, game.RoomNumber);
+        Assert.Equal(
+            ["63_3", "5001_3", "5000_1", "5000_1", "5000_1", "5000_1", Piece],
+            game.Waiting.OrderBy(kind => kind.StartsWith("5000"))
+        );
+        Assert.Equal((30, false), (game.Room.Positions.Count, game.Room.IsFrozen));
+        game.TapBubble();
+        game.Step(1);
+        Assert.Contains(game.Saved, item => $"{item.ToItemInfo()}" == Piece);
+    }
+
+    [Fact]
+    public void TheLastRoomIsCongratulatedAndCanBePlayedOn()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Record.ChangeBoardIndex(4);
+        game.User.SaveBoard();
+        game.Step(1);
+        game.CrashAndEnter();
+        game.Lay(("5000_9", 0, 3), ("5000_9", 1, 3));
+        game.Merge(0, 3, 1, 3);
+        game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardCongratsPopup) && game.TakesInput);
+        game.Step(3.5f);
+        game.Tap("MiniBoardProgressionBoardCongratsPopup/ContinueButton");
+        game.Step(2);
+        Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
+        Assert.True(game.Record.IsLastBoardCompleted);
+        Assert.False(game.Room.IsFrozen);
+        var count = game.Record.ActiveRewards.Count;
+        game.TapBubble();
+        game.Step(1);
+        Assert.Equal(count - 1, game.Record.ActiveRewards.Count);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void NoOrderOfMovesAndCrashesLosesOrDoublesAPiece(int seed)
+    {
+        using var game = new DollsHouse().Enter();
+        var chance = new Random(seed);
+        Play();
+        var (total, merges) = (game.Furniture, 0);
+        for (var move = 1; move <= 1000; move++)
+        {
+            if (move % 10 == 0)
+            {
+                game.AddToBubble("5000_1");
+                total++;
+            }
+            if (chance.Next(4) == 0)
+                game.TapBubble();
+            else
+            {
+                var pieces = game.Room.Items.Select(item => item.Entity).Where(item => !item.IsBoxed).ToList();
+                var (from, to) = (pieces[chance.Next(pieces.Count)], pieces[chance.Next(pieces.Count)]);
+                var twin = pieces.Find(item => item != from && item.ToItemInfo() == from.ToItemInfo());
+                merges += twin == null ? 0 : 1;
+                var place = (twin ?? to).BoardIndex;
+                game.Drag(
+                    game.Place(from.BoardIndex.x, from.BoardIndex.y),
+                    chance.Next(3) == 0 ? game.Place(chance.Next(5), chance.Next(5)) : game.Place(place.x, place.y),
+                    0.05f
+                );
+            }
+            game.Frames(chance.Next(1, 12));
+            if (move % 100 == 0)
+            {
+                game.CrashAndEnter();
+                Play();
+            }
+            Assert.Equal(total, game.Furniture);
+        }
+        Assert.True(merges > 50);
+        Assert.Equal(game.Saved.Count(), game.Room.Items.Count());
+
+        // No merge gives anything, and no room is ever finished.
+        void Play()
+        {
+            game.House.ExtraConfig.ItemDezovRewardList = [];
+            game.House.ExtraConfig.TargetItemLevels = [99, 99, 99, 99, 99];
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatIsLeftIsPaidOnce(bool isCrashed)
+    {
+        using var game = new DollsHouse().Enter();
+        game.Lay(("61_2", 0, 3), ("5000_3", 1, 3));
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        game.CallCheat("SetEventTime", "eventID=10", "moment=End");
+        game.Step(2);
+        game.PressKey(Key.Escape);
+        game.Step(2);
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Step(2);
+        Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
+        if (isCrashed)
+            game.CrashAndStart();
+        for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.Step(2))
+            game.PressKey(Key.Escape);
+        game.Step(2);
+        Assert.True(game.User.Energy > energy);
+        Assert.Equal(coins + 8, game.User.Coin);
+    }
+
+    [Fact]
+    public void ARoomThatNoLongerFitsIsBuiltAnew()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Lay(("5000_3", 0, 3), ("63_3", 1, 3));
+        game.Record.MiniBoardAreaEntity.Positions.RemoveAt(24);
+        game.User.SaveBoard();
+        game.Step(1);
+        game.CrashAndEnter();
+        Assert.Equal(25, game.Room.Positions.Count);
+        Assert.Equal(["5000_3", "63_3"], game.Waiting.Skip(4));
+    }
+}
