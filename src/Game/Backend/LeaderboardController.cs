@@ -8,7 +8,8 @@ public sealed partial class LeaderboardController
     /// <summary>What is reported beyond the experience at which the level begins.</summary>
     internal const int ExtraXp = 10;
 
-    private const string StoreKey = "LeaderboardController",
+    private const string ChangeNamePopupShowLogicChangeVersion = "4.4.0",
+        StoreKey = "LeaderboardController",
         SecretFile = "account.json";
 
     private bool _isSignedIn;
@@ -19,7 +20,12 @@ public sealed partial class LeaderboardController
 
     public LeaderboardEntity LeaderboardEntity => field ??= Load();
 
-    public bool HasTemporaryName => !LeaderboardEntity.is_temp_name_setted || LeaderboardEntity.display_name == "";
+    public bool HasTemporaryName => MayAskForName || LeaderboardEntity.display_name == "";
+
+    /// <summary>Not those who had a name before the game began to ask.</summary>
+    public bool MayAskForName =>
+        !LeaderboardEntity.is_temp_name_setted
+        && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), ChangeNamePopupShowLogicChangeVersion) >= 0;
 
     public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
@@ -51,6 +57,7 @@ public sealed partial class LeaderboardController
         var country = await Api.GetCountryLeaderBoardRequest(player);
         if (country != null)
             player.SetLeaderboardCountry(country, Level);
+        player.UpdateRanking(Level);
         LeaderboardFetchedFromRemote |= country != null;
         SaveAndTell();
         return country != null;
@@ -81,6 +88,18 @@ public sealed partial class LeaderboardController
         LeaderboardEntity.NameChanged(userName);
         SaveAndTell();
         return result;
+    }
+
+    /// <summary>The boards keep testers apart.</summary>
+    public async Task UpdateTesterStatus()
+    {
+        if (!_isSignedIn || LeaderboardEntity.is_tester == VeskClient.IsTester())
+            return;
+        LeaderboardEntity.is_tester = VeskClient.IsTester();
+        if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
+            return;
+        LeaderboardEntity.UpdateUser(answer, false);
+        await RefreshLeaderboard();
     }
 
     /// <summary>The player is not asked for a name again.</summary>

@@ -92,17 +92,17 @@ public sealed partial class LeaderboardEntity
         var removed = rows.RemoveAll(row => IsMyRecord(row.id));
         if (place > rows.Count + 1 || (place > length && removed == 0))
             return rows;
-        rows.Insert(
-            place - 1,
-            new()
-            {
-                id = GetSelfComparisonId(),
-                display_name = display_name,
-                country_code = country_code,
-                country = country,
-                level = level,
-            }
-        );
+        rows.Insert(place - 1, Self(level));
         return rows.Count > length ? rows[..length] : rows;
     }
+
+    private LeaderboardItem Self(int level) =>
+        new()
+        {
+            id = GetSelfComparisonId(),
+            display_name = display_name,
+            country_code = country_code,
+            country = country,
+            level = level,
+        };
 }

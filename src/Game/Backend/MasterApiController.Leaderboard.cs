@@ -43,14 +43,7 @@ public sealed partial class MasterApiController
 
     public async Task<Result> SendLeaderBoardNameChangeRequest(LeaderboardEntity player, string userName)
     {
-        var request = new UpdateRequest
-        {
-            corvane_id = player.corvane_id,
-            password = player.password,
-            is_tester = player.is_tester,
-            display_name = userName,
-        };
-        var response = await Send("/user/update", request, player.GetX(), player.token);
+        var response = await Send("/user/update", Update(player, userName), player.GetX(), player.token);
         return Read<LoginResponse>("/user/update", response) is { } answer ? new(answer, true, 0)
             : response.IsSuccess ? new(null, false, 0)
             : new(
@@ -62,8 +55,20 @@ public sealed partial class MasterApiController
             );
     }
 
+    public Task<LoginResponse?> SendLeaderBoardUpdateRequest(LeaderboardEntity player) =>
+        Ask<LoginResponse>("/user/update", player, Update(player, null));
+
     internal static async Task<T?> Ask<T>(string endpoint, LeaderboardEntity player, object? body)
         where T : class => Read<T>(endpoint, await Send(endpoint, body, player.GetX(), player.token));
+
+    private static UpdateRequest Update(LeaderboardEntity player, string? userName) =>
+        new()
+        {
+            corvane_id = player.corvane_id,
+            password = player.password,
+            is_tester = player.is_tester,
+            display_name = userName,
+        };
 
     private static SigninRequest SignIn(LeaderboardEntity player, int level, int xp, string kdw) =>
         new()

@@ -10,6 +10,7 @@ public sealed class InboxMailPopup : BasePopup
     public Node ContainerRect = null!;
     public Node Envelope = null!;
     public Node Paper = null!;
+    public Node CloseButton = null!;
     public Label MailTitleText = null!;
     public Label MailDescriptionText = null!;
     public Label MailDateText = null!;
@@ -53,9 +54,11 @@ public sealed class InboxMailPopup : BasePopup
     {
         var place = Paper.AnchoredPosition;
         Paper.AnchoredPosition -= new Vector2(0, HiddenPaper);
+        CloseButton.SetScale(0);
         await WaitUntilOpeningAnimationFinished();
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
-        _ = Paper.MoveAnchored(place, 0.55f).With(Ease.OutBack);
+        await Paper.MoveAnchored(place, 0.55f).With(Ease.OutBack).Wait(Life);
+        _ = CloseButton.ScaleTo(1, 0.2f).With(Ease.OutBack);
     }
 
     private async Task Claim()

@@ -100,7 +100,7 @@ public sealed partial class LeaderboardControllerView : BasePopup
     private async Task AskForName()
     {
         await Async.Until(() => !IsOpening && Leaderboard.HasAuthToken, Life);
-        if (Account is { is_temp_name_setted: false, is_display_name_changed: false })
+        if (Leaderboard.MayAskForName && !Account.is_display_name_changed)
             PopupManager.ShowChangeNamePopup(Leaderboard);
     }
 }

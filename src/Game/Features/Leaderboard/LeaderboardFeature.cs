@@ -7,7 +7,10 @@ public sealed class LeaderboardFeature : GameFeature
 }
 
 /// <summary>Signs the player in at every start and reports each new level.</summary>
-public sealed class LeaderboardHandler : FeatureHandlerBase, IEventReceiver<TaskEvent.LevelUpDismissed>
+public sealed class LeaderboardHandler
+    : FeatureHandlerBase,
+        IEventReceiver<TaskEvent.LevelUpDismissed>,
+        IEventReceiver<SDKEvents.TesterStatusChanged>
 {
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
@@ -25,6 +28,8 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, IEventReceiver<Task
         if (!e.IsEvent)
             Leaderboard.SubmitScore().Forget();
     }
+
+    public void OnEvent(SDKEvents.TesterStatusChanged e) => Leaderboard.UpdateTesterStatus().Forget();
 
     // In the very first session the record comes into play only after the features.
     private static async Task SignIn()

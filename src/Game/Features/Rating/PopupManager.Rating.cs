@@ -5,7 +5,7 @@ public static partial class PopupManager
     private const float RatingDelay = 0.7f;
 
     private static bool CanAskForRating =>
-        Board is { IsEventBoard: false } && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE && !IsAnyPopupActive();
+        CurrentScreen == ScreenType.Gameplay && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE && !IsAnyPopupActive();
 
     public static void ShowRateUsPopup(int tasks, bool isQueued)
     {

@@ -1,0 +1,38 @@
+using static VevazAzovaz.Backend.ApiModels;
+
+namespace Tests.LeaderboardTests;
+
+/// <summary>With a server of the old generation, which lists players and places nobody.</summary>
+public sealed class RankingTests : IDisposable
+{
+    private readonly Bench _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData("9 7 5", 8, 2, "9 8 7 5")]
+    [InlineData("5 9 7", 9, 2, "9 9 7 5")]
+    [InlineData("9 7 5", 20, 1, "20 9 7 5")]
+    [InlineData("9 7 5", 5, 101, "9 7 5")]
+    [InlineData("9 7 5", 1, 4, "9 7 5")]
+    public void The_game_places_the_player_by_her_level(string levels, int level, int place, string board)
+    {
+        Settings.Overrides["OldBackendAddress"] = "https://backend.example";
+        List<LeaderboardItem> Rows() =>
+            [
+                .. levels
+                    .Split(' ')
+                    .Select((each, index) => new LeaderboardItem { display_name = $"Neighbour{index}", level = int.Parse(each) }),
+            ];
+        var player = new LeaderboardEntity
+        {
+            corvane_id = "rosie",
+            display_name = "Rosie",
+            leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }],
+            country_leaderboard_items = Rows(),
+        };
+        player.UpdateRanking(level);
+        Assert.Equal((place, place), (player.rank, player.rank_country));
+        Assert.Equal(board, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
+    }
+}
