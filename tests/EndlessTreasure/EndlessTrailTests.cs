@@ -95,6 +95,31 @@ public class EndlessTrailTests
         Assert.Equal(4, EndlessTreasureOfferHandler.Current!.EndlessIndex);
     }
 
+    [Fact]
+    public void Unlimited_energy_can_be_bought_and_begins_to_run_when_it_has_flown()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.Start();
+        game.User.Level = 12;
+        game.SkipIntroductions();
+        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Reopen();
+        var trail = EndlessTreasureOfferHandler.Current!;
+        trail.FindStep(101)!.UnlimitedEnergy = new() { Level = 1 };
+        game.User.EndlessTreasureIndex = game.User.EndlessTreasureDaduvIndex = 3;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        game.Step(1);
+        Assert.True(game.User.UnlimitedEnergyEntity.Active);
+        Assert.True(game.Master.UnlimitedEnergyCountdownPaused);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Step(5);
+        Assert.False(game.Master.UnlimitedEnergyCountdownPaused);
+    }
+
     private static void Take(PlayedGame game)
     {
         game.StepUntil(() => game.TakesInput);

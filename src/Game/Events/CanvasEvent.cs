@@ -101,8 +101,6 @@ public static partial class CanvasEvent
 
     public record struct EditIconClick : IEvent;
 
-    public record struct OrlanSafeGemsRewarded(int GemAmount) : IEvent;
-
     public record struct ItemDialogueClicked : IEvent;
 
     public record struct OpenChestClick : IEvent;

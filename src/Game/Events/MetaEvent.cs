@@ -116,13 +116,7 @@ public static partial class MetaEvent
 
     public record struct ProcessFeatureButtons(FeatureIconType IconType, bool IsNonRegular = false) : IEvent;
 
-    public record struct ResetMetaPiggyIconText : IEvent;
-
-    public record struct ObtainedEndlessOffer(string PackageID, bool Waiting) : IEvent;
-
     public record struct SendOutEndlessTreasureRewards(List<EndlessTreasureOfferData> EarnedOffers) : IEvent;
-
-    public record struct SendOutOrlanSafeRewards(int Reward) : IEvent;
 
     public record struct CheckUnlimitedEnergyAnimation(bool Meta, float Delay = 0, bool WaitingTier = false) : IEvent;
 
@@ -147,14 +141,6 @@ public static partial class MetaEvent
     public record struct CalendarChestRewardsSet(int Index) : IEvent;
 
     public record struct FlashInReveal(Action Callback) : IEvent;
-
-    public record struct OrlensSafeOfferPurchased : IEvent;
-
-    public record struct OrlensSafeOfferCountdownFinished : IEvent;
-
-    public record struct OrlensSafeOfferReset : IEvent;
-
-    public record struct OrlensSafeRefresh : IEvent;
 
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
 

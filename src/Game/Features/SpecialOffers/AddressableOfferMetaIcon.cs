@@ -3,12 +3,12 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
 public sealed class AddressableOfferMetaIcon : BaseHomeIcon
 {
+    private const float LookSeconds = 0.5f;
+
     public Label ClockText = null!;
 
     /// <summary>The label of the offer that looks like this.</summary>
     public string Offer = "";
-
-    private const float LookSeconds = 0.5f;
 
     private float _secondsSinceLook = LookSeconds;
 

@@ -10,8 +10,7 @@ public partial class MetaContextService
         IEventReceiver<MetaEvent.MetaCharacterEditClick>,
         IEventReceiver<MetaEvent.OpenMetaCharacterEdit>,
         IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
-        IEventReceiver<MetaEvent.RevealContinueClicked>,
-        IEventReceiver<CanvasEvent.OrlanSafeGemsRewarded>
+        IEventReceiver<MetaEvent.RevealContinueClicked>
 {
     private const float RewardStartSeconds = 0.4f,
         LongestRewardFlight = 8;
@@ -114,12 +113,6 @@ public partial class MetaContextService
     {
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         PopupManager.ShowMetaTaskOrNewCharacter(true, false, null);
-    }
-
-    public void OnEvent(CanvasEvent.OrlanSafeGemsRewarded e)
-    {
-        var tier = Master.BoardEntity.User.PiggyBankEntity.PiggyBankMainLevel - 1;
-        EventBusRaiser.FirebaseGemGet(Master.BoardEntity, e.GemAmount, $"{FirebaseEvent.TriggerPrefix.OrlanSafe.Value}_t{tier}");
     }
 
     /// <summary>The chest's rewards reach their counters before the next character takes the screen.</summary>
