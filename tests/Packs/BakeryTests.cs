@@ -118,6 +118,19 @@ public sealed class BakeryTests : IDisposable
     }
 
     [Fact]
+    public void A_host_that_never_answers_costs_a_player_who_has_it_all_five_seconds()
+    {
+        PlayTheBakery();
+        Game.Close();
+        Http.Serve(_host.Address, _ => null);
+        GameBoot.Start();
+        Game.StepUntil(() => Game.TakesInput);
+        Assert.InRange(Time.RealNow, 5, 7);
+        Game.GoHome();
+        Assert.True(EventPlay.ShowsIcon);
+    }
+
+    [Fact]
     public void A_new_version_waits_until_nobody_plays_the_old_one()
     {
         PlayTheBakery();

@@ -50,6 +50,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             PopupManager.ShowQuitPopup,
             () => PopupManager.ShowAvatar(Player, boardData),
             () => PopupManager.ShowMetaVisit(Player),
+            () => PopupManager.ShowDownloadCharacter(2, isVisit: false),
+            () => PopupManager.ShowDownloadCharacter(2, isVisit: true),
             () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null),
             () => PopupManager.ShowEarnCoinsPopup(true, true),
             PopupManager.ShowLeaderboard,

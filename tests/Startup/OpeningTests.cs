@@ -19,6 +19,7 @@ public sealed class OpeningTests : IDisposable
         Assert.InRange(double.Parse(_game.Messages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]), 0, 2);
 
         _game.Step(5);
+        Assert.Null(Scene);
         _game.Close();
         GameBoot.Start();
         _game.StepUntil(() => _game.TakesInput);
@@ -43,6 +44,18 @@ public sealed class OpeningTests : IDisposable
             _game.Tap("VideoSkipButton");
         _game.Step(1);
         Assert.True(_game.TakesInput);
+    }
+
+    [Fact]
+    public void After_a_restart_the_bar_follows_the_steps_again()
+    {
+        Bench.SetLessons(false);
+        _game.Start();
+        _game.Master.RestartApp();
+        var steps = new HashSet<int>();
+        _game.AfterFrame += () => steps.Add(_game.Master.SplashScreen.Percentage);
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.InRange(steps.Count, 5, 100);
     }
 
     [Theory]

@@ -35,8 +35,11 @@ public static partial class Packs
     /// <summary>Bytes that would still have to be fetched for the newest version of these labels.</summary>
     public static long MissingBytes(params IEnumerable<string> labels) => Missing(labels).Sum(file => file.Size);
 
-    /// <summary>Whether the label can be used: some version of it is whole here, or it needs nothing from the host.</summary>
-    public static bool Serves(string label) => !_shelf.Offered.ContainsKey(label) || _shelf.Served.ContainsKey(label);
+    /// <summary>Whether the label can be used: some version of it is whole here or ships, or it needs nothing from the host.</summary>
+    public static bool Serves(string label) =>
+        _shelf.Served.ContainsKey(label)
+        || !_shelf.Offered.TryGetValue(label, out var files)
+        || files.TrueForAll(file => File.Exists(ShippedPathOf(file.Path)));
 
     /// <summary>Fetches what is missing; answers whether all of it is here.</summary>
     /// <param name="labels">Mounted one by one, each as soon as it is whole.</param>

@@ -14,26 +14,26 @@ internal static class SeasonLooks
         Converters = { new ItemSetReader.SpriteByName(), new ColorByCode() },
     };
 
-    private static readonly Dictionary<string, SeasonPassSeasonAddressable?> _looks = [];
+    private static readonly Dictionary<string, SeasonPassSeasonAddressable> _looks = [];
+    private static readonly HashSet<string> _asked = [];
 
-    /// <summary>Null while the season's content is not here, or if this version has none for it.</summary>
+    /// <summary>Null while the season's content is not here, or if there is none for it.</summary>
     public static SeasonPassSeasonAddressable? Get(string label)
     {
         if (label == "")
             return null;
-        if (!_looks.ContainsKey(label))
-        {
-            _looks[label] = null;
-            MasterController.Instance.AddressableDownloader.AddRequest(
+        if (_looks.TryGetValue(label, out var known))
+            return known;
+        var downloader = MasterController.Instance.AddressableDownloader;
+        if (_asked.Add(label))
+            downloader.AddRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
                     AddressableDownloadType = AddressableDownloadType.Immediately,
                     IEventTrigger = nameof(CameraEvent.CameraChangedRequest),
-                    AutoLoad = () => _looks[label] = Read(label),
                 }
             );
-        }
-        return _looks[label];
+        return downloader.IsDownloaded(label) && Read(label) is { } look ? _looks[label] = look : null;
     }
 
     /// <summary>A season's file names only what is its own.</summary>

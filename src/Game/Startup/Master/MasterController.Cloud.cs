@@ -107,6 +107,7 @@ public sealed partial class MasterController
         ResetVeskAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
+        AddressableDownloader.Initialize(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }
 

@@ -9,14 +9,15 @@ public sealed class CinematicView : Component
     private const float FadeSeconds = 0.3f;
 
     public Group Whole = null!;
-    public Node VideoSkipButton = null!;
+    public Node Stage = null!,
+        VideoSkipButton = null!;
 
     private float _age;
 
     public bool IsCompleted { get; private set; }
 
-    /// <summary>Plays to its end, or until the player has had enough.</summary>
-    public static async Task Play(Node parent)
+    /// <summary>Plays to its end, or until the player has had enough. The empty stage is left to the caller, to fade away from.</summary>
+    public static async Task<Node> Play(Node parent)
     {
         var view = Views.Create<CinematicView>("OpeningClip", parent);
         LogManager.LogAll("CinematicView started");
@@ -24,6 +25,9 @@ public sealed class CinematicView : Component
         _ = view.Whole.Fade(1, FadeSeconds);
         await Async.Until(() => view.IsCompleted, view.Life);
         ScreenInput.BeginScreenChange();
+        view.Stage.SetActive(false);
+        view.VideoSkipButton.SetActive(false);
+        return view.Node;
     }
 
     public void OnSkipClick() => IsCompleted = true;

@@ -83,11 +83,14 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         if (_isTitleShown)
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
+        Node? scene = null;
         if (IsCinematicExist)
         {
             (HelpButton.IsPaused, var began) = (true, Time.RealNow);
-            await CinematicView.Play(Whole.Node);
+            scene = await CinematicView.Play(Whole.Node);
             CinematicSeconds = Time.RealNow - began;
+            Mark.SetActive(false);
+            TitleScreen.Alpha = 0;
         }
         else if (!_isTitleShown && MasterController.Instance.IsFirstSession)
         {
@@ -95,6 +98,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
             await Async.Delay(FirstMeetingSeconds, Life);
         }
         await Whole.Fade(0, FadeSeconds).Wait(Life);
+        scene?.Destroy();
     }
 
     public void Close()

@@ -1,0 +1,56 @@
+using Tests.RecurringEventsTests;
+
+namespace Tests.PacksTests;
+
+/// <summary>An event that the player has begun gets new things in a pack.</summary>
+public sealed class EventPackTests : IDisposable
+{
+    private const string Label = "feature_1";
+
+    private readonly PackHost _host = new();
+    private readonly EventWeek _game = new EventWeek().Join();
+    private readonly string _item;
+
+    public EventPackTests()
+    {
+        _item = $"{((IBoardItemCurrencyHandler)_game.Handler).GetCurrencySetID()}_2";
+        _game.Put(_item, 3, 3);
+        _game.Step(4);
+        _game.Close();
+        Settings.Overrides["AddressableCdnHost"] = _host.Address;
+    }
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _host.Dispose();
+    }
+
+    [Fact]
+    public void The_board_waits_for_them_and_keeps_the_events_items()
+    {
+        _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        GameBoot.Start();
+        _game.StepUntil(() => Bench.Visible("DownloadCharPopup/ContinueButton") != null);
+        _game.Step(30);
+        Assert.Equal("splash", _game.ScreenName);
+
+        _host.Spoil = (_, bytes) => bytes;
+        _game.Tap("DownloadCharPopup/ContinueButton");
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.Equal(_item, $"{_game.ItemAt(3, 3)?.Entity}");
+        Assert.True(_game.Handler.IsInitialized);
+        Assert.True(Sprite.Exists("events/pinata/hat"));
+    }
+
+    [Fact]
+    public void A_new_look_for_what_ships_keeps_nobody_out()
+    {
+        _host.Put(Label, "content/events/1/event.json", Assets.Text("events/1/event.json") + "\n").Publish();
+        _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        _game.Start();
+        Assert.Equal(_item, $"{_game.ItemAt(3, 3)?.Entity}");
+        Assert.True(_game.Handler.IsInitialized);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Tests.PacksTests;
+
+/// <summary>What features ask for is fetched when its moment comes, the most important first.</summary>
+public sealed class RequestTests : IDisposable
+{
+    private readonly PackHost _host = new();
+    private readonly Bench _bench = new();
+    private readonly AddressableDownloader _downloader = new();
+    private readonly List<string> _heard = [];
+
+    public RequestTests()
+    {
+        foreach (var label in new[] { "album", "event", "challenge" })
+            _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
+        _host.Publish();
+        Packs.Open(_host.Address, GameBoot.PackFolders);
+        _bench.Await(Packs.Refresh());
+    }
+
+    public void Dispose()
+    {
+        _bench.Dispose();
+        _host.Dispose();
+    }
+
+    [Fact]
+    public void A_trigger_starts_its_own_requests_in_order_and_what_fails_waits_for_the_next()
+    {
+        Ask(1, "challenge", AddressableDownloadPriority.DailyChallengeFirst);
+        Ask(2, "event", AddressableDownloadPriority.RecurringEventFirst);
+        Ask(3, "album", AddressableDownloadPriority.CardCollectionFirst);
+        _downloader.OnEvent(new AddressableEvents.Level2GreaterCameraRequest());
+        _bench.Step(1);
+        Assert.Empty(_heard);
+
+        var lost = Packs.HashOf("\"event\""u8.ToArray());
+        _host.Spoil = (name, bytes) => name == lost ? null : bytes;
+        Trigger();
+        Assert.Equal(["album", "challenge"], _heard);
+        Assert.False(_downloader.IsDownloaded("event"));
+
+        _host.Spoil = (_, bytes) => bytes;
+        Trigger();
+        Trigger();
+        Assert.Equal(["album", "challenge", "event"], _heard);
+    }
+
+    [Fact]
+    public void A_label_under_a_trigger_has_one_request_the_latest()
+    {
+        Ask(1, "event", AddressableDownloadPriority.Unimportant, "first");
+        Ask(1, "event", AddressableDownloadPriority.Unimportant, "second");
+        Trigger();
+        Assert.Equal(["second"], _heard);
+    }
+
+    [Fact]
+    public void Without_a_network_nothing_is_asked_and_nothing_is_lost()
+    {
+        Ask(1, "event", AddressableDownloadPriority.Unimportant);
+        _host.Asked.Clear();
+        Device.IsOnline = false;
+        Trigger();
+        Assert.Empty(_host.Asked);
+        Device.IsOnline = true;
+        Trigger();
+        Assert.Equal(["event"], _heard);
+    }
+
+    private void Ask(int feature, string label, AddressableDownloadPriority priority, string? name = null) =>
+        _downloader.AddRequest(
+            new(feature, label)
+            {
+                Priority = priority,
+                IEventTrigger = nameof(AddressableEvents.CardCollectionCameraRequest),
+                AutoLoad = () => _heard.Add(name ?? label),
+            }
+        );
+
+    private void Trigger()
+    {
+        _downloader.OnEvent(new AddressableEvents.CardCollectionCameraRequest());
+        _bench.Step(1);
+    }
+}
