@@ -47,6 +47,10 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 
     public EventData? GetCurrentEventData() => GetCurrentBoardEventConfigItem() is { } item ? GetEventData(item.Index) : null;
 
+    /// <summary>Of the event whose board is on screen, or else of the current one.</summary>
+    public EventData? GetShownEventData() =>
+        MasterController.Instance is { SceneData.EventIndex: > 0 and var index } ? GetEventData(index) : GetCurrentEventData();
+
     public BoardEventBoardData? GetBoardData(int index) => _boardDataMap.GetValueOrDefault(index);
 
     public BoardEventBoardData? LoadBoardData(int index)
@@ -56,7 +60,7 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
         if (GetEventData(index) is not { } eventData)
             return null;
         var board = _boardDataMap[index] = BoardDataLoader.ReadEventBoard(index);
-        board.EventData = eventData;
+        (board.EventData, board.BoardConfigurableUIData) = (eventData, eventData.BoardSkin);
         VeskSpawnerManager.Instance.InitBoardEvent(_remappedEventBoardConfig, board);
         return board;
     }

@@ -3,15 +3,53 @@ namespace VevazAzovaz.BoardEvents;
 /// <summary>The look of one board event outside its board. Schedule and energy are those of the current event's configuration.</summary>
 public class EventData
 {
-    /// <summary>The round picture of the home icon and of the curtain's brooch.</summary>
+    /// <summary>The round picture of the home icon, where no figure moves in it.</summary>
     public Sprite? Emblem;
-    public Sprite? HeaderImage;
+
+    /// <summary>The figure in the home icon, and the clip that it plays over and over.</summary>
+    public string? IconAnimation;
+    public string MetaIconAnimName = "";
+
     public Sprite? EventPoint;
     public Sprite? EnergyImage;
-    public Sprite? Curtain;
+
+    // The event's popups, which wear its dress at home, too.
+    public Sprite? HeaderImage,
+        PopupBorderImage,
+        PopupOfferBorderImage,
+        PopupBackgroundImage,
+        PopupGrandPrizeBackgroundImage,
+        DescriptionBackground,
+        ClockBackground;
+    public Color PopupTitleColor = Color.White;
+
+    // The curtain on the way to the board and back: two halves, and what holds them together.
+    public Sprite? CurtainLeft,
+        CurtainRight,
+        CurtainCharBackground,
+        CurtainChar;
+
+    // Letters, each a style of content/views/styles.xml.
+    public string? TitleFontMaterial,
+        DescriptionFontMaterial,
+        DescriptionTitleFontMaterial,
+        InfoPopupTitleFontMaterial,
+        BoardItemInfoFontMaterial,
+        GrassFontMaterial,
+        CurrencyFontMaterial,
+        ProgressDescFontMaterial,
+        GameplayProgressStarFontMaterial,
+        ProgressGrandPrizeStarFontMaterial,
+        ProgressLockedStarFontMaterial,
+        ProgressUnLockedStarFontMaterial,
+        ItemTreeTitleFontMaterial;
 
     /// <summary>For the explanation: a spawner, two equal items and what they become, and an item that a task wants.</summary>
     public List<Sprite> InfoPictures = [];
+
+    /// <summary>How the event's board is dressed.</summary>
+    [JsonIgnore]
+    public BoardConfigurableUIData? BoardSkin { get; set; }
 
     public int Index => Config?.Index ?? -1;
     public string EventTag => Config?.EventTag ?? "";
@@ -30,4 +68,13 @@ public class EventData
 }
 
 /// <summary>The board of a board event.</summary>
-public class BoardEventBoardData : BoardData;
+public class BoardEventBoardData : BoardData
+{
+    /// <summary>The event's energy where it is for sale.</summary>
+    public Sprite? EnergyPopupEnergy;
+
+    /// <summary>How far the jelly sits from the middle of its cell, in cells upwards.</summary>
+    public float LockItemExtraOffset;
+
+    public override Sprite? EnergyOnSale => EnergyPopupEnergy ?? base.EnergyOnSale;
+}

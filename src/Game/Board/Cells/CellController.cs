@@ -6,18 +6,29 @@ public partial class CellController : CellControllerBase, ITutorialSetSorting
     private const float NormalScale = 0.98f,
         CustomTutorialScale = 1.02f;
 
+    public Sprite BackgroundWarmSquare = null!,
+        BackgroundDarkSquare = null!;
+
     public SortingData SortingData { get; private set; } = null!;
 
     public void Initialize(BoardController board, CellEntity cellEntity)
     {
         Node.Name = $"BoardCell {cellEntity.BoardIndex}";
-        Initialize(board, cellEntity, board.BoardData.BoardConfigurableUIData?.BoardCellData);
+        var skin = board.BoardData.BoardConfigurableUIData?.BoardCellData;
+        BackgroundWarmSquare = skin?.BackgroundWarmSquare ?? BackgroundWarmSquare;
+        BackgroundDarkSquare = skin?.BackgroundDarkSquare ?? BackgroundDarkSquare;
+        Initialize(board, cellEntity, skin);
         SetSortingData(new SortingData(SortingLayerManager.BoardCell, 10));
     }
 
     /// <summary>In the first lessons the tiles close up, so that the dim does not show between them.</summary>
-    public void ArrangeBackground(bool customTutorialEnabled) =>
+    public void ArrangeBackground(bool customTutorialEnabled)
+    {
+        Background.Sprite = customTutorialEnabled
+            ? (IsEvenCell ? BackgroundWarmSquare : BackgroundDarkSquare)
+            : (IsEvenCell ? BackgroundWarm : BackgroundDark);
         Background.Node.SetScale(customTutorialEnabled ? CustomTutorialScale : NormalScale);
+    }
 
     public void SetSortingData(SortingData sortingData)
     {

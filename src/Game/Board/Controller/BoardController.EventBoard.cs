@@ -15,7 +15,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
 
     private async Task InitializeEventBoard()
     {
-        InjectConfigurableAssets(BoardData.BoardConfigurableUIData);
+        FitFrame();
         DezovParticleController.CreatePreDezovParticle();
         var config = Features.BoardEventHandler.GetEventBoardConfigItem(EventIndex)!;
         (BoardEntity, BoardTaskData, LevelData) = (Master.BoardEntity, config.Tasks, config.Levels);
@@ -55,14 +55,12 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
     }
 
     /// <summary>Fits the frame and the field, which are drawn for the main board, to this one.</summary>
-    private void InjectConfigurableAssets(BoardConfigurableUIData? data)
+    private void FitFrame()
     {
         var main = Master.MainBoardData;
         var fewer = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
         ItemActionArea.SizeDelta *= Vector2.One - fewer / new Vector2(main.ColumnCount, main.RowCount);
         BoardInsideParent.GetInChildren<BoardBackground>()!.Node.SizeDelta -= fewer;
-        if (data?.AllBackgroundBoard is { } frame)
-            ItemActionArea.Get<Picture>()!.Sprite = frame;
     }
 
     private IEnumerable<ItemController> OpenableBoxes() =>

@@ -23,6 +23,10 @@ public partial class BoardController
 
     public override int ShownBoxLevel(ItemEntityBase item) => item.UnboxLevel;
 
+    public override Sprite? Jelly => BoardData.LockItemBackground;
+
+    public override float JellyOffset => (BoardData as BoardEventBoardData)?.LockItemExtraOffset ?? 0;
+
     public override Sprite? BoxOf(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
     public override SortingData SortItem(int order) => new(SortingLayerManager.BoardItem, order);

@@ -37,6 +37,7 @@ public sealed partial class InventoryPopup
     public void Initialize(BoardController boardController)
     {
         (_board, _inventory) = (boardController, boardController.GetInventoryEntity());
+        SlotOffer.Board = _board.BoardData;
         OnOpeningAnimationComplete += LiftGemCounter;
         InitializeTabs();
         SetTab(true);

@@ -26,6 +26,15 @@ public class ItemControllerBox : ItemControllerModuleBase
 /// <summary>The jelly that holds an item in its place.</summary>
 public class ItemControllerLock : ItemControllerModuleBase
 {
+    public Picture Picture = null!;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        Picture.Sprite = itemController.Board.Jelly ?? Picture.Sprite;
+        Picture.Node.Position = new(0, itemController.Board.JellyOffset * Screen.UnitsPerWorldUnit);
+    }
+
     public void Wobble()
     {
         Node.KillTweens(true);

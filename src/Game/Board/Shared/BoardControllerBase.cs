@@ -43,6 +43,11 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
 
     public abstract Sprite? BoxOf(ItemEntityBase item);
 
+    /// <summary>Where the board has a jelly of its own, and how far that sits above the middle of its cell.</summary>
+    public virtual Sprite? Jelly => null;
+
+    public virtual float JellyOffset => 0;
+
     /// <summary>The level at which the box opens, where the player has to know it.</summary>
     public virtual int ShownBoxLevel(ItemEntityBase item) => 0;
 

@@ -75,7 +75,8 @@ public abstract class CellControllerBase : Component
     protected void Initialize(BoardControllerBase board, CellEntity cellEntity, BoardCellData? skin)
     {
         (Board, CellEntity) = (board, cellEntity);
-        Background.Sprite = IsEvenCell ? skin?.BackgroundWarm ?? BackgroundWarm : skin?.BackgroundDark ?? BackgroundDark;
+        (BackgroundWarm, BackgroundDark) = (skin?.BackgroundWarm ?? BackgroundWarm, skin?.BackgroundDark ?? BackgroundDark);
+        Background.Sprite = IsEvenCell ? BackgroundWarm : BackgroundDark;
         Background.Node.SetScale(NormalScale);
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.BoardEvents;
 
 /// <summary>Explains a board event step by step, and leads back to its door.</summary>
-public class BoardEventInfoPopup : BasePopup
+public class BoardEventInfoPopup : BasePopup, IEventDressed
 {
     private const float StepSeconds = 0.2f;
 
@@ -12,6 +12,8 @@ public class BoardEventInfoPopup : BasePopup
     public Picture PointIcon = null!,
         EnergyImage = null!;
     public BoardEventRewardRow RewardParent = null!;
+
+    public bool WearsEventDress => true;
 
     public override Action CloseAction => ClosePopupClick;
 

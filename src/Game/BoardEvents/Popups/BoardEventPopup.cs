@@ -1,7 +1,7 @@
 namespace VevazAzovaz.BoardEvents;
 
 /// <summary>The door to a board event: it announces it, lets the player in, and says goodbye.</summary>
-public class BoardEventPopup : BasePopup
+public class BoardEventPopup : BasePopup, IEventDressed
 {
     private enum State
     {
@@ -33,6 +33,8 @@ public class BoardEventPopup : BasePopup
     private State _state;
 
     private static BoardEventHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardEventHandler;
+
+    public bool WearsEventDress => true;
 
     public override string GetName() =>
         $"BoardEvent{_configItem.Index}"

@@ -9,7 +9,6 @@ public class BoardEventProgressPopup : BasePopup
     public Label EventDescription = null!,
         GrandPrizeText = null!,
         GrandPrizeLevelText = null!;
-    public Picture GrandPrizeStar = null!;
     public BoardEventRewardRow RewardParent = null!;
     public CountdownBackgroundController Countdown = null!;
     public ScrollView ScrollRect = null!;
@@ -32,7 +31,6 @@ public class BoardEventProgressPopup : BasePopup
         EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.Text("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        GrandPrizeStar.Sprite = boardData.BoardConfigurableUIData?.ProgressGrandPrizeStar ?? GrandPrizeStar.Sprite;
         RewardParent.Show(levels[^1].LevelUpReward, Live.MainBoard);
 
         Node? current = null;
@@ -93,34 +91,35 @@ public class BoardEventProgressPopup : BasePopup
 public class BoardEventProgressPopupItem : Component
 {
     public Label StepText = null!;
-    public Picture StarImage = null!,
-        RewardParentImage = null!,
-        Rail = null!,
+    public Picture Rail = null!,
         PointIcon = null!;
-    public Node LockImage = null!,
+    public Node InactiveStar = null!,
+        ActiveContainer = null!,
+        LockImage = null!,
         TickImage = null!;
     public BoardEventRewardRow RewardParent = null!;
     public ProgressBar ProgressBar = null!;
-    public Sprite ActiveContainer = null!;
     public Color ReachedRail;
 
     public void Initialize(int level, LevelItem levelItem, EventEntity eventEntity, BoardData boardData)
     {
         var (isCompleted, isLocked) = (level < eventEntity.Step, level > eventEntity.Step);
-        var skin = boardData.BoardConfigurableUIData;
+        var look = boardData.EventData!;
         StepText.Text = $"{level}";
-        StarImage.Sprite = (isLocked ? skin?.ProgressInactiveStar : skin?.ProgressActiveStar) ?? StarImage.Sprite;
+        if ((isLocked ? look.ProgressLockedStarFontMaterial : look.ProgressUnLockedStarFontMaterial) is { } letters)
+            StepText.ApplyStyle(letters);
+        InactiveStar.SetActive(isLocked);
         LockImage.SetActive(isLocked);
         TickImage.SetActive(isCompleted);
         ProgressBar.Node.SetActive(!isCompleted && !isLocked);
+        ActiveContainer.SetActive(ProgressBar.Node.Active);
         if (isCompleted)
             Rail.Color = ReachedRail;
         else
             RewardParent.Show(levelItem.LevelUpReward, boardData);
         if (!ProgressBar.Node.Active)
             return;
-        RewardParentImage.Sprite = ActiveContainer;
-        PointIcon.Sprite = boardData.EventData!.EventPoint;
+        PointIcon.Sprite = look.EventPoint;
         ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);
         ProgressBar.SetText();
     }

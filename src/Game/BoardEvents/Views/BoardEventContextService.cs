@@ -1,14 +1,9 @@
 namespace VevazAzovaz.BoardEvents;
 
-/// <summary>Dresses the board screen in an event's look.</summary>
+/// <summary>The board screen of an event, which bears the event's name. What else it wears, its view names.</summary>
 public class BoardEventContextService : GameplayContextService
 {
-    public Picture SceneBackground = null!;
     public Label EventName = null!;
 
-    protected override void ArrangeBoardEventUIChanges(BoardConfigurableUIData? data)
-    {
-        SceneBackground.Sprite = data?.SceneBackground ?? SceneBackground.Sprite;
-        EventName.Text = BoardData!.EventData!.Text("key_event_name");
-    }
+    protected override void ArrangeBoardEventUIChanges() => EventName.Text = BoardData!.EventData!.Text("key_event_name");
 }

@@ -5,7 +5,8 @@ public class BoardEventMetaButtonController
     : BaseHomeIcon,
         IUpdateable,
         IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<MetaEvent.MetaEnabled>
+        IEventReceiver<MetaEvent.MetaEnabled>,
+        IEventDressed
 {
     private const float PassSeconds = 0.5f;
 
@@ -17,10 +18,13 @@ public class BoardEventMetaButtonController
     ];
 
     public Picture Emblem = null!;
+    public Figure Figure = null!;
     public CountdownBackgroundController Countdown = null!;
 
     private BoardEntity? _boardEntity;
     private float _elapsedTime;
+
+    public bool WearsEventDress => true;
 
     private static BoardEventHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardEventHandler;
 
@@ -94,9 +98,20 @@ public class BoardEventMetaButtonController
         EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
     }
 
-    private void Show(EventData eventData)
+    private void SetIcon(EventData eventData)
     {
         Emblem.Sprite = eventData.Emblem;
+        Emblem.Node.SetActive(eventData.IconAnimation == null);
+        Figure.Node.SetActive(eventData.IconAnimation != null);
+        if (eventData.IconAnimation is not { } name || Figure.Data?.Name == name)
+            return;
+        Figure.Data = FigureData.Get(name);
+        Figure.Play(eventData.MetaIconAnimName, true);
+    }
+
+    private void Show(EventData eventData)
+    {
+        SetIcon(eventData);
         if (Handler.GetFinishWaitingEventBoardConfigItem() == null)
             Countdown.ArrangeCountdown(Handler.RemainingTime);
         else

@@ -27,7 +27,6 @@ public class BoardEventScrollableIconPresenter
     public void Initialize(EventEntity eventEntity, BoardData boardData)
     {
         (_event, _levels) = (eventEntity, boardData.GetLevelData());
-        StarImage.Sprite = boardData.BoardConfigurableUIData?.ProgressIconStar ?? StarImage.Sprite;
         ShowLevel();
     }
 

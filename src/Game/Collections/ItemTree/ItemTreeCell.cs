@@ -8,12 +8,11 @@ public sealed class ItemTreeCell : Component
     public Node Arrow = null!,
         QuestionMark = null!,
         SelectedFrame = null!,
+        DiscoveredImage = null!,
         ItemDetailsPopupButton = null!;
-    public Picture BackgroundImage = null!,
-        ItemImage = null!,
+    public Picture ItemImage = null!,
         EnergyImage = null!;
     public Label Percentage = null!;
-    public Sprite DiscoveredSprite = null!;
 
     private ItemCollectionElement.Type _known;
 
@@ -51,8 +50,7 @@ public sealed class ItemTreeCell : Component
 
     private void Show(bool isSharp, bool onLightGround)
     {
-        if (onLightGround)
-            BackgroundImage.Sprite = DiscoveredSprite;
+        DiscoveredImage.Active = onLightGround;
         ItemImage.Alpha = EnergyImage.Alpha = isSharp ? 1 : BlurredAlpha;
         EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || (Item is BoardItemPerishableSpawner box && box.IsUseEnergySprite());
     }

@@ -11,7 +11,7 @@ internal static class SeasonLooks
     private static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,
-        Converters = { new ItemSetReader.SpriteByName(), new ColorByCode() },
+        Converters = { new ItemSetReader.SpriteByName(), new ItemSetReader.ColorByCode() },
     };
 
     private static readonly Dictionary<string, SeasonPassSeasonAddressable> _looks = [];
@@ -44,18 +44,5 @@ internal static class SeasonLooks
         var json = JObject.Parse(Assets.Text(CommonFile));
         json.Merge(JObject.Parse(own), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return json.ToObject<SeasonPassSeasonAddressable>(Serializer);
-    }
-
-    private sealed class ColorByCode : JsonConverter<Color>
-    {
-        public override Color ReadJson(
-            JsonReader reader,
-            Type objectType,
-            Color existingValue,
-            bool hasExistingValue,
-            JsonSerializer serializer
-        ) => Color.Parse((string)reader.Value!);
-
-        public override void WriteJson(JsonWriter writer, Color value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
     }
 }

@@ -70,6 +70,8 @@ public partial class BoardData : IBoardData
 
     private MetaData? _metaData;
 
+    public virtual Sprite? EnergyOnSale => EnergyCollectableSprite;
+
     public string Label => EventData?.EventTag ?? MasterController.KeyDefaultBoardLabel;
 
     public string TaskLabel => IsEvent() ? "" : MasterController.KeyDefaultBoardTasks;

@@ -42,10 +42,19 @@ public static class BoardDataLoader
     }
 
     /// <summary>None for an event whose look or board is not here.</summary>
-    public static EventData? ReadEventData(int index) =>
-        Assets.TextOrNull($"events/{index}/event.json") is { } text && Assets.Exists($"events/{index}/board.json")
-            ? JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)
-            : null;
+    public static EventData? ReadEventData(int index)
+    {
+        if (
+            Assets.TextOrNull($"events/{index}/event.json") is not { } look
+            || Assets.TextOrNull($"events/{index}/board.json") is not { } board
+        )
+            return null;
+        var data = JObject.Parse(look).ToObject<EventData>(ItemSetReader.Serializer)!;
+        data.BoardSkin = JObject
+            .Parse(board)[nameof(BoardData.BoardConfigurableUIData)]
+            ?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
+        return data;
+    }
 
     /// <summary>An event's file names only what differs from the main board.</summary>
     public static BoardEventBoardData ReadEventBoard(int index)

@@ -9,7 +9,7 @@ internal static class ItemSetReader
     public static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,
-        Converters = { new SpriteByName() },
+        Converters = { new SpriteByName(), new ColorByCode() },
     };
 
     public static void Read(string text, BoardData board)
@@ -96,5 +96,18 @@ internal static class ItemSetReader
         ) => reader.Value is string name ? Sprite.Get(name) : null;
 
         public override void WriteJson(JsonWriter writer, Sprite? value, JsonSerializer serializer) => writer.WriteValue(value?.Name);
+    }
+
+    internal sealed class ColorByCode : JsonConverter<Color>
+    {
+        public override Color ReadJson(
+            JsonReader reader,
+            Type objectType,
+            Color existingValue,
+            bool hasExistingValue,
+            JsonSerializer serializer
+        ) => Color.Parse((string)reader.Value!);
+
+        public override void WriteJson(JsonWriter writer, Color value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
     }
 }

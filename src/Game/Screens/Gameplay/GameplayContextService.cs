@@ -13,7 +13,7 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         (EventEntity, BoardData) = (e.EventEntity, e.BoardData);
-        ArrangeBoardEventUIChanges(e.BoardData.BoardConfigurableUIData);
+        ArrangeBoardEventUIChanges();
     }
 
     public void ArrangeGameplayStatus(bool enableGameplay, bool sendEvent)
@@ -29,7 +29,7 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
             movable.SetInteractionStatus(status);
     }
 
-    protected virtual void ArrangeBoardEventUIChanges(BoardConfigurableUIData? data) { }
+    protected virtual void ArrangeBoardEventUIChanges() { }
 
     protected override void OnStart()
     {

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Screens;
 
 /// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
-public partial class EnergyPopup : BasePopup, IReturnsAfterShop
+public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
 {
     private const float PackGap = 44;
 
@@ -37,6 +37,9 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
         _rewardedEnergyGainAmount;
     private long _shownSeconds;
     private float _stripsHeight;
+
+    /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
+    public bool WearsEventDress => Live.ShownBoardData.EventData is { UseDefaultEnergies: false };
 
     public override Action CloseAction => ClosePopupClick;
 
@@ -79,7 +82,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop
 
         TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
         if (UsesEventEnergy)
-            EnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyTopUI);
+            EnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyOnSale);
         ShowGemOffer();
         ShowAdOffer();
         ShowPack();

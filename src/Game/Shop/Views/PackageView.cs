@@ -24,7 +24,12 @@ public sealed class PackageView : Component
     {
         var info = reward is GameUnlimitedEnergyReward ? SeasonRewards.InfoOf(reward) : reward.GetRewardImageInfoForSingle(eventCurrency);
         if (reward is GameCollectableReward { Id: var id })
-            info.SpriteAsset = (board ?? Live.MainBoard).GetCollectableUISprite((CollectableType)id) ?? info.SpriteAsset;
+        {
+            board ??= Live.MainBoard;
+            var type = (CollectableType)id;
+            info.SpriteAsset = (type == CollectableType.Energy ? board.EnergyOnSale : board.GetCollectableUISprite(type))
+                ?? info.SpriteAsset;
+        }
         bool isDrawnLater = reward is GameItemReward { QuantityWeightList: not null };
         image.Init(
             info with

@@ -9,10 +9,9 @@ public sealed class LoadingScreenController : BaseSubscriber
     public Node LeftSide = null!;
     public Node RightSide = null!;
     public Node Loading = null!;
-    public List<Picture> Halves = [];
 
-    /// <summary>Covers the heroine's portrait on the way to and from a board event.</summary>
-    public Picture EventEmblem = null!;
+    /// <summary>What holds the halves together, unless the way leads to or from an event that has something of its own for it.</summary>
+    public Node UsualBrooch = null!;
     public float CloseSeconds = 0.25f;
     public float OpenSeconds = 0.3f;
 
@@ -20,7 +19,6 @@ public sealed class LoadingScreenController : BaseSubscriber
     public float OpenDistance = 900;
 
     private int _closings;
-    private Sprite? _usualCurtain;
 
     private static MasterController Master => MasterController.Instance;
 
@@ -79,11 +77,9 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     private Task Close(EventData? look)
     {
-        _usualCurtain ??= Halves[0].Sprite;
-        foreach (var half in Halves)
-            half.Sprite = look?.Curtain ?? _usualCurtain;
-        EventEmblem.Sprite = look?.Emblem;
-        EventEmblem.Node.SetActive(look != null);
+        foreach (var part in LoadingScreenParent.GetAllInChildren<Dressed>())
+            part.Wear(look);
+        UsualBrooch.SetActive(look?.CurtainChar == null);
         _closings++;
         LoadingScreenParent.SetActive(true);
         return Slide(0, CloseSeconds, Ease.OutCubic);

@@ -4,9 +4,13 @@ namespace VevazAzovaz.Tasks;
 public class BoardTaskItemCurrencyPanelView : Component
 {
     private const int RowsAtFullSize = 3;
+    private const float RowPitch = 74;
 
     public Node TaskRewardsVerticalLayout = null!;
     public Picture SpecialTaskImage = null!;
+
+    /// <summary>Only an event's dress has one, in place of the pills of the rows.</summary>
+    public Picture RewardBackground = null!;
     public Button SpecialTaskInfoButton = null!;
 
     private readonly List<TaskRewardRow> _rows = [];
@@ -35,6 +39,7 @@ public class BoardTaskItemCurrencyPanelView : Component
         }
         if (task.ExtraItems is [var extra, ..])
             AddRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
+        ShowBackground(boardData.BoardConfigurableUIData);
         TaskRewardsVerticalLayout.SetScale(
             ActiveElementCount switch
             {
@@ -73,6 +78,14 @@ public class BoardTaskItemCurrencyPanelView : Component
         ActiveElementCount = 0;
     }
 
+    private void ShowBackground(BoardConfigurableUIData? skin)
+    {
+        var picture = ActiveElementCount == 1 ? skin?.TaskAreaSingleBackground : skin?.TaskAreaMultipleBackground;
+        RewardBackground.Sprite = picture;
+        RewardBackground.Node.Size = RewardBackground.Node.Size with { Y = ActiveElementCount * RowPitch };
+        _rows.ForEach(row => row.Pill.SetActive(picture == null));
+    }
+
     private void AddEventRows(BoardTaskItem task)
     {
         foreach (var handler in TaskServices.Handlers<IEventPointsOnBoardTaskHandler>())
@@ -104,6 +117,7 @@ public class BoardTaskItemCurrencyPanelView : Component
 /// <summary>One reward of a task: a picture and an amount on a pill.</summary>
 public class TaskRewardRow : Component
 {
+    public Node Pill = null!;
     public Picture Icon = null!;
     public Label Amount = null!;
 }
