@@ -11,22 +11,25 @@ internal static class MiniBoardProgressionCheats
     private static MiniBoardProgressionController Room =>
         PopupManager.GetActivePopup<MiniBoardProgressionMainPopup>()?.MiniBoard ?? throw new CheatRefusedException("No room is open");
 
-    [Cheat("Lays an item into the doll's house's bubble; with a booster it is a present")]
-    public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, int booster = 0)
+    [Cheat("Lays an item into the doll's house's bubble, or into the room that is open")]
+    public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
-        var (house, kind, present) = (House, Check(new(itemSet, itemLevel), booster), PresentOf(booster));
-        house.MiniBoardEntity.AddToActiveRewards(kind, count, present);
-        EventBusRaiser.SaveBoard();
-        house.TellOfRewards();
+        var kind = new ItemInfo(itemSet, itemLevel);
+        if (House.MiniBoardData.Find(kind) is null or BoardItemStaticInteractable or BoardItemRewardHolder)
+            throw new CheatRefusedException($"{kind} cannot lie in the doll's house by itself");
+        Add(kind, null, count, isInRoom);
     }
 
-    [Cheat("Lays an item onto a free cell of the doll's room that is open; with a booster it is a present")]
-    public static void SpawnDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, int booster = 0)
+    [Cheat("A present with a booster, or else with an item of the main board")]
+    public static void AddDollPresent(int booster = 0, int itemSet = 11, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
-        var (room, kind) = (Room, Check(new(itemSet, itemLevel), booster));
-        for (var i = 0; i < count; i++)
-            if (!room.SpawnAtRandomPosition(new(kind, default, PresentOf(booster)), room.Node))
-                throw new CheatRefusedException("The room is full");
+        if (booster < 1 && Live.MainBoard.GetBoardItemDataFallback(itemSet, itemLevel, true) == null)
+            throw new CheatRefusedException($"There is no {itemSet}_{itemLevel}");
+        GameMainReward present =
+            booster < 1
+                ? new() { Items = [new() { SetIDLevel = $"{itemSet}_{itemLevel}", Quantity = 1 }] }
+                : new() { Boosters = [new() { Id = booster, Quantity = 1 }] };
+        Add(House.MiniBoardData.FindFirst<BoardItemRewardHolder>().ToItemInfo(), present, count, isInRoom);
     }
 
     [Cheat("Takes everything out of the doll's house's bubble")]
@@ -55,16 +58,25 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Shows the congratulation for the last piece of furniture")]
     public static void CongratulateDollHouse() => PopupManager.ShowMiniBoardCongrats(House, default).Forget();
 
-    private static ItemInfo Check(ItemInfo kind, int booster)
+    [Cheat("Empties the doll's house's shelf")]
+    public static void ForgetDollFurniture()
     {
-        var data = House.MiniBoardData;
-        if (booster > 0)
-            return data.FindFirst<BoardItemRewardHolder>().ToItemInfo();
-        return data.GetBoardItemDataFallback(kind.SetID, kind.Level, true) is null or BoardItemStaticInteractable or BoardItemRewardHolder
-            ? throw new CheatRefusedException($"{kind} cannot lie in the doll's house by itself")
-            : kind;
+        var record = House.MiniBoardProgressionExtraEntity;
+        (record.IsLastBoardCompleted, record.MaxLevelItemSeen) = (false, 0);
+        EventBusRaiser.SaveBoard();
     }
 
-    private static GameMainReward? PresentOf(int booster) =>
-        booster < 1 ? null : new() { Boosters = [new() { Id = booster, Quantity = 1 }] };
+    private static void Add(ItemInfo kind, GameMainReward? present, int count, bool isInRoom)
+    {
+        if (isInRoom)
+        {
+            for (var (i, room) = (0, Room); i < count; i++)
+                if (!room.SpawnAtRandomPosition(new(kind, default, present), room.Node))
+                    throw new CheatRefusedException("The room is full");
+            return;
+        }
+        House.MiniBoardEntity.AddToActiveRewards(kind, count, present);
+        EventBusRaiser.SaveBoard();
+        House.TellOfRewards();
+    }
 }

@@ -16,6 +16,9 @@ public sealed partial class MiniBoardProgressionController
     public Picture GateLeaf = null!;
     public Picture GateGlimpse = null!;
 
+    /// <summary>No piece takes longer to come down.</summary>
+    private const float LandingSeconds = 2;
+
     /// <summary>What the room wanted.</summary>
     private MiniBoardItemController? _piece;
 
@@ -23,8 +26,7 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task Leave(MiniBoardItemController piece)
     {
-        var (kind, picture, from) = (piece.Entity.ToItemInfo(), piece.Data.Image, piece.Node.WorldPosition);
-        var target = House.TargetItemLevel;
+        var (kind, picture, target) = (piece.Entity.ToItemInfo(), piece.Data.Image, House.TargetItemLevel);
         (IsFrozen, _piece) = (true, piece);
         HintManager.Quit();
         Handler.SetAnimationState(true);
@@ -32,6 +34,7 @@ public sealed partial class MiniBoardProgressionController
         var finished = House.FinishRoom(kind);
         try
         {
+            var from = await WaitForLanding(piece);
             foreach (var (place, paid) in finished.Presents)
                 await OpenLeftPresent(place, paid);
             await Fly(picture, from, ItemProgress.CellOf(target), target);
@@ -85,8 +88,17 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task FlyToShelf(MiniBoardItemController piece, int level)
     {
+        var picture = piece.Data.Image;
         ItemProgress.RunTo(level);
-        await Fly(piece.Data.Image, piece.Node.WorldPosition, ItemProgress.CellOf(level), level);
+        await Fly(picture, await WaitForLanding(piece), ItemProgress.CellOf(level), level);
+    }
+
+    /// <summary>Tells where a piece lies that may still be on its way out of the bubble.</summary>
+    private async Task<Vector2> WaitForLanding(MiniBoardItemController piece)
+    {
+        var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
+        await Async.Until(() => Vector2.DistanceSquared(piece.Node.Position, cell.Position) < 0.001f, LandingSeconds, Life);
+        return cell.WorldPosition;
     }
 
     private async Task OpenLeftPresent(Coordinate place, Payment paid)
