@@ -100,14 +100,7 @@ public sealed class AccountPlayTests : IDisposable
 
     private void Serve()
     {
-        var town = new TownServer(
-            _files,
-            TownPeople.Load(),
-            DezovGameConfig.Instance.BackendSecret,
-            () => Device.UtcNow,
-            () => "US",
-            key => Localizer.Text(key)
-        );
+        var town = _files.OpenTown();
         Http.Serve(Address, request => _answer(request, town.Answer(request with { Url = request.Url[Address.Length..] })));
     }
 

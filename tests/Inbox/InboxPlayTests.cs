@@ -16,14 +16,7 @@ public sealed class InboxPlayTests : ScreenTest
     {
         Bench.AlsoRun("Inbox", "Leaderboard");
         Settings.Overrides["BackendAddress"] = Address;
-        _town = new(
-            new MemoryFiles(),
-            TownPeople.Load(),
-            DezovGameConfig.Instance.BackendSecret,
-            () => Device.UtcNow,
-            () => "US",
-            key => Localizer.Text(key)
-        );
+        _town = new MemoryFiles().OpenTown();
         Game.Close();
         Serve();
         Game.Start();

@@ -5,6 +5,9 @@ internal sealed class MemoryFiles : ITownFiles
 {
     public Dictionary<string, string> Texts { get; } = [];
 
+    public TownServer OpenTown(Func<DateTime>? clock = null) =>
+        new(this, TownPeople.Load(), DezovGameConfig.Instance.BackendSecret, clock ?? (() => Device.UtcNow), () => "US", key => key);
+
     public IEnumerable<string> Names => [.. Texts.Keys];
 
     public string? Read(string name) => Texts.GetValueOrDefault(name);

@@ -89,7 +89,7 @@ public sealed class TownHostTests : IDisposable
     private void Serve()
     {
         var now = Device.UtcNow;
-        _host = new(new(_files, TownPeople.Load(), DezovGameConfig.Instance.BackendSecret, () => now, () => "US", key => key), _port);
+        _host = new(_files.OpenTown(() => now), _port);
         var host = _host;
         new Thread(() => host.Run(_requests.Add)) { IsBackground = true }.Start();
     }

@@ -30,6 +30,8 @@ public sealed class SettingsPopup : BasePopup
         CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
         VersionText.Text = Localizer.Text("key_settings_version", $"{App.Version} ({DezovGameConfig.Instance.BuildNumber})");
         ShowOptions();
+        if (VeskClient.IsTester())
+            PrintForTesters(boardEntity);
     }
 
     public void OnSoundClick()
@@ -67,6 +69,13 @@ public sealed class SettingsPopup : BasePopup
     {
         if (++_titlePresses % TitlePressesForDiagnosis == 0)
             SupportMail.Open();
+    }
+
+    private static void PrintForTesters(BoardEntity boardEntity)
+    {
+        LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
+        LogManager.Log("ShopEntity: " + JsonUtils.ForceSerializeToJson(boardEntity.GetShopEntity()));
+        Features.PrintAttributesAndFeatures();
     }
 
     // The click comes last, so switching the sound on is heard and switching it off is not.
