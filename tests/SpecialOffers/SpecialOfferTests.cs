@@ -67,6 +67,34 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Null(Offers.ActiveOffer);
     }
 
+    [Fact]
+    public void The_gifts_follow_one_by_one_as_soon_as_the_purchase_has_landed()
+    {
+        Begin(0);
+        if (_game.ScreenName == "board")
+            _game.Tap("HomeButton");
+        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
+        _game.CallCheat("ShowOffer", "offer=triple_treat");
+        int energy = _game.User.Energy;
+        for (int package = 0; package < 3; package++)
+        {
+            _game.StepUntil(() => _game.PopupName == nameof(AddressableOfferPopup) && _game.TakesInput);
+            _game.Step(1);
+            var button = PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[package].PurchaseButton;
+            _game.Tap(Camera.ToScreen(button.Node.WorldPosition));
+            if (package > 0)
+                continue;
+            _game.TakeFromStore();
+            _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
+            _game.Step(1);
+            _game.Tap("ContinueButton");
+        }
+
+        _game.Step(4);
+        Assert.Equal(energy + 250, _game.User.Energy);
+        Assert.Null(Offers.ActiveOffer);
+    }
+
     private void Begin(double secondsLater)
     {
         Bench.AlsoRun("SpecialOffers");

@@ -35,8 +35,10 @@ public static partial class PopupManager
             offer.Config.IsSpecial ? PopupType.SpecialAddressableOffer : PopupType.FeatureAddressableOffer,
             opening,
             () => OpenSpecialAddressableOffer(id, trigger),
-            () => AddressableSpecialOfferHandler.Current?.FindByID(id) != null && !IsPopupActive<AddressableOfferPopup>()
+            () => AddressableSpecialOfferHandler.Current?.FindByID(id) != null
         );
+        // The sale that leads to a gift ends before its own popup has gone.
+        request.CanBeOpenedAction = () => !IsPopupActive<AddressableOfferPopup>();
         request.PriorityData = PopupRequestHelper.GetDefaultPriorityData(request.RequestedPopupType);
         request.OriginLocation = LocationHandler.Get().AddLocationSelf<SpecialOfferLocation>().SetFeatureID(id);
         return request;
