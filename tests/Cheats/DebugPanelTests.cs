@@ -1,3 +1,5 @@
+using Tests.TasksTests;
+
 namespace Tests.CheatsTests;
 
 public sealed class DebugPanelTests : IDisposable
@@ -44,6 +46,40 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     [Fact]
+    public void WhileRewardsFlyAPressBesideThePanelMovesNothing()
+    {
+        _game.Drag("3,5", "4,5");
+        _game.Step(1);
+        var card = _game.Cards[0];
+        _game.Supply(card);
+        _game.PressDone(card);
+        _game.Step(0.5f);
+        _game.PressKey(Key.F2);
+        for (var i = 0; i < 10; i++)
+        {
+            _game.Drag("1,5", "2,5");
+            _game.Tap("HomeButton");
+        }
+        _game.PressKey(Key.F2);
+        _game.Settle();
+        Assert.Equal(("11_1", "board"), ($"{_game.ItemAt(2, 5)!.Entity}", _game.ScreenName));
+    }
+
+    [Fact]
+    public void AHeldScreenIsFreedFromThePanel()
+    {
+        Press("InputDisable");
+        _game.Drag("1,5", "2,5");
+        _game.Step(1);
+        Assert.Equal("11_1", $"{_game.ItemAt(2, 5)!.Entity}");
+
+        Press("InputEnable");
+        _game.Drag("1,5", "2,5");
+        _game.Step(1);
+        Assert.Equal("11_2", $"{_game.ItemAt(2, 5)!.Entity}");
+    }
+
+    [Fact]
     public void PlayersNeverSeeIt()
     {
         _game.Dispose();
@@ -52,6 +88,28 @@ public sealed class DebugPanelTests : IDisposable
         _game.Step(0.5f);
         Assert.False(DpDebuggerController.Instance!.Panel.Node.Active);
         Assert.Null(Bench.Visible("FpsText"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OnlyForTestersTheGameNotesWhatItChose(bool isTester)
+    {
+        _game.Dispose();
+        _game = new PlayedGame(developer: isTester).StartAt(12);
+        Assert.Equal(
+            (isTester, isTester),
+            (HotSalesTester.Instance.GetMemoryItems().Count > 0, TaskDebugDataCollector.TaskGenerationHistory.Count > 0)
+        );
+    }
+
+    /// <summary>Opens the panel, finds the option by name, presses it and closes the panel.</summary>
+    private void Press(string option)
+    {
+        _game.PressKey(Key.F2);
+        Type(option);
+        _game.Tap(option);
+        _game.PressKey(Key.F2);
     }
 
     private void Type(string text)

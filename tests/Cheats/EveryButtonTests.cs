@@ -5,7 +5,13 @@ public sealed class EveryButtonTests : IDisposable
 {
     private const float LongestWait = 60;
 
-    private readonly PlayedGame _game = new PlayedGame(developer: true).Start();
+    private readonly PlayedGame _game = new(developer: true);
+
+    public EveryButtonTests()
+    {
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        _game.Start();
+    }
 
     public void Dispose() => _game.Dispose();
 
@@ -40,7 +46,7 @@ public sealed class EveryButtonTests : IDisposable
     {
         var panel = DpDebuggerController.Instance!.Panel;
         panel.Press(DpDebuggerController.Instance.Options.First(option => option.Name == name));
-        _game.Step(0.5f);
+        _game.Step(1.5f);
         _game.StepUntil(() => (_game.TakesInput && !_game.Master.IsAdsOpened) || name is "InputDisable" or "SetTimeScale", LongestWait);
         if (name is "InputDisable" or "SetTimeScale")
             Press(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");

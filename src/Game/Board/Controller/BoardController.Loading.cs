@@ -38,6 +38,19 @@ public partial class BoardController
         Features.ItemChainManager.CreateSpawnerQueryDictionary();
         Master.AddressableDownloader.ProcessAddressableRemoteDownloadInBackground();
         Master.AddressableDownloader.RemoveUnusedAddressables();
+        if (VeskClient.IsTester())
+            LookForMissingNames();
+    }
+
+    /// <summary>The log names every item and chain that has no text.</summary>
+    private void LookForMissingNames()
+    {
+        foreach (var set in BoardData.GetAllSets())
+        {
+            Localizer.Instance.GetLocalizedBoardItemSetSting(set);
+            foreach (var item in set.Items)
+                Localizer.Instance.GetLocalizedBoardItemSting(item);
+        }
     }
 
     /// <summary>Binds and prepares the record; answers whether it is a new one.</summary>

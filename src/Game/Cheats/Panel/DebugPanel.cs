@@ -22,6 +22,9 @@ public sealed class DebugPanel : Component
     private string _filter = "";
     private bool _isPressing;
 
+    // After any press, typing begins a new search.
+    private bool _searchIsDone;
+
     public void Toggle() => Node.SetActive(!Node.Active);
 
     public void Close() => Node.SetActive(false);
@@ -76,8 +79,11 @@ public sealed class DebugPanel : Component
         Scroll.Offset = Vector2.Min(offset, Scroll.Range);
     }
 
+    protected override void OnCreate() => Search.EditEnded += _ => _searchIsDone = true;
+
     protected override void OnEnable()
     {
+        _searchIsDone = true;
         LogManager.Written += Hear;
         Pointer.Monopolist = Node;
         Build();
@@ -102,6 +108,9 @@ public sealed class DebugPanel : Component
         SearchHint.SetActive(Search.Text == "");
         if (Search.Text != _filter)
         {
+            if (_searchIsDone && Search.Text.StartsWith(_filter))
+                Search.Text = Search.Text[_filter.Length..];
+            _searchIsDone = false;
             _filter = Search.Text;
             _openGroups.Clear();
             Build();

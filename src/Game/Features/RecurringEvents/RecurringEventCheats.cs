@@ -72,17 +72,15 @@ public static class RecurringEventCheats
     public static void ForgetEvent(int eventID)
     {
         var player = Live.Player!;
-        if (Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID) == null && eventID != 0)
+        var handler = eventID == 0 ? Find(0) : Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID);
+        player.FeatureEntity.ForgetRecurringEvent(handler?.ID ?? eventID);
+        // The content, which an event between its turns may lack, knows lessons and items.
+        if (handler?.GetBaseConfig() is { } config && (config.HasAddressable() || config.LoadAddressable(handler.GetAddressableLabel())))
         {
-            player.FeatureEntity.ForgetRecurringEvent(eventID);
-            EventBusRaiser.SaveBoard();
-            return;
+            player.RemoveFromCompletedTutorials(handler.TutorialIndex);
+            foreach (var set in ItemSetsOf(handler))
+                player.RemoveFromGame(set);
         }
-        var handler = Find(eventID);
-        player.FeatureEntity.ForgetRecurringEvent(handler.ID);
-        player.RemoveFromCompletedTutorials(handler.TutorialIndex);
-        foreach (var set in ItemSetsOf(handler))
-            player.RemoveFromGame(set);
         EventBusRaiser.SaveBoard();
     }
 

@@ -13,6 +13,7 @@ public sealed class PoolRacePinController : Component
 
     /// <summary>Only over the player.</summary>
     public Label YouText = null!;
+    public DebugLayer DebugLayer = null!;
 
     private Node? _place;
 
@@ -28,6 +29,7 @@ public sealed class PoolRacePinController : Component
             Frame.Sprite = Sprite.Get("events/pool/pin-player");
         Face.Sprite = racer.GetFace() ?? Face.Sprite;
         PointText.Text = $"{racer.LastSeenProgress}";
+        DebugLayer.Text.Text = $"#{racer.ID} {racer.Name}";
         ShowRank();
         Stand();
     }
