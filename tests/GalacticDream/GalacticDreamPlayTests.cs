@@ -26,10 +26,15 @@ public sealed class GalacticDreamPlayTests
         game.Tap("GalacticDreamIcon/PopupButton");
     }
 
-    [Fact]
-    public void AWaitingStarCostsNothingAndIsCashedInByADoubleTap()
+    /// <summary>Its level holds the energy of the taps that brought it, so a multiplier makes it no finer.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void AWaitingStarCostsNothingAndIsCashedInByADoubleTap(int multiplier)
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        game.Board.EnergyMultiplierHandler.Entity!.Multiplier = multiplier;
+        Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(10, false));
         game.CallCheat("SetWaitingStar", "level=3");
         var bag = game.Board.Items.First(item => item.Entity.SetID == 10 && !item.Entity.IsInactiveItem());
         var before = (game.User.Energy, bag.Entity.CurrentCapacity);

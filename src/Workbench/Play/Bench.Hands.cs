@@ -60,18 +60,15 @@ public partial class Bench
     /// <summary>The active node of that path that is in view; of several, one that the pointer would reach.</summary>
     public static Node? Visible(string path)
     {
-        var names = path.Split('/');
-        var matches = Node
-            .Root.Tree()
-            .Where(node =>
-                node.Name == names[^1]
-                && node.IsActiveInTree
-                && Camera.CurrentView.Contains(node.WorldRect.Center)
-                && LiesBelow(node, names.AsSpan(..^1))
-            )
-            .ToList();
+        var matches = Find(path).Where(node => Camera.CurrentView.Contains(node.WorldRect.Center)).ToList();
         return matches.Find(node => Pointer.HitTest(Camera.ToScreen(node.WorldRect.Center))?.IsWithin(node) == true)
             ?? matches.FirstOrDefault();
+    }
+
+    private static IEnumerable<Node> Find(string path)
+    {
+        var names = path.Split('/');
+        return Node.Root.Tree().Where(node => node.Name == names[^1] && node.IsActiveInTree && LiesBelow(node, names.AsSpan(..^1)));
     }
 
     // A name in a path may also be that of a class on the node, so "Popup" is any popup.

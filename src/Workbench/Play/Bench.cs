@@ -92,6 +92,14 @@ public partial class Bench : IDisposable
 
     public static string Shot(string file, float scale = 0.6f) => Save(file, Renderer.Screenshot(scale));
 
+    /// <summary>A node with all that it holds, also what lies beyond the screen: a map, or a long list.</summary>
+    public static string DrawWhole(string path, string file, float scale)
+    {
+        var node = Find(path).FirstOrDefault() ?? throw new PlayException($"There is no '{path}'");
+        var (world, size) = (node.WorldRect, node.Size * scale);
+        return Save(file, Renderer.Capture(node, world, (int)size.X, (int)size.Y).ToPng());
+    }
+
     public static string Save(string file, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);

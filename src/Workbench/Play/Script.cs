@@ -116,6 +116,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
             case ["shot", var file, .. var scale]:
                 Bench.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f);
                 break;
+            case ["draw", var path, var file, .. var scale]:
+                Bench.DrawWhole(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
+                break;
             case ["film", var file, var count, var interval, .. var crop]:
                 _films.Add(
                     new Film(

@@ -43,7 +43,14 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    private bool Collect() => Loose.FirstOrDefault(item => item.Data is BoardItemCollectable) is { } prize && Use(prize, 1);
+    /// <summary>An event's things are merged as far as they go, unless they are in the way.</summary>
+    private bool Collect() =>
+        Loose.FirstOrDefault(item =>
+            item.Data is BoardItemCollectable
+            || (item.Data is BoardItemEventCurrency && (FreeCells < Elbowroom || Board.BoardData.IsItemMaxLevel(item.ToItemInfo())))
+        )
+            is { } prize
+        && Use(prize, 1);
 
     /// <summary>Empties whatever gives without energy, and starts a chest when none is on its way.</summary>
     private bool OpenBoxes()
