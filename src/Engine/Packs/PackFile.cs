@@ -12,7 +12,7 @@ public sealed record PackFile(string Path, long Size, string Hash)
     internal static Dictionary<string, List<PackFile>> ReadCatalog(string text)
     {
         var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text) ?? throw new JsonException("It is empty");
-        return labels.Values.Any(files => files is null || files.Exists(file => file is not { Path: not null, Size: >= 0, HasHash: true }))
+        return labels.Values.Any(files => files is null || files.Exists(file => file is not { Path: not null, Size: > 0, HasHash: true }))
             ? throw new JsonException("A file lacks its path, size or hash")
             : labels;
     }

@@ -42,7 +42,7 @@ public static partial class Packs
         || files.TrueForAll(file => File.Exists(ShippedPathOf(file.Path)));
 
     /// <summary>Fetches what is missing; answers whether all of it is here.</summary>
-    /// <param name="labels">Mounted one by one, each as soon as it is whole.</param>
+    /// <param name="labels">Those that are whole in the end are mounted, whatever becomes of the others.</param>
     /// <param name="progress">Hears the share of the bytes that has come.</param>
     public static async Task<bool> Fetch(IReadOnlyCollection<string> labels, Action<float>? progress = null)
     {

@@ -84,14 +84,14 @@ public static partial class Packs
     /// <summary>Forgets a label and deletes its files, except those that others use.</summary>
     public static void Clear(string label)
     {
-        if (!_shelf.Served.Remove(label, out var files))
-            files = _shelf.Offered.GetValueOrDefault(label) ?? [];
+        if (!_shelf.Served.Remove(label, out var files) && !_shelf.Offered.TryGetValue(label, out files))
+            return;
         _playing.Remove(label);
         SaveShelf();
         Mount();
         var used = _shelf.Served.Values.Concat(_playing.Values).SelectMany(others => others).Select(file => file.Hash).ToHashSet();
         foreach (var file in files.Where(file => !used.Contains(file.Hash)))
-            DataFiles.Delete(NameOf(file));
+            Delete(NameOf(file));
     }
 
     public static string HashOf(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
@@ -185,7 +185,20 @@ public static partial class Packs
             .ToHashSet();
         foreach (var path in Directory.EnumerateFiles(DataFiles.PathOf(Folder)))
             if ($"{Folder}/{Path.GetFileName(path)}" is var name && !used.Contains(name))
-                Log.Guard(() => DataFiles.Delete(name));
+                Delete(name);
+    }
+
+    private static void Delete(string name)
+    {
+        try
+        {
+            DataFiles.Delete(name);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            // It only takes room, and the next start tries again.
+            Log.Warning($"{name} cannot be deleted: {failure.Message}");
+        }
     }
 
     /// <summary>What this version of the game knows of its packs.</summary>

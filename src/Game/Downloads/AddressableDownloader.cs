@@ -68,10 +68,10 @@ public sealed partial class AddressableDownloader
             waiting.RemoveAll(other => other.AddressableLabel == request.AddressableLabel);
             waiting.Add(request);
         }
-        var isSplashOver = AddressableDownloadStatus == AddressableStatus.Valid;
         if (request.AddressableDownloadType == AddressableDownloadType.Immediately || (IsForced(request) && Master.IsMainSceneStarted))
             RunPass([request], request.AddressableLabel).Forget();
-        else if (IsForced(request) && isSplashOver)
+        // The board is being built, and waits for it.
+        else if (IsForced(request) && _status == AddressableStatus.Valid)
             FetchForSplash(IsInternetConnectedAwaitable()).Forget();
     }
 

@@ -49,14 +49,16 @@ public static class PackFolder
         return from pack in All
             from path in PathsIn(pack)
             let place = Path.GetRelativePath(Assets.Root, Path.Combine(pack, path))
-            from fault in FaultsOf(path)
+            from fault in FaultsOf(pack, path)
             select $"{place}: {fault}";
     }
 
-    private static IEnumerable<string> FaultsOf(string path)
+    private static IEnumerable<string> FaultsOf(string pack, string path)
     {
         if (!Packs.MayBring(path))
             yield return "a pack may bring only records, texts and pictures";
+        if (new FileInfo(Path.Combine(pack, path)).Length == 0)
+            yield return "it is empty";
         if (path.StartsWith(Packs.ContentPrefix + "texts/", StringComparison.Ordinal) && File.Exists(Path.Combine(Assets.Root, path)))
             yield return "it would hide the game's file of that name";
     }

@@ -11,6 +11,9 @@ public sealed class DownloadCharPopup
 {
     private const string CheckYourInternet = "key_checkyourinternet";
 
+    // Over the picture, but not over a face.
+    private const float WarningHeight = 1.2f;
+
     public Label DownloadText = null!,
         ImageText = null!,
         ProgressText = null!;
@@ -98,13 +101,13 @@ public sealed class DownloadCharPopup
     {
         var (toasts, place, text) = (
             Master.CommonFactoryService.WarningTextFactory,
-            ContinueRoot.WorldPosition,
+            PopupHolder.WorldPosition + new Vector2(0, WarningHeight),
             Localizer.Text(CheckYourInternet)
         );
         if (_isSplash)
-            toasts.ThrowWithOptionsCreate(place, text, Node, new() { SortingData = new("TopLayer", 30_015) });
+            toasts.ThrowWithOptionsCreate(place, text, Node, WarningText.Options.BigOption with { SortingData = new("TopLayer", 30_015) });
         else
-            toasts.Throw(place, text);
+            toasts.ThrowWithOptions(place, text, WarningText.Options.BigOption);
     }
 
     private void Arrange()
