@@ -71,8 +71,8 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ATextThatLooksLikeADateIsKeptAsItWasWritten()
     {
-        const string Json = """{"MiniBoardProgressionExtraEntity":{"Day":"2026-03-04T10:00:00+02:00"}}""";
-        var record = JsonUtils.Deserialize<FeatureEntity>(Json)!;
+        const string Json = """{"Force":{"Day":"2026-03-04T10:00:00+02:00"}}""";
+        var record = JsonUtils.Deserialize<VeskSDK.FeatureRule>(Json)!;
         Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.ForceSerializeToJson(record));
     }
 
