@@ -36,22 +36,23 @@ public sealed class Dressed : Component
                 : throw new FormatException($"no event has a '{string.Join(' ', value)}'");
     } = [];
 
-    private Sprite? _usual;
+    private (Sprite? Sprite, Color Color, Color Outline) _usual;
 
     private static MasterController? Master => MasterController.Instance;
 
     protected override void OnCreate()
     {
-        _usual = Node.Get<Picture>()?.Sprite;
+        _usual = (Node.Get<Picture>()?.Sprite, Node.Get<Visual>()?.Color ?? Color.White, Node.Get<Label>()?.Outline ?? Color.Clear);
         if (Node.GetInParents<IEventDressed>()?.WearsEventDress ?? Master?.IsEventScene() == true)
             Wear(Master?.MasterFeatureHandler?.BoardEventHandler?.GetShownEventData());
     }
 
-    /// <summary>For what outlives a visit to the event; none brings back the usual picture.</summary>
+    /// <summary>For what outlives a visit to the event; none brings back the usual look.</summary>
     public void Wear(EventData? look)
     {
-        if (Node.Get<Picture>() is { } picture)
-            picture.Sprite = _usual;
+        Node.Get<Picture>()?.Sprite = _usual.Sprite;
+        Node.Get<Visual>()?.Color = _usual.Color;
+        Node.Get<Label>()?.Outline = _usual.Outline;
         foreach (var member in Skin)
             Put(Find(look, Members[member]));
     }

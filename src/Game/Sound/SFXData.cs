@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Sound;
 
-/// <summary>A clip, by name, and how loud it plays.</summary>
+/// <summary>A clip, by name, and how loud it plays. The tune of an event is named by its place, "events/10100/tune".</summary>
 public sealed class SFXItem
 {
     public string Clip = "";

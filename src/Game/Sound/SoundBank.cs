@@ -2,17 +2,29 @@ using System.Collections.Concurrent;
 
 namespace VevazAzovaz.Sound;
 
-/// <summary>The clips that have been rendered so far. A worker fills it while the game starts.</summary>
+/// <summary>The clips that have been rendered so far. A worker fills it while the game starts; an event's tune waits until it is asked for.</summary>
 public sealed class SoundBank(SoundBook book)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clips = new();
 
-    public AudioClip? Find(string name) => _clips.TryGetValue(name, out var clip) ? clip : null;
+    private readonly HashSet<string> _asked = [];
+
+    public AudioClip? Find(string name)
+    {
+        if (_clips.TryGetValue(name, out var clip))
+            return clip;
+        if (Audio.HasDevice && _asked.Add(name) && SoundBook.ReadTune(name) is { } tune)
+            Jobs.Run(() => Render(name, tune)).Forget();
+        return null;
+    }
 
     /// <summary>Effects come first: a late tune fades in unnoticed, a late effect is lost.</summary>
     public void RenderAll()
     {
         foreach (var (name, recipe) in book.Recipes.OrderBy(entry => entry.Value.Loop))
-            _clips[name] = new AudioClip(name, Synthesizer.Render(recipe, book.Instruments));
+            Render(name, recipe);
     }
+
+    private void Render(string name, SoundRecipe recipe) =>
+        _clips[name] = new AudioClip(name, Synthesizer.Render(recipe, book.Instruments));
 }

@@ -40,7 +40,7 @@ public sealed partial class SoundController
             case Sounds.Gameplay when file != null:
             case Sounds.Meta:
                 // Whoever asks for the usual music gets that of the screen in view.
-                GameMusic.Tune = file ?? SfxConfig.Slot(CameraController.IsMeta() ? Sounds.Meta : Sounds.Gameplay);
+                GameMusic.Tune = file ?? TuneOfTheScreen();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen when !settings.IsSoundMuted:
             case Sounds.RevealLikes:
@@ -48,6 +48,9 @@ public sealed partial class SoundController
                 break;
         }
     }
+
+    private SFXItem? TuneOfTheScreen() =>
+        CameraController.IsMeta() ? SfxConfig.Slot(Sounds.Meta) : Live.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
 
     private void PlayJingle(SFXItem? item)
     {

@@ -14,7 +14,8 @@ internal static class SoundChecks
         var book = SoundBook.Load();
         var missing = Enum.GetValues<SoundController.Sounds>().Select(kind => SFXConfig.ClipOf(kind)).Except(book.Recipes.Keys);
         var faults = book
-            .Recipes.AsParallel()
+            .Recipes.Concat(SoundFiles.TunesOfEvents())
+            .AsParallel()
             .AsOrdered()
             .SelectMany(entry => FaultsOf(entry.Value, book).Select(fault => $"{entry.Key}: {fault}"));
         return missing.Select(name => $"{name}: there is no recipe").Concat(faults).Select(fault => "content/sounds: " + fault);

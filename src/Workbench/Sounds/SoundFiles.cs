@@ -8,17 +8,22 @@ internal static class SoundFiles
     {
         var (book, folder) = (SoundBook.Load(), Directory.CreateDirectory(arguments.Text("-o") ?? "shots/sounds").FullName);
         Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
-        foreach (var (name, recipe) in book.Recipes.Where(entry => arguments.Plain is [] || arguments.Plain.Any(entry.Key.StartsWith)))
+        foreach (var (name, recipe) in book.Recipes.Concat(TunesOfEvents()).Where(IsWanted))
         {
             var samples = Synthesizer.Render(recipe, book.Instruments);
-            WriteWave(Path.Combine(folder, name + ".wav"), samples);
+            WriteWave(Path.Combine(folder, name.Replace('/', '-') + ".wav"), samples);
             Console.WriteLine(
                 $"{name, -36} {samples.Length / (float)Audio.SampleRate, 7:0.00} {samples.Max(MathF.Abs), 5:0.00} "
                     + $"{Loudness.Measure(samples, recipe.Loop), 6:0.0} dB {SoundChecks.TrebleShare(samples), 7:0.0%}"
             );
         }
         return 0;
+
+        bool IsWanted(KeyValuePair<string, SoundRecipe> entry) => arguments.Plain is [] || arguments.Plain.Any(entry.Key.StartsWith);
     }
+
+    public static IEnumerable<KeyValuePair<string, SoundRecipe>> TunesOfEvents() =>
+        SoundBook.EventTunes.Select(place => KeyValuePair.Create(place, SoundBook.ReadTune(place)!));
 
     private static void WriteWave(string path, float[] samples)
     {

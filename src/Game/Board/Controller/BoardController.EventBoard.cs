@@ -5,6 +5,12 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
 {
     private const float UnboxDelaySeconds = 2;
 
+    /// <summary>The tune of the event, unless its configuration keeps the usual one.</summary>
+    public SFXItem? CustomEventGameplaySound =>
+        Features.BoardEventHandler?.GetEventBoardConfigItem(EventIndex) is { PreventCustomSound: false }
+            ? BoardData.BoardConfigurableUIData?.GameplaySound
+            : null;
+
     public void OnEvent(TaskEvent.LevelUpDismissed e) => UnboxCellsAfterLevelupDismiss(false).Forget();
 
     /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
