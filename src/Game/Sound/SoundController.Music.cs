@@ -50,7 +50,9 @@ public sealed partial class SoundController
     }
 
     private SFXItem? TuneOfTheScreen() =>
-        CameraController.IsMeta() ? SfxConfig.Slot(Sounds.Meta) : Live.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
+        CameraController.IsMeta()
+            ? SfxConfig.Slot(Sounds.Meta)
+            : Live.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
 
     private void PlayJingle(SFXItem? item)
     {

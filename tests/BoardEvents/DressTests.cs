@@ -1,0 +1,116 @@
+using System.Reflection;
+using System.Xml.Linq;
+using VevazAzovaz.Sound;
+
+namespace Tests.BoardEventsTests;
+
+public class DressTests
+{
+    /// <summary>Without a name, it is told from every picture that ships.</summary>
+    private static readonly Sprite Plain = Sprite.FromPng(Sprite.Get("well").ToPng())!;
+
+    /// <summary>The pictures that views name a member of the skin for.</summary>
+    private static readonly HashSet<string> Usual =
+    [
+        .. Assets
+            .List("views", "*.xml")
+            .SelectMany(file => XDocument.Parse(Assets.Text(file)).Descendants())
+            .Where(element => ((string?)element.Attribute("class"))?.Split(' ').Contains(nameof(Dressed)) == true)
+            .Select(element => (string?)element.Attribute("sprite"))
+            .OfType<string>(),
+    ];
+
+    [Fact]
+    public void In_a_dress_of_plain_colours_no_surface_of_the_main_board_is_left()
+    {
+        using var game = new EventPlay(developer: true);
+        var look = game.Master.MasterFeatureHandler.BoardEventHandler.GetCurrentEventData()!;
+        foreach (var part in new object[] { look, look.BoardSkin!, look.BoardSkin!.BoardCellData! })
+        foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
+            member.SetValue(part, Plain);
+
+        Expect("the invitation", Node.Root.GetInChildren<BoardEventPopup>()!.Node);
+        game.Tap("BoardEventPopup/PlayButton");
+        game.Step(0.7f);
+        Expect("the curtain", game.Master.LoadingScreenController.Node);
+        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.TakesInput);
+        game.StepUntil(() => game.Record.IsProgressPopupShown);
+        Expect("the ladder");
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Tap("2,3");
+        game.Step(1);
+        Expect("the board");
+        foreach (
+            var (button, popup) in new[]
+            {
+                ("InfoButton", nameof(ItemTreePopup)),
+                ("InventoryButton", nameof(InventoryPopup)),
+                ("EnergyPanelBackground", nameof(EnergyPopup)),
+            }
+        )
+        {
+            game.Tap(button);
+            game.Step(1.5f);
+            Assert.Equal(popup, game.PopupName);
+            Expect(popup);
+            game.PressKey(Key.Escape);
+            game.Step(1.5f);
+        }
+        Assert.Equal(nameof(BoardEventOfferPopup), game.PopupName);
+        Expect(nameof(BoardEventOfferPopup));
+
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        Assert.DoesNotContain(Plain, Shown(BaseCollectableController.OnScreen!.Node));
+    }
+
+    [Fact]
+    public void An_event_that_spends_the_players_energy_sells_it_in_the_usual_look()
+    {
+        using var game = new EventPlay();
+        game.Master.MasterFeatureHandler.BoardEventHandler.GetCurrentBoardEventConfigItem()!.UseDefaultEnergies = true;
+        game.Enter();
+        game.Tap("EnergyPanelBackground");
+        game.Step(1);
+        Assert.Contains("popup-frame", Shown(Node.Root.GetInChildren<EnergyPopup>()!.Node).Select(sprite => sprite.Name));
+    }
+
+    [Theory]
+    [InlineData(false, "events/10100/tune")]
+    [InlineData(true, "Gameplay")]
+    public void The_tune_changes_with_the_board_and_comes_back_at_home(bool keepsUsualTune, string onTheBoard)
+    {
+        using var game = new EventPlay();
+        var music = Node.Root.GetInChildren<SoundController>()!.GameMusic;
+        game.Master.MasterFeatureHandler.BoardEventHandler.GetCurrentBoardEventConfigItem()!.PreventCustomSound = keepsUsualTune;
+        Assert.Equal("Meta", music.Tune?.Clip);
+        game.Enter();
+        Assert.Equal(onTheBoard, music.Tune?.Clip);
+
+        foreach (var off in new[] { true, false })
+        {
+            game.Master.BoardEntity.Settings.IsMusicMuted = off;
+            EventBus<SettingsEvent.MusicSettings>.Raise(new(off, false));
+        }
+        Assert.Equal(onTheBoard, music.Tune?.Clip);
+        game.GoHome();
+        Assert.Equal("Meta", music.Tune?.Clip);
+    }
+
+    private static void Expect(string place, Node? part = null) =>
+        Assert.True(
+            !Shown(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(Usual).Any(),
+            $"{place} still shows {string.Join(", ", Shown(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(Usual))}"
+        );
+
+    private static List<Sprite> Shown(Node part) =>
+        [
+            .. part.GetAllInChildren<Picture>(activeOnly: true)
+                .Where(picture => picture.Alpha > 0)
+                .Select(picture => picture.Sprite)
+                .OfType<Sprite>(),
+        ];
+}
