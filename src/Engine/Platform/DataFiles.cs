@@ -6,6 +6,8 @@ namespace Engine;
 /// <summary>Files in the player's data folder. A write is whole or not at all.</summary>
 public static class DataFiles
 {
+    private const string Unfinished = ".new";
+
     private static readonly Lock Gate = new();
     private static bool _open;
 
@@ -22,9 +24,11 @@ public static class DataFiles
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
-    /// <summary>The files of a folder, which need not exist.</summary>
+    /// <summary>The files of a folder, which need not exist; without those that a crash left unfinished.</summary>
     public static IEnumerable<string> NamesIn(string folder) =>
-        Directory.Exists(PathOf(folder)) ? Directory.GetFiles(PathOf(folder)).Select(path => Path.GetFileName(path)) : [];
+        Directory.Exists(PathOf(folder))
+            ? Directory.GetFiles(PathOf(folder)).Select(path => Path.GetFileName(path)).Where(name => !name.EndsWith(Unfinished))
+            : [];
 
     public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(PathOf(name)) : null;
 
@@ -71,10 +75,10 @@ public static class DataFiles
                 return;
             var path = PathOf(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            WriteNew(path + ".new", bytes, isSecret);
+            WriteNew(path + Unfinished, bytes, isSecret);
             if (keepOldAs is not null && File.Exists(path))
                 File.Move(path, PathOf(keepOldAs), overwrite: true);
-            File.Move(path + ".new", path, overwrite: true);
+            File.Move(path + Unfinished, path, overwrite: true);
         }
     }
 
