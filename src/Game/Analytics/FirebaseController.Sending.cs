@@ -58,7 +58,8 @@ public sealed partial class FirebaseController
     {
         SetUserProperty("zq_first_open_time", $"{DateUtils.CurrentMillisecond()}");
         SetUserProperty("zq_install_version", App.Version);
-        SetUserProperty("zq_session_id", $"{Rng.NewId()}");
+        // Not by the game's own chance: a play runs the same whether anybody listens or not.
+        SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
     }
 
     private static string Flag(bool isOn) => isOn ? "1" : "0";
@@ -91,7 +92,8 @@ public sealed partial class FirebaseController
         if (Live.Features?.BoardTaskHandler is { } tasks)
         {
             SetUserProperty("elo", tasks.GetEloUserProperty());
-            if (Live.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user) is { } level)
+            // Asked for its rewards, the level would settle them at this moment.
+            if (Live.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }
     }

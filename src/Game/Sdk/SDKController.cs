@@ -96,16 +96,16 @@ public sealed partial class SDKController
         InitializeMediationAfterVesk().Forget();
     }
 
-    private async Task SaveSoon()
-    {
-        await Async.Delay(SaveDelay, Life);
-        VeskClient.SaveAnalyticsEntity();
-    }
-
     protected override void OnDestroy()
     {
         base.OnDestroy();
         Instance = null;
+    }
+
+    private async Task SaveSoon()
+    {
+        await Async.Delay(SaveDelay, Life);
+        VeskClient.SaveAnalyticsEntity();
     }
 
     private async Task InitializeMediationAfterVesk()

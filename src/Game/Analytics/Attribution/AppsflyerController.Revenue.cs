@@ -54,18 +54,8 @@ public sealed partial class AppsflyerController
     {
         if (!e.IsSuccess)
             return;
-        // A payment may arrive after a restart, when only the store still knows where it began.
-        if (_service != null && PurchaseTriggerStore.Find(e.TransactionID, e.PurchasedPackageID) is var origin)
-            Send(
-                "af_purchase",
-                ("af_content_id", e.PurchasedPackageID),
-                ("af_order_id", e.TransactionID),
-                ("cents", e.GlobalPrice),
-                ("trigger", origin?.trigger ?? "pc_unresolved"),
-                ("offer_type", origin?.offerType ?? ""),
-                ("offer_coating", origin?.offerCoating ?? ""),
-                ("af_level", $"{origin?.level}")
-            );
+        if (_service != null)
+            SendPurchase(e);
         SendCustomSegmentEventIfNeeded();
         if (Array.Exists(NamedByProduct, e.PurchasedPackageID.Contains))
             Send($"purchase_{e.PurchasedPackageID}");
@@ -77,6 +67,22 @@ public sealed partial class AppsflyerController
         for (long step = before / CentsPerStep + 1; step <= Math.Min(LastStep, after / CentsPerStep); step++)
             Send($"purchase_{10 * step}");
         Analytics.Save();
+    }
+
+    /// <summary>A payment may arrive after a restart, when only the store of triggers still knows where it began.</summary>
+    private void SendPurchase(PurchaseEvent.PurchaseResult purchase)
+    {
+        var origin = PurchaseTriggerStore.Find(purchase.TransactionID, purchase.PurchasedPackageID);
+        Send(
+            "af_purchase",
+            ("af_content_id", purchase.PurchasedPackageID),
+            ("af_order_id", purchase.TransactionID),
+            ("cents", purchase.GlobalPrice),
+            ("trigger", origin?.trigger ?? "pc_unresolved"),
+            ("offer_type", origin?.offerType ?? ""),
+            ("offer_coating", origin?.offerCoating ?? ""),
+            ("af_level", $"{origin?.level}")
+        );
     }
 
     private void ReportAd(string network, double revenue, double lifetimeRevenue, string kind, int count)

@@ -57,6 +57,9 @@ public sealed partial class AppsflyerController : BaseSubscriber
 
     public async Task Initialize()
     {
+        // A restart inside the game changes nothing about where its player came from.
+        if (_isConversionProcessed)
+            return;
         long asked = DateUtils.CurrentMillisecond();
         try
         {

@@ -44,6 +44,7 @@ internal sealed class ProgressReports : ReportTable
         Lesson("tutorial_started", isActive: true);
         Lesson("tutorial_finished", isActive: false);
         Row<NotificationClick>("notification_click")
+            .Waits()
             .OfNobody()
             .Whole("is_tester", _ => PlayerValues.IsTester)
             .Text("name", e => e.IntentData?.Name ?? "Unknown");
