@@ -1,3 +1,4 @@
+using Tests.PacksTests;
 using Tests.ScreensTests;
 
 namespace Tests.CheatsTests;
@@ -50,6 +51,20 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         var energy = User.Energy;
         Game.Step(125);
         Assert.InRange(User.Energy, energy + 1, energy + 2);
+    }
+
+    [Fact]
+    public void ContentComesFromAnotherHostUntilTheTesterHasEnough()
+    {
+        using var host = new PackHost().Put("cake", "content/events/cake.json", "1").Publish();
+        Press("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Address}");
+        Assert.False(Packs.HasHost);
+        Game.Reopen();
+        Game.StepUntil(() => Packs.Labels.Contains("cake"));
+
+        Press("DisableAddressableQaEnvironment");
+        Game.Reopen();
+        Assert.False(Packs.HasHost);
     }
 
     [Fact]

@@ -48,8 +48,8 @@ public sealed partial class FirebaseController
     private void Send(string report, IReadOnlyList<EventParam> values)
     {
         UpdatePropertiesImmediate();
-        if (LogManager.IsLoggingEnabled())
-            LogManager.Log($"FirebaseController {report}{string.Concat(values)}");
+        if (LogManager.IsLoggingEnabled() && !DPOptions.FirebaseEventsHidden)
+            LogManager.Log($"FirebaseController {report}{string.Join(DPOptions.ReFormattedLogs ? "\n" : "", values)}");
         Reports?.Send(report, values);
     }
 

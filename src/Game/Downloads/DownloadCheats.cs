@@ -9,6 +9,24 @@ internal static class DownloadCheats
             Packs.Clear(each);
     }
 
+    [Cheat("Logs all labels, and what of each is still to be fetched")]
+    public static void LogLabels()
+    {
+        if (!Packs.HasHost)
+            throw new CheatRefusedException("No host offers content: AddressableCdnHost is empty");
+        foreach (var label in Packs.Labels.Order())
+            LogSize(label);
+    }
+
+    [Cheat("Logs how much of a label is still to be fetched")]
+    public static void LogSize(string label)
+    {
+        var isKnown = Packs.Labels.Contains(label);
+        LogManager.LogAll(
+            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.MissingBytes(label) / 1000} Kb"
+        );
+    }
+
     [Cheat("Fetches the labels of the remote configuration one by one, and logs how each went")]
     public static void TestDownloads()
     {

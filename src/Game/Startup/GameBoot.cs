@@ -20,7 +20,7 @@ public static class GameBoot
     public static void Start()
     {
         Views.AddClassesOf(typeof(GameBoot).Assembly);
-        Packs.Open(DezovGameConfig.Instance.AddressableCdnHost, PackFolders);
+        Packs.Open(ContentHost.Address, PackFolders);
         Scenes.Load(GameScene.ViewOf(GameScene.TavrelSplashController));
     }
 }

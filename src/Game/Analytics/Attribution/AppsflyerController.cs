@@ -87,6 +87,25 @@ public sealed partial class AppsflyerController : BaseSubscriber
             player.AppsflyerEntity = _answer;
     }
 
+    /// <summary>For testers: as if the service had sent somebody from an ad.</summary>
+    public void SetConversationDataApplovin() =>
+        Accept(
+            new Dictionary<string, string>
+            {
+                [Status] = "Non-organic",
+                [MediaSource] = "applovin_int",
+                ["campaign"] = "test_campaign",
+                ["adgroup"] = "test_adgroup",
+                ["af_channel"] = "video",
+                ["af_ad"] = "test_ad",
+                ["af_siteid"] = "12345",
+            },
+            0
+        );
+
+    /// <summary>For testers: as if the player had come by herself.</summary>
+    public void SetConversationDataOrganic() => Accept(OrganicAnswer, 0);
+
     /// <summary>The first answer stays, and none is taken from a player who has long been here.</summary>
     private static bool ValidToChangeMediaSource()
     {
@@ -109,13 +128,19 @@ public sealed partial class AppsflyerController : BaseSubscriber
         if (_isConversionProcessed)
             return;
         _isConversionProcessed = true;
-        if (!ValidToChangeMediaSource())
-            return;
+        if (ValidToChangeMediaSource())
+            Accept(answer, duration);
+    }
+
+    private void Accept(IReadOnlyDictionary<string, string> answer, long duration)
+    {
         var data = answer.Where(entry => AttributeKeys.Contains(entry.Key)).ToDictionary();
         if (data.GetValueOrDefault(Status) == MediaSourceOrganic)
             data[MediaSource] = MediaSourceOrganic;
         if (Live.PlayerLevel <= MaxLevelForMediaSourceChange)
             Take(data);
+        else
+            LogManager.Log($"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}");
         Tell(true, "", data, duration);
     }
 

@@ -39,6 +39,13 @@ public sealed partial class DPOptions
     [Option(AdTesting)]
     public void ShowInterstitialForce() => Mediation.ShowInterstitialNow(TestTrigger);
 
+    [Option(AdTesting)]
+    public void ShowRewardedForce() => Mediation.ShowRewarded(TestTrigger);
+
+    /// <summary>How the ads stand that are kept ready.</summary>
+    [Option(AdTesting)]
+    public void ShowMediationDebugger() => LogManager.LogAll($"DP Debug - Active Mediation is {Mediation.Describe()}");
+
     [Option("51-NoAds Area")]
     public void DisableNoAdsPackageManually()
     {

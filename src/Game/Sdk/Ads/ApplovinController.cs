@@ -53,6 +53,14 @@ public sealed class ApplovinController : MediationSDKController
     private static bool WantsInterstitials =>
         IsRewardedCpmLogicEnabled || (Live.Player?.User.NoAds != true && !SDKController.Instance!.IsInterstitialDisabled());
 
+    public override string Describe() =>
+        base.Describe()
+        + string.Concat(
+            new[] { _rewarded, _interstitials }
+                .SelectMany(waterfall => waterfall?.Units ?? [])
+                .Select(unit => $"\n{unit.AdUnitName} {unit.Id}: {unit.Status}, {unit.AdInfo?.Network} {unit.AdInfo?.Revenue}")
+        );
+
     protected override void OnConnected()
     {
         if (!Ads.NeedsLoading)

@@ -47,6 +47,11 @@ public abstract partial class MediationSDKController : BaseSubscriber
 
     public bool IsInterstitialAdReady() => FindUnit(AdKind.Interstitial) is not null;
 
+    /// <summary>For testers: the mediation, and whether it has ads.</summary>
+    public virtual string Describe() =>
+        $"{MediationName}, {(IsSdkInitialized ? "connected" : "not connected")}"
+        + string.Concat(Enum.GetValues<AdKind>().Select(kind => $"\n{kind}: {(FindUnit(kind) != null ? "ready" : "none")}"));
+
     protected override void OnCreate()
     {
         base.OnCreate();

@@ -1,0 +1,42 @@
+using VevazAzovaz.Analytics;
+
+// How reports look in the log, and what other services might answer.
+public sealed partial class DPOptions
+{
+    private const string InstalledApps = "66 - Installed Apps",
+        MediaSource = "70 - Appsflyer";
+
+    public static bool FirebaseEventsHidden { get; private set; }
+
+    /// <summary>Each value of a report on a line of its own.</summary>
+    public static bool ReFormattedLogs { get; private set; } = true;
+
+    private static AppsflyerController Attribution =>
+        SDKController.Instance?.AppsflyerController ?? throw new CheatRefusedException("The game has not started yet");
+
+    [Option(Utility)]
+    public bool HideFirebaseEvents
+    {
+        get => FirebaseEventsHidden;
+        set => FirebaseEventsHidden = value;
+    }
+
+    [Option(Utility)]
+    public bool ReformatFirebaseLogs
+    {
+        get => ReFormattedLogs;
+        set => ReFormattedLogs = value;
+    }
+
+    [Option(InstalledApps)]
+    public void LogInstalledApps() => InstallAppTracker.Log();
+
+    [Option(InstalledApps)]
+    public void LogInstalledAppsSimForEditor() => InstallAppTracker.SimEditor();
+
+    [Option(MediaSource)]
+    public void SetMediaSourceToApplovin() => Attribution.SetConversationDataApplovin();
+
+    [Option(MediaSource)]
+    public void SetMediaSourceToOrganic() => Attribution.SetConversationDataOrganic();
+}
