@@ -145,6 +145,20 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
+    public void After_an_update_of_the_game_its_own_catalog_decides_and_nothing_is_fetched_twice()
+    {
+        Refresh();
+        Fetch();
+        File.Move(DataFiles.PathOf($"packs/{App.Version}.json"), DataFiles.PathOf("packs/1.0.0.json"));
+        Reopen();
+        Assert.False(Assets.Exists(Note));
+        _host.Asked.Clear();
+        Refresh();
+        Assert.True(Assets.Exists(Note));
+        Assert.Equal(["catalog"], _host.Asked);
+    }
+
+    [Fact]
     public void What_ships_or_is_here_under_another_label_is_not_fetched()
     {
         _host

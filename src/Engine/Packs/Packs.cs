@@ -142,7 +142,8 @@ public static partial class Packs
             return;
         Sprite.Forget(changed);
         FigureData.Forget(changed);
-        Texts.Forget();
+        if (changed.Any(path => path.StartsWith(ContentPrefix + "texts/", StringComparison.Ordinal)))
+            Texts.Forget();
     }
 
     private static Shelf ReadShelf()

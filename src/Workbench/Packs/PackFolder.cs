@@ -1,3 +1,4 @@
+using System.Net;
 using Newtonsoft.Json;
 
 namespace Workbench;
@@ -21,10 +22,18 @@ public static class PackFolder
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
         if (arguments.Text("--port") is not { } port)
             return 0;
-        using var server = new PackServer(target, int.Parse(port));
-        Console.WriteLine($"{server.Address} serves them until you press Enter");
-        Console.ReadLine();
-        return 0;
+        try
+        {
+            using var server = new PackServer(target, int.Parse(port));
+            Console.WriteLine($"Served until Ctrl+C. A game that takes them: export RIBBONROOM_AddressableCdnHost={server.Address}");
+            Thread.Sleep(Timeout.Infinite);
+            return 0;
+        }
+        catch (HttpListenerException failure)
+        {
+            Console.Error.WriteLine($"The port cannot be opened: {failure.Message}");
+            return 1;
+        }
     }
 
     /// <summary>Writes the packs for this version of the game. The catalog comes last, so that it never names what is not there yet.</summary>
