@@ -76,6 +76,8 @@ public sealed class DollsHouse(bool lessons = false)
     {
         StepUntil(() => PopupName == nameof(MiniBoardProgressionBoardNoticePopup) && TakesInput);
         Step(0.5f);
+        PressKey(Key.Escape);
+        Step(0.5f);
         Tap("MiniBoardProgressionBoardNoticePopup/ContinueButton");
         StepUntil(() => Popup != null && TakesInput && !Room.IsFrozen);
         Step(1);

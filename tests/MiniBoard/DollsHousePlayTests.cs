@@ -145,6 +145,7 @@ public class DollsHousePlayTests
         game.Lay(("5000_9", 0, 3), ("5000_9", 1, 3));
         game.Merge(0, 3, 1, 3);
         game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardCongratsPopup) && game.TakesInput);
+        game.PressKey(Key.Escape);
         game.Step(3.5f);
         game.Tap("MiniBoardProgressionBoardCongratsPopup/ContinueButton");
         game.Step(2);

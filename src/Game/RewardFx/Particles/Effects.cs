@@ -16,11 +16,11 @@ public static class Effects
         return effect;
     }
 
-    /// <summary>Puts an effect in the middle of a node, to move and grow with it.</summary>
+    /// <summary>Puts an effect in the middle of a node, to move and grow with it. Items are measured in cells, also on a board in a popup.</summary>
     public static Node Attach(string view, Node parent)
     {
         var effect = Views.Create(view, parent);
-        if (parent.GetInParents<ScreenSpace>() is null)
+        if (parent.GetInParents<ScreenSpace>() is null || parent.GetInParents<ItemControllerBase>() is not null)
             effect.Scale = WorldScale;
         return effect;
     }

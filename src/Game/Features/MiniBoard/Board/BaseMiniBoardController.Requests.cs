@@ -5,6 +5,7 @@ public partial class BaseMiniBoardController
 {
     public void Select(MiniBoardItemController item)
     {
+        HintManager.OnTouched();
         var position = GetPosition(item.Entity.BoardIndex)!;
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
@@ -77,6 +78,7 @@ public partial class BaseMiniBoardController
     {
         if (IsFrozen || item.ItemRuntimeData is { SpawnLock: true } or { DezovTargetLock: true })
             return;
+        HintManager.OnTouched();
         if (item.Data is BoardItemCollectable currency)
             Collect(item, currency);
         else if (item.Entity.GameMainReward is { } present)
