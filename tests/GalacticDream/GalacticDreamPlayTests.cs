@@ -73,6 +73,7 @@ public sealed class GalacticDreamPlayTests
     [InlineData("the last station from the board")]
     [InlineData("time runs out at home")]
     [InlineData("time runs out in mid-flight")]
+    [InlineData("time runs out in the open popup")]
     public void TheEndTakesEveryStarAlongAndSaysFarewell(string end)
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
@@ -85,9 +86,11 @@ public sealed class GalacticDreamPlayTests
         if (!isWon)
         {
             game.Step(1);
+            if (end == "time runs out in the open popup")
+                game.Rest();
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         }
-        if (end == "time runs out at home")
+        if (end != "time runs out in mid-flight" && !isWon)
             game.GoHome();
         game.StepUntil(() => game.PopupName == Popup);
         game.Rest();

@@ -99,6 +99,22 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
+    public void CoinsThatComeWhileTheRaceIsOpenStillWinTheirChest()
+    {
+        using var game = new Pool();
+        game.Join();
+        game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
+        game.Step(2);
+        game.PressKey(Key.Escape);
+        game.Step(2);
+        game.Tap("RaceHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.SeeShow();
+        game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup) && game.TakesInput);
+        Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
+    }
+
+    [Fact]
     public void TheLastChestLeadsHomeToTheFarewell()
     {
         using var game = new Pool();

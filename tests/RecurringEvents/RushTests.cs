@@ -86,4 +86,32 @@ public sealed class RushTests
         Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
         Assert.Equal(gems + prizes, game.User.Gem);
     }
+
+    /// <summary>In the middle of a drive, and when the van has long come to rest.</summary>
+    [Theory]
+    [InlineData(1, 7)]
+    [InlineData(12, 7)]
+    public void TimeMayRunOutOverTheOpenMap(float seconds, int prizes)
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        game.Points(10);
+        game.Step(2);
+        OpenMap(game);
+        game.Step(seconds);
+        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+        game.Rest();
+        if (!game.Record!.IsFinishedCompletely)
+        {
+            game.PressKey(Key.Escape);
+            game.Step(2);
+            game.GoHome();
+            game.Rest();
+        }
+        Assert.Equal((gems + prizes, true, EventState.Finished), (game.User.Gem, game.Record.IsFinishedCompletely, game.Popup?.State));
+        game.PressKey(Key.Escape);
+        game.Step(4);
+        Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
+        Assert.Null(game.Handler.GetIconView(IconPlace.TaskStrip));
+    }
 }
