@@ -57,6 +57,7 @@ public sealed partial class GalacticDreamMainPopup
         }
         _isAsleep = false;
         SetPlayText();
+        InformationText.Text = Handler.Text("key_main_popup_sentence");
         Speech.SetActive(true);
         Speech.SetScale(0);
         _ = Speech.ScaleTo(1, 0.3f).With(Ease.OutBack);

@@ -60,7 +60,7 @@ public sealed partial class GalacticDreamMainPopup : RecurringEventPopupBase
         Sky.Show(Dream, flight.From);
         Scroll.FocusOnItem(Sky.Sleeper.Node);
         MoveBackdrop(Scroll.VerticalPosition);
-        InformationText.Text = Handler.Text("key_main_popup_sentence");
+        InformationText.Text = Handler.Text(_isAsleep ? "key_good_night" : "key_main_popup_sentence");
         if (State == EventState.Finished)
         {
             SayFarewell();

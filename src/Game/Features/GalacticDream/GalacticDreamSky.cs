@@ -51,6 +51,7 @@ public sealed class GalacticDreamSky : Component
         var (from, to) = (ProgressOf(dream, flight.From), ProgressOf(dream, flight.To));
         var next = flight.From.Station;
         Sleeper.Fly();
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Tween
             .Value(
                 from,

@@ -42,7 +42,8 @@ public sealed class TutorialGuide : Component
     {
         Hand.Hide();
         var area = AreaOf(target);
-        isDirectionBottom |= area.Min.Y - ArrowRoom < -Screen.Height / 2;
+        // It comes from the other side where there is no room for it.
+        isDirectionBottom = isDirectionBottom ? area.Max.Y + ArrowRoom <= Screen.Height / 2 : area.Min.Y - ArrowRoom < -Screen.Height / 2;
         Arrow.Show(target, isDirectionBottom);
         _clearAreas.Add(new Rect(area.Min.X, isDirectionBottom ? area.Max.Y : area.Min.Y - ArrowRoom, area.Width, ArrowRoom));
     }
