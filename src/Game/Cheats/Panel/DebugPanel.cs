@@ -178,10 +178,10 @@ public sealed class DebugPanel : Component
         _isPressing = false;
     }
 
-    // What an option only begins reports later, and says whose it is.
+    // What an option only begins reports later, and says whose it is. What designers are told would drown the answer.
     private void Hear(string line)
     {
-        if (_isPressing || line.Contains("DP"))
+        if ((_isPressing || line.Contains("DP")) && !line.Contains(nameof(FirebaseController)))
             _heard.Enqueue(line);
     }
 }
