@@ -78,7 +78,9 @@ public sealed class PackTests : IDisposable
         Refresh();
         _host.Asked.Clear();
         Assert.True(Fetch());
-        Assert.Equal([lastFile], _host.Asked);
+        // On a full disk nothing stays, for the save needs the room.
+        Assert.Equal(fault == "full disk" ? 2 : 1, _host.Asked.Count);
+        Assert.Contains(lastFile, _host.Asked);
         Assert.True(Assets.Exists(Note));
     }
 

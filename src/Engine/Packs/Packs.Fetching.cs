@@ -10,7 +10,8 @@ public static partial class Packs
         FileSeconds = 10,
         SlowestBytesPerSecond = 20_000;
 
-    private static bool _isFetching;
+    private static bool _isFetching,
+        _isDiskFull;
 
     /// <summary>Asks the host what it offers, and answers whether it could be reached: one question for both.</summary>
     public static async Task<bool> Refresh()
@@ -47,12 +48,16 @@ public static partial class Packs
     public static async Task<bool> Fetch(IReadOnlyCollection<string> labels, Action<float>? progress = null)
     {
         await Async.Until(() => !_isFetching);
-        _isFetching = true;
+        (_isFetching, _isDiskFull) = (true, false);
         try
         {
+            var came = new List<PackFile>();
             var open = new Queue<PackFile>(Missing(labels));
             var (all, fetched, goesOn) = (open.Sum(file => file.Size), 0L, true);
             await Task.WhenAll(Enumerable.Range(0, Lines).Select(_ => FetchOpen()));
+            // The last room belongs to the player's progress.
+            if (_isDiskFull)
+                came.ForEach(file => Delete(NameOf(file)));
             Serve(labels);
             return MissingBytes(labels) == 0;
 
@@ -61,9 +66,12 @@ public static partial class Packs
                 while (goesOn && open.TryDequeue(out var file))
                 {
                     if (!await FetchFile(file))
+                    {
                         goesOn = false;
-                    else
-                        progress?.Invoke((float)(fetched += file.Size) / all);
+                        continue;
+                    }
+                    came.Add(file);
+                    progress?.Invoke((float)(fetched += file.Size) / all);
                 }
             }
         }
@@ -84,22 +92,26 @@ public static partial class Packs
         var answer = await Http.Send(
             new HttpRequest($"{_host}/{file.Hash}") { TimeoutSeconds = FileSeconds + file.Size / SlowestBytesPerSecond }
         );
+        var fault = answer.IsSuccess ? await Jobs.Run(() => Store(file, answer.Bytes)) : answer.Error ?? $"status {answer.Status}";
+        if (fault is not null)
+            Log.Warning($"{file.Path} does not come: {fault}");
+        return fault is null;
+    }
+
+    /// <summary>Answers what is wrong, if anything.</summary>
+    private static string? Store(PackFile file, byte[] bytes)
+    {
+        if (HashOf(bytes) != file.Hash)
+            return "it is not what the catalog names";
         try
         {
-            if (!answer.IsSuccess)
-                throw new IOException(answer.Error);
-            await Jobs.Run(() =>
-            {
-                if (HashOf(answer.Bytes) != file.Hash)
-                    throw new InvalidDataException("it is not what the catalog names");
-                DataFiles.WriteBytes(NameOf(file), answer.Bytes);
-            });
-            return true;
+            DataFiles.WriteBytes(NameOf(file), bytes);
+            return null;
         }
-        catch (Exception failure) when (failure is IOException or InvalidDataException or UnauthorizedAccessException)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"{file.Path} does not come: {failure.Message}");
-            return false;
+            _isDiskFull = true;
+            return failure.Message;
         }
     }
 
