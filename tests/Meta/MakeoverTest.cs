@@ -11,6 +11,10 @@ public abstract class MakeoverTest : IDisposable
     protected static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
     protected static Figure Heroine => Home.SpineCharacterController.CurrentCharacterItem!.SkeletonGraphic;
 
+    /// <summary>The room of her story, or the sunny one.</summary>
+    protected static string? RoomAtHome =>
+        Home.SceneBackgroundAnimation.Node.Active ? Home.SceneBackgroundAnimation.Data?.Name : Home.SceneBackground.Sprite?.Name;
+
     public virtual void Dispose()
     {
         Game.Dispose();

@@ -20,7 +20,7 @@ public class RevealTests : MakeoverTest
 
         Tap("UnlockButton");
         Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.Worn("hair-front")));
-        Assert.Equal(("unhappy", "makeover/attic"), (Heroine.Current()!.Name, Home.SceneBackground.Sprite!.Name));
+        Assert.Equal(("unhappy", "room-bakery"), (Heroine.Current()!.Name, RoomAtHome));
         Crash();
         Assert.Equal((2, false, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, Meta.WaitingNewCharacter, User.Coin, User.Gem));
     }

@@ -120,8 +120,8 @@ public class TaskTests : MakeoverTest
         );
         Assert.Equal(2, MetaCharacterHandler.Current.ActiveCharacterData!.Level);
 
-        Assert.Equal("makeover/attic", Home.SceneBackground.Sprite!.Name);
+        Assert.Equal("room-bakery", RoomAtHome);
         Tap("TaskButton", "TaskDoneButton", "Option0", "MetaOptionApplyButton");
-        Assert.Equal(("ui/room", nameof(MetaTasksPopup)), (Home.SceneBackground.Sprite!.Name, Game.PopupName));
+        Assert.Equal(("ui/room", nameof(MetaTasksPopup)), (RoomAtHome, Game.PopupName));
     }
 }

@@ -6,6 +6,10 @@ public sealed class CharacterEditScreenController : Component
     private const float CurtainDelay = 0.25f;
 
     public SpineCharacterController SpineCharacterController = null!;
+    public Figure Room = null!;
+
+    /// <summary>For who has no room of her own.</summary>
+    public Node CommonRoom = null!;
     public Picture Wall = null!,
         Rug = null!,
         PhotoBackdrop = null!;
@@ -21,7 +25,7 @@ public sealed class CharacterEditScreenController : Component
     public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel, bool visit)
     {
         (_metaLevel, _isVisit) = (metaLevel, visit);
-        Furnish(metaData.GetMetaCharacter(metaLevel)!);
+        Furnish(metaData.GetMetaCharacter(metaLevel)!, metaData.GetCharacterData(metaLevel)!);
         SpineCharacterController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit);
         SpineCharacterController.InitializeCharacter(metaLevel, null, visit);
         EventBus<FirebaseEvent.EditClick>.Raise(new(boardEntity, "home"));
@@ -62,8 +66,10 @@ public sealed class CharacterEditScreenController : Component
         EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_metaLevel, Node));
     }
 
-    private void Furnish(MetaVisitData character)
+    private void Furnish(MetaVisitData character, MetaCharacterData staging)
     {
+        staging.ShowRoomOn(Room);
+        CommonRoom.SetActive(!staging.HasRoom);
         Wall.Color = Rug.Color = PhotoBackdrop.Color = character.MetaCollectionBackground;
         character.MetaCollectionUncompleteCharacterProfile.ShowOn(Photo);
     }

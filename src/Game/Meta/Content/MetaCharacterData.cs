@@ -13,7 +13,9 @@ public partial class MetaCharacterData
     public string CharacterNeutralAnimation = "neutral";
     public string CharacterHappyAnimation = "happy";
     public List<string> DefaultSkins = [];
-    public Sprite? MetaStoryBackground;
+
+    /// <summary>The figure that is the room of her story.</summary>
+    public string? BackgroundAnimationReference;
 
     public string GetPostureAnimation(string? posture) =>
         posture switch
@@ -22,6 +24,16 @@ public partial class MetaCharacterData
             Postures.Neutral => CharacterNeutralAnimation,
             _ => CharacterHappyAnimation,
         };
+
+    public bool HasRoom => BackgroundAnimationReference is not null;
+
+    public void ShowRoomOn(Figure room)
+    {
+        if (!HasRoom || room.Data?.Name == BackgroundAnimationReference)
+            return;
+        room.Data = FigureData.Get(BackgroundAnimationReference!);
+        room.Play("idle", loop: true);
+    }
 
     public CharacterPicture GetPicture(Outfit outfit, string? posture) => new(outfit.On(this), GetPostureAnimation(posture));
 }

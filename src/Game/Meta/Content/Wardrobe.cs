@@ -37,8 +37,7 @@ public sealed class Wardrobe
             Level = level,
             Name = character.Name,
             DefaultSkins = ["plain", .. Words(character.Face), .. character.Before.Values.SelectMany(Words)],
-            // The first character is the player's first sight of home, which should be the sunny room.
-            MetaStoryBackground = isTaught ? null : Sprite.Get("makeover/attic"),
+            BackgroundAnimationReference = character.Room is { } room ? $"room-{room}" : null,
         };
         var tasks = order.Select((name, place) => TaskOf(character, name, level, place + 1)).ToList();
         var story = character.Story ?? level.ToString();
@@ -92,6 +91,7 @@ public sealed class Wardrobe
         {
             Name = InTurn(GuestNames, number),
             Story = theme.Story,
+            Room = theme.Room,
             Color = theme.Color,
             Face = InTurn(GuestFaces, number),
             Before = Steps
@@ -137,6 +137,9 @@ public sealed class Wardrobe
             Color = "",
             Face = "";
         public string? Story;
+
+        /// <summary>Where she waits until she is happy. The first character has none: the player's first sight of home should be the sunny room.</summary>
+        public string? Room;
         public Dictionary<string, string> Before = [];
         public Dictionary<string, List<string>> Options = [];
     }
@@ -145,6 +148,7 @@ public sealed class Wardrobe
     public sealed class Theme
     {
         public string Story = "",
+            Room = "",
             Color = "";
         public List<string> Colors = [];
     }

@@ -15,13 +15,13 @@ public partial class HomeUIController
     public Node CharacterCanvas = null!;
     public RevealSceneController RevealScene = null!;
     public Picture SceneBackground = null!;
+    public Figure SceneBackgroundAnimation = null!;
     public Picture RevealFlash = null!;
     public AnimationLoop RevealFlashLoop = null!;
     public string NewCharacterParticle = "Confetti";
 
     private SortingData? _characterSorting;
 
-    private static Sprite DefaultStudioBackground => Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
     private bool HasMoreCharacters => MetaEntity.MetaLevel != _metaData.MetaCharacterList.Count;
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => InitializeCharacters(e.NewLevel);
@@ -90,9 +90,16 @@ public partial class HomeUIController
     private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(SpineCharacterController.IsEditable(charLevel));
 
     /// <summary>A character stands in the room of her story until her makeover has made her happy.</summary>
-    private void ArrangeBackground() =>
-        SceneBackground.Sprite = (SpineCharacterController.IsHappy() ? null : SpineCharacterController.CharacterData.MetaStoryBackground)
-            ?? DefaultStudioBackground;
+    private void ArrangeBackground()
+    {
+        var character = SpineCharacterController.CharacterData;
+        var isInHerRoom = character.HasRoom && !SpineCharacterController.IsHappy();
+        if (isInHerRoom)
+            character.ShowRoomOn(SceneBackgroundAnimation);
+        SceneBackgroundAnimation.Node.SetActive(isInHerRoom);
+        SceneBackground.Node.SetActive(!isInHerRoom);
+        SceneBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
+    }
 
     private void StartReveal(MetaTaskItem task)
     {

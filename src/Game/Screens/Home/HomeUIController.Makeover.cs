@@ -7,7 +7,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
 
     public void OnEvent(MetaEvent.MetaZoomOutFinish e)
     {
-        if (e.ChangedToHappy && SceneBackground.Sprite != DefaultStudioBackground && !Lessons.IsPending(TutorialIndex.Tutorial_65))
+        if (e.ChangedToHappy && SceneBackgroundAnimation.Node.Active && !Lessons.IsPending(TutorialIndex.Tutorial_65))
         {
             FlashInReveal(ArrangeBackground).OnComplete(() => OnEvent(e with { ChangedToHappy = false }));
             return;
