@@ -25,6 +25,8 @@ public partial class BoardController
 
     public override Sprite? Jelly => BoardData.LockItemBackground;
 
+    public override string JellyBurst => BoardData.JellyDestroyParticle;
+
     public override float JellyOffset => (BoardData as BoardEventBoardData)?.LockItemExtraOffset ?? 0;
 
     public override Sprite? BoxOf(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;

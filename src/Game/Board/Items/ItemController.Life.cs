@@ -84,7 +84,7 @@ public partial class ItemController
         if (withAnimation)
         {
             SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
-            Effects.Play("BoxBurst", Node.WorldPosition);
+            Effects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
         }
         OpenProgressiveDialogue();
     }

@@ -48,6 +48,9 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
 
     public virtual float JellyOffset => 0;
 
+    /// <summary>What is seen when it breaks.</summary>
+    public virtual string JellyBurst => "JellyBurst";
+
     /// <summary>The level at which the box opens, where the player has to know it.</summary>
     public virtual int ShownBoxLevel(ItemEntityBase item) => 0;
 

@@ -28,5 +28,7 @@ public sealed class BoardEventOfferPopup : OfferPopup
         );
         BundleView.Board = Live.ShownBoardData;
         Show(package);
+        if (BundleView.Board.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
+            BundleView.Image?.Sprite = picture;
     }
 }

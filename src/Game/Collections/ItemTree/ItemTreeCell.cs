@@ -23,6 +23,12 @@ public sealed class ItemTreeCell : Component
     public void Inject(BoardItemData item)
     {
         (Item, ItemImage.Sprite) = (item, item.Image);
+        if (
+            Live.ShownBoardData is { EnergyTopUI: { } energy } board
+            && board.IsEvent()
+            && board.BoardItemDictionary.ContainsKey(item.SetID)
+        )
+            EnergyImage.Sprite = energy;
         _known = MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler()?.GetDiscoverType(item.ToItemInfo()) ?? default;
     }
 

@@ -45,5 +45,5 @@ public sealed class DezovParticleController(BoardControllerBase board, BoardPart
 
     public void CreateSubmitTaskParticle(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
 
-    public void CreateJellyDestroyParticle(Vector2 position) => BoardParticleFactory.CreateParticle("JellyBurst", position);
+    public void CreateJellyDestroyParticle(Vector2 position) => BoardParticleFactory.CreateParticle(board.JellyBurst, position);
 }
