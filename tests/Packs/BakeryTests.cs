@@ -76,7 +76,7 @@ public sealed class BakeryTests : IDisposable
         Game.Tap("ContinueButton");
         Game.StepUntil(() => Game.TakesInput);
         Assert.Equal(_host.Asked.Count, _host.Asked.Distinct().Count());
-        Assert.InRange(_host.Asked.Count, 2, 30);
+        Assert.InRange(_host.Asked.Count, 2, _host.Files.Count() * 3 / 4);
         Game.GoHome();
         Game.Enter();
     }
@@ -94,7 +94,7 @@ public sealed class BakeryTests : IDisposable
         _host.Spoil = (_, bytes) => bytes;
         _host.Asked.Clear();
         Game.Start();
-        Assert.InRange(_host.Asked.Count, 2, 25);
+        Assert.InRange(_host.Asked.Count, 2, _host.Files.Count() * 3 / 5);
         Game.GoHome();
         Assert.True(EventPlay.ShowsIcon);
     }

@@ -19,11 +19,12 @@ public sealed class PackHost : IDisposable
     public List<string> Asked { get; } = [];
 
     /// <summary>Of all files that it offers.</summary>
-    public long Size =>
+    public long Size => Files.Sum(file => new FileInfo(file).Length);
+
+    public IEnumerable<string> Files =>
         Directory
             .EnumerateFiles(_published, "*", SearchOption.AllDirectories)
-            .Where(file => !file.EndsWith(".json", StringComparison.Ordinal))
-            .Sum(file => new FileInfo(file).Length);
+            .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
 
     /// <summary>Given the name of what is asked for and its bytes; null breaks the line.</summary>
     public Func<string, byte[], byte[]?> Spoil { get; set; } = (_, bytes) => bytes;
