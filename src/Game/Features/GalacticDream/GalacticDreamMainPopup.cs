@@ -78,13 +78,11 @@ public sealed partial class GalacticDreamMainPopup : RecurringEventPopupBase
 
     protected override void DefaultOnPlayButton()
     {
-        if (!_isAsleep)
-        {
-            base.DefaultOnPlayButton();
-            return;
-        }
         Lessons.Finish(TutorialIndex.Tutorial_1009);
-        FallAsleep().Forget();
+        if (_isAsleep)
+            FallAsleep().Forget();
+        else
+            base.DefaultOnPlayButton();
     }
 
     /// <summary>The lesson's button belongs to her, whoever else has something to say.</summary>
