@@ -90,6 +90,9 @@ public sealed class LifeDiary
         if (!Today.Gains.TryGetValue(currency, out var givers))
             Today.Gains[currency] = givers = [];
         var giver = trigger.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
+        // What was made on the board has no other giver.
+        if (giver == "")
+            giver = "board";
         givers[giver] = givers.GetValueOrDefault(giver) + (int)amount;
     }
 }
