@@ -57,6 +57,12 @@ public partial class Bench
         return Camera.ToScreen((Visible(place) ?? throw new PlayException($"'{place}' is not on screen")).WorldRect.Center);
     }
 
+    public static IEnumerable<Node> ReachableButtons() =>
+        Node
+            .Root.GetAllInChildren<Button>(activeOnly: true)
+            .Select(button => button.Node)
+            .Where(node => Pointer.HitTest(Camera.ToScreen(node.WorldRect.Center))?.IsWithin(node) == true);
+
     /// <summary>The active node of that path that is in view; of several, one that the pointer would reach.</summary>
     public static Node? Visible(string path)
     {

@@ -175,11 +175,10 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
 
     private void ListButtons()
     {
-        foreach (var button in Node.Root.GetAllInChildren<Button>(activeOnly: true))
+        foreach (var button in Bench.ReachableButtons())
         {
-            var at = Camera.ToScreen(button.Node.WorldRect.Center);
-            if (Pointer.HitTest(at)?.IsWithin(button.Node) == true)
-                output.WriteLine($"{button.Node.Parent!.Name}/{button.Node.Name} px:{at.X:0},{Screen.Height - at.Y:0}");
+            var at = Camera.ToScreen(button.WorldRect.Center);
+            output.WriteLine($"{button.Parent!.Name}/{button.Name} px:{at.X:0},{Screen.Height - at.Y:0}");
         }
     }
 }

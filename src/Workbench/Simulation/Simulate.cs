@@ -72,4 +72,32 @@ internal static class Simulate
             Console.Write(life.Diary.Report());
         }
     }
+
+    [Command(
+        "touch [--minutes 60] [--seed 1] [--level 16]",
+        "Touches whatever there is on all screens, with everything on; fails on a logged error and where the input is held too long."
+    )]
+    public static int Touch(Arguments arguments)
+    {
+        var seed = (int)arguments.Number("--seed", 1);
+        using var game = new PlayedGame(seed: seed);
+        Bench.SetStore(true);
+        game.Start();
+        game.CallCheat(nameof(PlayerCheats.Equip), $"Level={arguments.Number("--level", 16)}", "Boosters=9");
+        var player = new RestlessPlayer(game, seed);
+        try
+        {
+            player.Play(arguments.Number("--minutes", 60));
+            return 0;
+        }
+        catch (PlayException failure)
+        {
+            Console.Error.WriteLine(failure.Message);
+            return 1;
+        }
+        finally
+        {
+            Console.WriteLine(player.Report());
+        }
+    }
 }

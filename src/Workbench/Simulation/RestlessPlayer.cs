@@ -1,0 +1,78 @@
+namespace Workbench;
+
+/// <summary>Touches whatever there is, on every screen and with everything on, and now and then closes the game or sets it aside.</summary>
+internal sealed class RestlessPlayer(PlayedGame game, int seed)
+{
+    private const int LongestHold = 20;
+    private const int RestartEvery = 600;
+
+    private readonly Random _whim = new(seed);
+    private readonly Dictionary<string, int> _visited = [];
+    private double _lastFree;
+
+    /// <summary>How often she was at each screen and popup.</summary>
+    public string Report() =>
+        string.Join("\n", _visited.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"));
+
+    /// <exception cref="PlayException">The game logged an error, or held the input too long.</exception>
+    public void Play(double minutes)
+    {
+        game.AfterFrame = Watch;
+        for (double played = 0, sinceStart = 0; played < minutes * 60; )
+        {
+            var before = Time.RealNow;
+            Touch();
+            game.Frames(_whim.Next(1, 8), 0.1f);
+            (played, sinceStart) = (played + Time.RealNow - before, sinceStart + Time.RealNow - before);
+            if (sinceStart < RestartEvery)
+                continue;
+            (sinceStart, _lastFree) = (0, 0);
+            if (_whim.Next(2) == 0)
+                game.Kill();
+            else
+                game.Close();
+            game.MoveClock(_whim.Next(20) * 3600);
+            game.Start();
+            game.User.ChangeEnergy(100);
+            game.User.ChangeCoin(300);
+        }
+    }
+
+    private void Watch()
+    {
+        if (!Pointer.Blocked || Time.RealNow < _lastFree)
+            _lastFree = Time.RealNow;
+        if (Time.RealNow - _lastFree > LongestHold)
+            throw new PlayException(
+                $"The input is held since {_lastFree:0} s.\n{string.Join('\n', game.Messages.TakeLast(15))}\n{game.Show()}"
+            );
+    }
+
+    private void Touch()
+    {
+        var place = $"{game.ScreenName} {game.PopupName}";
+        _visited[place] = _visited.GetValueOrDefault(place) + 1;
+        var anywhere = new Vector2(_whim.Next((int)Screen.Width), _whim.Next((int)Screen.Height));
+        var buttons = _whim.Next(3) == 0 ? [] : Bench.ReachableButtons().ToList();
+        switch (_whim.Next(10))
+        {
+            case < 5 when buttons.Count > 0:
+                game.Tap(Camera.ToScreen(buttons[_whim.Next(buttons.Count)].WorldRect.Center));
+                break;
+            case 5 or 6 when game.ScreenName == "board" && game.Board.Items.ToList() is { Count: > 1 } items:
+                var item = items[_whim.Next(items.Count)];
+                var twin = items.Find(other => other != item && other.ToItemInfo() == item.ToItemInfo()) ?? items[_whim.Next(items.Count)];
+                game.Drag(Camera.ToScreen(item.Node.WorldPosition), Camera.ToScreen(twin.Node.WorldPosition), 0.05f);
+                break;
+            case 7:
+                game.Drag(anywhere, new Vector2(_whim.Next((int)Screen.Width), _whim.Next((int)Screen.Height)), 0.05f);
+                break;
+            case 8 when _whim.Next(4) == 0:
+                game.PressKey(Key.Escape);
+                break;
+            default:
+                game.Tap(anywhere);
+                break;
+        }
+    }
+}
