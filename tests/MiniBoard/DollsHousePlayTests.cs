@@ -214,13 +214,16 @@ public class DollsHousePlayTests
     public void WhatIsLeftIsPaidOnce(bool isCrashed)
     {
         using var game = new DollsHouse().Enter();
-        game.Lay(("61_2", 0, 3), ("5000_3", 1, 3));
-        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        game.Lay(("61_2", 0, 3), ("5000_3", 1, 3), ("5001_3", 2, 3));
+        game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
+        game.CallCheat("ClearDollBubble");
+        game.CallCheat("AddDollItem", "count=3");
+        game.CallCheat("AddDollItem", "itemLevel=2");
+        game.Step(1);
+        var (energy, coins, wands) = (game.User.Energy, game.User.Coin, Wands());
         game.CallCheat("SetEventTime", "eventID=10", "moment=End");
         game.Step(2);
         game.PressKey(Key.Escape);
-        game.Step(2);
-        game.Tap("RecurringEventHomeIcon/ButtonComponent");
         game.Step(2);
         Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
         if (isCrashed)
@@ -228,8 +231,40 @@ public class DollsHousePlayTests
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.Step(2))
             game.PressKey(Key.Escape);
         game.Step(2);
-        Assert.True(game.User.Energy > energy);
-        Assert.Equal(coins + 8, game.User.Coin);
+        Assert.Equal((energy + 6, coins + 10, wands + 1), (game.User.Energy, game.User.Coin, Wands()));
+        Assert.Empty(game.Saved);
+
+        int Wands() => game.User.Boosters.Find(booster => booster.ID == 2)!.BoosterCount;
+    }
+
+    [Fact]
+    public void AHastyHandComesThroughAllRoomsAndIsNeverHeldUp()
+    {
+        using var game = new DollsHouse().Enter();
+        var chance = new Random(5);
+        var free = Time.RealNow;
+        for (var end = free + 1200; Time.RealNow < end; game.Step(chance.Next(1, 8) * 0.05f))
+        {
+            free = Pointer.Blocked ? free : Time.RealNow;
+            Assert.True(Time.RealNow - free < 10, $"Held up at {game.PopupName}");
+            if (game.PopupName == "none" && game.TakesInput)
+            {
+                game.Enter();
+                free = Time.RealNow;
+            }
+            if (chance.Next(12) == 0)
+                game.AddToBubble($"5000_{chance.Next(1, 8)}");
+            if (game.Popup != null && chance.Next(3) > 0 && !game.Room.IsFrozen)
+            {
+                var items = game.Room.Items.ToList();
+                var from = items[chance.Next(items.Count)];
+                var to = items.Find(item => item != from && item.Entity.ToItemInfo() == from.Entity.ToItemInfo());
+                game.Drag(Camera.ToScreen(from.Node.WorldPosition), Camera.ToScreen((to ?? items[0]).Node.WorldPosition), 0.05f);
+            }
+            else
+                game.Tap($"px:{chance.Next(20, 1100)},{chance.Next(700, 2300)}");
+        }
+        Assert.Equal(5, game.RoomNumber);
     }
 
     [Fact]

@@ -84,8 +84,18 @@ public sealed class MiniBoardProgressionMainPopup
 
     protected override void ActiveClose()
     {
-        if (!IsBusy)
-            base.ActiveClose();
+        if (IsBusy)
+            return;
+        AskForFarewell();
+        base.ActiveClose();
+    }
+
+    protected override void DefaultOnPlayButton()
+    {
+        if (IsBusy)
+            return;
+        AskForFarewell();
+        base.DefaultOnPlayButton();
     }
 
     protected override void OnDestroy()
@@ -101,6 +111,13 @@ public sealed class MiniBoardProgressionMainPopup
         BaseCollectableController.GEM_BACKGROUND_KEY,
         BaseCollectableController.COIN_BACKGROUND_KEY,
     ];
+
+    /// <summary>Whoever played on after the end sees it now, or on coming home.</summary>
+    private void AskForFarewell()
+    {
+        if (Handler.EventState == EventState.Finished)
+            Handler.EnqueueGenericPopupFinishTimeout(isAsked: true);
+    }
 
     private async Task EndLessons()
     {
