@@ -48,6 +48,37 @@ public class FeatureHandlerTests : ModelBench
     }
 
     [Fact]
+    public void FeaturesWithoutANumberRunSideBySide()
+    {
+        Start(0);
+        Start(0);
+        FeatureHandlers.Update();
+        Assert.Equal([0, 0], _ticked);
+    }
+
+    [Fact]
+    public void ASecondFeatureOfTheSameNumberStaysOffAndIsLogged()
+    {
+        FeatureHandlers.ActivateProcessingHandler(Start(1));
+        Assert.DoesNotContain(Bench.Messages, message => message.Contains("has its ID"));
+        Start(1);
+        FeatureHandlers.Update();
+        Assert.Equal([1], _ticked);
+        Assert.Single(Bench.Messages, message => message.Contains("has its ID 1"));
+    }
+
+    [Theory]
+    [InlineData(10, 2)]
+    [InlineData(20, 1)]
+    public void AFeatureThatNamesNoSpawnersHearsOfAllTaps(int spawnerSet, int heard)
+    {
+        List<TapCounter> features = [new(), new() { SpawnerList = [10] }];
+        features.ForEach(feature => FeatureHandlers.StartHandler(feature));
+        FeatureHandlers.TellOfTap(new(null!, true, 1, new(spawnerSet, 4), default));
+        Assert.Equal(heard, features.Sum(feature => feature.Taps));
+    }
+
+    [Fact]
     public void AnIdleTickAllocatesNothing()
     {
         FeatureHandlers.StartHandler(new RunningFeature { ID = 1 });
@@ -62,6 +93,15 @@ public class FeatureHandlerTests : ModelBench
         var feature = new RunningFeature { ID = id, OnProcess = () => _ticked.Add(id) };
         FeatureHandlers.StartHandler(feature);
         return feature;
+    }
+
+    private sealed class TapCounter : FeatureHandlerBase, ISpawnerEnergyConsumeBaseHandler
+    {
+        public List<int>? SpawnerList { get; init; }
+
+        public int Taps { get; private set; }
+
+        public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps++;
     }
 
     private sealed class ListeningFeature : RunningFeature, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>

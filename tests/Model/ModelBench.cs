@@ -62,9 +62,5 @@ public class RunningFeature : FeatureHandlerBase
 {
     public Action? OnProcess { get; set; }
 
-    public override bool IsActive => true;
-
-    public override void Initialize() => IsInitialized = true;
-
     public override void Process() => OnProcess?.Invoke();
 }

@@ -46,11 +46,13 @@ public interface IContentLabelsHandler
 /// <summary>A feature that hears of the player's taps on spawners.</summary>
 public interface ISpawnerEnergyConsumeBaseHandler
 {
-    /// <summary>The default set ids of the spawners that count.</summary>
-    List<int> SpawnerList { get; }
+    /// <summary>The default set ids of the spawners that count; all do where nothing is said.</summary>
+    List<int>? SpawnerList => null;
 
     /// <summary>After each tap that gave an item. What a spawner gives by itself does not count.</summary>
     void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult);
+
+    bool Counts(int spawnerSetID) => SpawnerList?.Contains(spawnerSetID) ?? true;
 }
 
 /// <summary>A tap on a spawner.</summary>

@@ -5,6 +5,7 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 {
     private MasterFeatureHandler _masterFeatureHandler = null!;
 
+    /// <summary>The number by which saves, items and the calendar know it. A feature that they don't know is given one as it starts.</summary>
     public int ID { get; set; }
 
     /// <summary>Others find a handler only once this is set.</summary>
@@ -15,9 +16,11 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 
     public bool IsProcessing { get; protected set; }
 
-    public abstract bool IsActive { get; }
+    /// <summary>Whether the player can have now what it offers.</summary>
+    public virtual bool IsActive => IsInitialized;
 
-    public abstract void Initialize();
+    /// <summary>Decides whether it runs.</summary>
+    public virtual void Initialize() => IsInitialized = true;
 
     public virtual void Process() { }
 

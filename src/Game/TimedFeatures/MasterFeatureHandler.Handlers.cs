@@ -5,12 +5,16 @@ public partial class MasterFeatureHandler
 {
     private readonly OrderedDictionary<int, FeatureHandlerBase> _processingHandlers = [];
     private readonly HashSet<(string Feature, string Call)> _failed = [];
+    private int _lastGivenID;
 
     /// <summary>Starts a feature. One that fails is left out, and the others go on.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
     {
         try
         {
+            // Below zero, where no feature has a number of its own.
+            if (handler.ID == 0)
+                handler.ID = --_lastGivenID;
             handler.BindToParent(this);
             if (isDisabled)
             {
@@ -30,7 +34,12 @@ public partial class MasterFeatureHandler
     /// <summary>From now on the handler is ticked, found by others, and hears the events for which it is a receiver.</summary>
     public void ActivateProcessingHandler(FeatureHandlerBase handler)
     {
-        if (_processingHandlers.TryAdd(handler.ID, handler) && handler is IEventReceiverBase receiver)
+        if (!_processingHandlers.TryAdd(handler.ID, handler))
+        {
+            if (_processingHandlers[handler.ID] is var other && other != handler)
+                LogManager.LogWarningAll($"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}");
+        }
+        else if (handler is IEventReceiverBase receiver)
             EventBus.Register(receiver);
     }
 

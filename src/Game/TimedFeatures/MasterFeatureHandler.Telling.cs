@@ -17,7 +17,7 @@ public partial class MasterFeatureHandler
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(tap.Spawner.SetID);
         Tell<ISpawnerEnergyConsumeBaseHandler>(nameof(ISpawnerEnergyConsumeBaseHandler.OnEnergyConsumed), feature =>
         {
-            if (feature.SpawnerList.Contains(setID))
+            if (feature.Counts(setID))
                 feature.OnEnergyConsumed(tap);
         });
     }

@@ -83,7 +83,7 @@ public partial class ItemController
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
         return Board
             .Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
-            .Any(handler => handler.SpawnerList.Contains(setID) && handler.IsCurrencyReadyForSpawn());
+            .Any(handler => handler.Counts(setID) && handler.IsCurrencyReadyForSpawn());
     }
 
     /// <summary>Unlimited energy helps only where the player's own store is asked.</summary>

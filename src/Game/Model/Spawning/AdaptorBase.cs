@@ -17,7 +17,7 @@ public abstract class AdaptorBase
         List<SpawnedItem>? drops = null;
         foreach (var handler in Live.Features?.GetHandlers<ISpawnerEnergyConsumeHandler>() ?? [])
         {
-            if (!handler.SpawnerList.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)) || !handler.IsCurrencyReadyForSpawn())
+            if (!handler.Counts(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)) || !handler.IsCurrencyReadyForSpawn())
                 continue;
             if ((handler as IBoardItemCurrencyHandler)?.GetCurrencySet().Items is { Count: > 0 } levels)
                 (drops ??= []).Add(
