@@ -46,6 +46,18 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void Things_of_an_old_event_record_get_the_history_they_lack()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        foreach (var saved in game.Record.Positions)
+            saved.Item?.RewardHistoryEntity = null;
+        game.GoHome();
+        game.Enter();
+        Assert.All(game.Board.Items, item => Assert.NotNull(item.Entity.RewardHistoryEntity));
+    }
+
+    [Fact]
     public void The_board_and_its_energy_are_the_events_own_and_outlast_a_restart()
     {
         using var game = new EventPlay();

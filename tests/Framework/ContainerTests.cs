@@ -1,7 +1,39 @@
+using Tavrel.Harbor.Collections;
+
 namespace Tests.FrameworkTests;
 
 public sealed class ContainerTests
 {
+    [Fact]
+    public void AQueueGivesTheSmallestFirstAndSaysWhatItRefuses()
+    {
+        var queue = new Tavrel.Harbor.Collections.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
+        queue.RemoveAll(element => element == "a");
+        Assert.Equal(("b", 3, "c"), (queue.Dequeue(out var priority), priority, queue.DequeueEnqueue("d", 9)));
+        queue.Clear();
+
+        Assert.Equal("PriorityQueue : 더이상 뺄 수 있는게 없음.", Assert.Throws<InvalidOperationException>(() => queue.Peek()).Message);
+        Assert.Equal(
+            "PriorityQueue : capacity이 음수.",
+            Assert.Throws<ArgumentOutOfRangeException>(() => queue.EnsureCapacity(0)).ParamName
+        );
+        Assert.Equal(
+            "PriorityQueue : 초기 사이즈가 0보다 작음",
+            Assert.Throws<ArgumentOutOfRangeException>(() => new Tavrel.Harbor.Collections.PriorityQueue<string, int>(0)).ParamName
+        );
+    }
+
+    [Fact]
+    public void OneValueServesItsKeysAlone()
+    {
+        var half = new ValueForHasSet<float, (int, int)>(0.5f);
+        half.Add((3, 4));
+        Assert.Equal(
+            (true, 0.5f, false, 0),
+            (half.TryGetValue((3, 4), out var found), found, half.TryGetValue((3, 5), out var none), none)
+        );
+    }
+
     [Fact]
     public void ALinkedMapKeepsItsOrderThroughRemovalsAndWrites()
     {

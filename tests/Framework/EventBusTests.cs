@@ -91,6 +91,18 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
+    public void AnEventOfAnyTypeFindsItsBusUntilThatIsCleared()
+    {
+        Listen("a");
+        IEvent any = new Pong();
+        EventBus.Raise(any);
+        EventBus<Pong>.Clear();
+        EventBus.Raise(any);
+        EventBus.Raise(new Ping(1));
+        Assert.Equal("aa", _order);
+    }
+
+    [Fact]
     public void RaisingAllocatesNothing()
     {
         var heard = 0;

@@ -17,6 +17,8 @@ public sealed class BalanceCheckTests
             ("defaults/default_level_reward_config", "\"ItemSet\": 300", "\"ItemSet\": 60", "Level 1 has no surprise box"),
             ("defaults/default_item_set_config", "\"BubbleGroupId\": 2", "\"BubbleGroupId\": 9", "Bubble group 9"),
             ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "'Grope'"),
+            ("service/group-a/qr_item_set_config", "\"Description\"", "\"Coverage\": 0.5, \"Description\"", "reaches nobody"),
+            ("service/default/qr_hat_trick_config", "\"SideReward\"", "\"EmptyReward\": 0, \"SideReward\"", "never reads EmptyReward"),
         ];
         using var content = new ContentCopy();
         foreach (var (file, good, bad, _) in mistakes)

@@ -94,6 +94,9 @@ public sealed class CollectorTests : IDisposable
         Device.IsOnline = true;
         _bench.Step(6);
         Assert.InRange(TimeCorrectionService.GetSessionTimeData().sessionTimeCorrection, 498, 502);
+        var device = VeskUtils.CurrentMillisecond();
+        Assert.InRange(TimeCorrectionService.GetCalculatedTimeMillis() - device, 498_000, 502_000);
+        Assert.InRange(TimeCorrectionService.Active!.GetRemoteTimeMillis() - TimeCorrectionService.GetLocalTimeMillis(), -1, 1);
     }
 
     [Fact]

@@ -167,6 +167,36 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (VeskClient.ActiveDomain, VeskClient.DomainRaw));
     }
 
+    [Fact]
+    public void AnotherContextEndsTheExperimentsAndKeepsTheFeatures()
+    {
+        _game.PublishRules(Features.KeyRewardedEnergy, """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }""");
+        _game.Start();
+        var vesk = Vesk.GetInstance()!;
+        Assert.Single(vesk.GetAllResults());
+
+        vesk.SetContext(new() { Enabled = false });
+        Assert.Empty(vesk.GetAllResults());
+        Assert.Equal(VeskUtils.FeatureSourceDefaultValue, vesk.EvalFeature(Features.KeyRewardedEnergy).Result.Source);
+    }
+
+    [Fact]
+    public void AnyAddressCanBeAskedAndOfflineNothingIsSent()
+    {
+        _game.Start(service: request => new(request.Url.EndsWith("/here") ? 200 : 404, "found"));
+        Assert.Equal(new(true, 200, "found", null), Ask("/here"));
+        Assert.Equal((false, 404, null), Ask("/gone") is var gone ? (gone.IsSuccess, gone.StatusCode, gone.Response) : default);
+        Device.IsOnline = false;
+        Assert.Equal(new(false, 550, null, "VeskResponse Error: No internet connection"), Ask("/here"));
+
+        VeskSDKRestClient.VeskResponse Ask(string path)
+        {
+            var answer = VeskSDKRestClient.GetRequest(LocalConfigService.Address + path);
+            _game.Bench.StepUntil(() => answer.IsCompleted);
+            return answer.Result;
+        }
+    }
+
     private static void AssertReads(string key, object local, JToken expected)
     {
         var read = typeof(Vesk)

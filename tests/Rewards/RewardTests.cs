@@ -11,7 +11,7 @@ public class RewardTests : ModelBench
         var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.ReceiveReward("", false, false).Amount).ToList();
         foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
             Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
-        Assert.Equal(amounts.Sum(), User.Coin - User.GetInitialCoinAmount(Board));
+        Assert.Equal(amounts.Sum(), User.Coin - Live.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
     }
 
     [Fact]

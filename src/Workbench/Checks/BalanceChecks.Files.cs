@@ -22,6 +22,11 @@ internal static partial class BalanceChecks
         ("SpawnerSetID", "SpawnerLevelID"),
     ];
 
+    private static IEnumerable<string?> PlayerAttributes =>
+        from type in (Type[])[typeof(VeskAttribute), typeof(CustomAttributes)]
+        from name in type.GetFields()
+        select name.GetValue(null) as string;
+
     private static IEnumerable<(string File, JContainer Json)> Files =>
         Assets
             .List("defaults", "*.json")
@@ -88,8 +93,13 @@ internal static partial class BalanceChecks
             else if (rules.Count == 0)
                 yield return $"{name}: only rules reach the game, and it has none";
             else
-                foreach (var value in rules.SelectMany(rule => rule.Variations?.ToArray() ?? [rule.Force!]))
-                    yield return FormatFault(name, value, local!.GetType());
+                foreach (var rule in rules)
+                {
+                    foreach (var value in rule.Variations?.ToArray() ?? [rule.Force!])
+                        yield return FormatFault(name, value, local!.GetType());
+                    if ((rule.Variations != null || rule.Coverage < 1) && !PlayerAttributes.Contains(rule.HashAttribute))
+                        yield return $"{name}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";
+                }
         }
     }
 

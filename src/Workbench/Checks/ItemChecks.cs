@@ -34,6 +34,22 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> ChainFaults()
     {
+        foreach (var remote in LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains ?? [])
+        {
+            var chain = new ItemChainModel(remote.ChainIndex)
+            {
+                SerializedLinks = remote.Links.ConvertAll(link => new ItemLinkModel
+                {
+                    ChainIndex = remote.ChainIndex,
+                    LinkIndex = link.LinkIndex,
+                    UnlockLevel = link.UnlockLevel,
+                    SpawnerSetId = link.SpawnerSetId,
+                }),
+            };
+            foreach (var fault in chain.ValidateChain().Concat(chain.Links.SelectMany(link => link.Validate())))
+                yield return $"The balance of chain {remote.ChainIndex}: {fault}";
+        }
+
         HashSet<int> chained = [];
         foreach (var chain in BoardDataLoader.ReadChains(Assets.Text).ItemChains)
         {

@@ -22,8 +22,12 @@ public sealed partial class SimulatedPlayer
     private static bool MakesGoods(ItemController item) =>
         item.Data.GetSpawnedItems()!.Exists(entry => entry.itemData is BoardItemDefault && !entry.itemData.IsSpawnerPart());
 
+    private static bool SpawnsByItself(ItemController item) =>
+        item.Data is BoardItemAutoSpawner && !VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig.UseVariantItemDictionary;
+
     private bool CanSpawn(ItemController item) =>
-        item.Entity.CurrentCapacity >= 1
+        !SpawnsByItself(item)
+        && item.Entity.CurrentCapacity >= 1
         && (HasEnergy || !item.UsesEnergy())
         && (item.Data is not BoardItemSpawnerData || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
@@ -48,6 +52,19 @@ public sealed partial class SimulatedPlayer
             return false;
         _focus = [next];
         return (FreeCells < Elbowroom && MakeRoom()) || (FreeCells > 0 && Use(spawner, taps));
+    }
+
+    /// <summary>What lays its goods around itself needs a free cell beside it.</summary>
+    private bool Uncrowd()
+    {
+        int RoomAt(Coordinate cell) => Board.GetAvailableNeighborCellPositions(cell).Count;
+        if (Loose.FirstOrDefault(item => SpawnsByItself(item) && RoomAt(item.Entity.BoardIndex) == 0) is not { } crowded)
+            return false;
+        if (Board.FreePositions().MaxBy(cell => RoomAt(cell.Index)) is not { Index: var roomy } || RoomAt(roomy) == 0)
+            return MakeRoom();
+        if (Uncover(crowded))
+            Drag(PlaceOf(crowded), game.Cell(roomy.x, roomy.y));
+        return true;
     }
 
     private static List<ItemInfo> Missing(BoardTaskItem task, List<ItemInfo> held)

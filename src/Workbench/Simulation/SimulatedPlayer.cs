@@ -52,7 +52,19 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
                 TapIfVisible("HomeButton");
             else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
                 TurnMultiplier();
-            else if (!(Deliver() || UseStripIcon() || Merge() || Collect() || OpenBoxes() || TakeReward() || FetchFromBag() || Produce()))
+            else if (
+                !(
+                    Deliver()
+                    || UseStripIcon()
+                    || Merge()
+                    || Collect()
+                    || OpenBoxes()
+                    || TakeReward()
+                    || FetchFromBag()
+                    || Produce()
+                    || Uncrowd()
+                )
+            )
                 Idle();
             CheckProgress();
         }

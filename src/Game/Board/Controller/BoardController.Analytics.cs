@@ -70,8 +70,11 @@ public partial class BoardController
 
     private void CountSpawn(int energy) => BoardEntity.UpdateSessionSummary(false, true, false, false, false, GetBoardType(), energy);
 
-    private void SaveSpawnerSetIDsOnInitialize() =>
-        _spawnerSetIDs.UnionWith(BoardData.GetAllSets().Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
+    /// <summary>For sets that join while the board is open.</summary>
+    public static void AddToSavedSpawnerSetIDsORuntime(IEnumerable<BoardItemSetData> setDatas) =>
+        _spawnerSetIDs.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
+
+    private void SaveSpawnerSetIDsOnInitialize() => AddToSavedSpawnerSetIDsORuntime(BoardData.GetAllSets());
 
     private void TrySendSpecialTaskEvents(BoardItemData data)
     {

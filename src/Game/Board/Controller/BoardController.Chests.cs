@@ -23,5 +23,11 @@ public partial class BoardController
         }
     }
 
+    public void ClearAllTreasureBoxNotifs()
+    {
+        foreach (var item in Items)
+            item.DestroyItemTreasureBoxUnlock();
+    }
+
     private static bool IsCharging(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
 }

@@ -31,7 +31,10 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         if (isNew)
             SetMillisecondsPassed(0, "loadboard new creation");
         else
+        {
+            AddMissingHistories();
             TakeOfflineTime();
+        }
         FillItemPool();
         ProcessWaitingEventLevelUp(record, BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);

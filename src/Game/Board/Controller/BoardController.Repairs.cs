@@ -79,13 +79,17 @@ public partial class BoardController
                 index = -1,
             },
         };
-
-        foreach (var reward in User.ActiveRewards)
-            reward.CreateEmptyHistoryEntityIfNull();
-        var placed = BoardEntity.Positions.Concat(EventEntity?.Positions ?? []).Select(position => position?.Item);
-        foreach (var item in placed.Concat(BoardEntity.Inventory.InventoryItems).Concat(EventEntity?.Inventory.InventoryItems ?? []))
-            item?.CreateEmptyHistoryEntityIfNull();
+        AddMissingHistories();
         VeskClient.FillDeviceRelatedData(BoardEntity);
+    }
+
+    /// <summary>On either board: how an item came to be was not always kept.</summary>
+    private void AddMissingHistories()
+    {
+        foreach (var reward in GetActiveRewards())
+            reward.CreateEmptyHistoryEntityIfNull();
+        foreach (var item in SavedPositions.Select(position => position?.Item).Concat(GetInventoryEntity().InventoryItems))
+            item?.CreateEmptyHistoryEntityIfNull();
     }
 
     /// <summary>A level-up that waits without its chest would wait for good, and no other could follow.</summary>

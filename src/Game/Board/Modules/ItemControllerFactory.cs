@@ -21,12 +21,19 @@ public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPo
             Pool<ItemControllerBubble>(0),
         ];
 
-    public T GetItemModule<T>(ItemControllerBase itemController, Node parent)
+    /// <returns>None for a module without a view.</returns>
+    public T? GetItemModule<T>(ItemControllerBase itemController, Node parent)
         where T : ItemControllerModuleBase
     {
         var module = objectPool.Generate<T>(typeof(T).Name, parent);
         if (module == null)
         {
+            if (!Views.Exists(typeof(T).Name))
+            {
+                LogManager.LogWarning($"No prefab configured for Item Module type {typeof(T).Name}");
+                LogManager.LogWarning($"Get Item Module of type {typeof(T).Name} is failed, prefab is null!");
+                return null;
+            }
             // A feature's own kind gets its pool with its first piece.
             objectPool.AddPool([Pool<T>(0)]);
             module = objectPool.Generate<T>(typeof(T).Name, parent)!;

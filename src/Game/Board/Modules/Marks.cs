@@ -4,8 +4,6 @@ namespace VevazAzovaz.Board;
 public class ItemControllerTick : ItemControllerModuleBase
 {
     public Picture Picture = null!;
-    public Sprite GreenTickSprite = null!;
-    public Sprite BlueTickSprite = null!;
     public Vector2 DefaultPlace;
     public Vector2 ProgressivePlace;
 
@@ -16,7 +14,11 @@ public class ItemControllerTick : ItemControllerModuleBase
         PopIn();
     }
 
-    public void SetTickSprite() => Picture.Sprite = ItemController.ItemRuntimeData.IsTaskTick ? GreenTickSprite : BlueTickSprite;
+    public void SetTickSprite()
+    {
+        var config = MasterController.Instance.GameConfig;
+        Picture.Sprite = Sprite.Get(ItemController.ItemRuntimeData.IsTaskTick ? config.GreenTickSprite : config.BlueTickSprite);
+    }
 
     public void FadeOut() => Node.ScaleTo(0, 0.15f);
 }
@@ -24,6 +26,7 @@ public class ItemControllerTick : ItemControllerModuleBase
 /// <summary>The star on an item of the top level.</summary>
 public class ItemControllerMaxBadge : ItemControllerModuleBase
 {
+    public Picture Picture = null!;
     public Vector2 DefaultPlace;
     public Vector2 PlaceAboveBar;
 
@@ -31,18 +34,25 @@ public class ItemControllerMaxBadge : ItemControllerModuleBase
     {
         base.Initialize(itemController);
         Node.Position = itemController.ItemRuntimeData.ProgressBarPresent ? PlaceAboveBar : DefaultPlace;
+        Picture.Sprite = Sprite.Get(MasterController.Instance.GameConfig.MaxLevelBadgeSprite);
     }
 }
 
 /// <summary>The notice on a chest that waits to be opened.</summary>
 public class ItemControllerTreasureBoxUnlock : ItemControllerModuleBase
 {
+    public Picture Lock = null!;
+    public Picture Exclamation = null!;
     public Vector2 Place;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = Place;
+        (Lock.Sprite, Exclamation.Sprite) = (
+            ItemController.Board.BoardData.TreasureBoxLockNotif,
+            ItemController.Board.BoardData.TreasureBoxExclamation
+        );
         PopIn();
     }
 }

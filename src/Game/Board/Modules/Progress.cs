@@ -34,5 +34,19 @@ public class ItemControllerProgressText : ItemControllerModuleBase
 {
     public Label Text = null!;
 
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        var place = itemController.Data switch
+        {
+            BoardItemChargeable machine => machine.ProgressTextDataValue,
+            BoardItemPerishableSpawner machine => machine.ProgressTextDataValue,
+            _ => default,
+        };
+        var line = Text.Node;
+        (line.Position, line.Rotation) = (place.position * Screen.UnitsPerWorldUnit, place.rotation);
+        (line.SizeDelta, line.Scale) = (place.rectSize * Screen.UnitsPerWorldUnit, place.scale);
+    }
+
     public void SetRatioText(int current, int max) => Text.Text = $"{current}/{max}";
 }

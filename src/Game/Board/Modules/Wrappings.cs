@@ -27,11 +27,13 @@ public class ItemControllerBox : ItemControllerModuleBase
 public class ItemControllerLock : ItemControllerModuleBase
 {
     public Picture Picture = null!;
+    public Picture Front = null!;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Picture.Sprite = itemController.Board.Jelly ?? Picture.Sprite;
+        Front.Sprite = itemController.Data.LockItem;
         Picture.Node.Position = new(0, itemController.Board.JellyOffset * Screen.UnitsPerWorldUnit);
     }
 

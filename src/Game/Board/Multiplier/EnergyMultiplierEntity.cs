@@ -13,24 +13,30 @@ public partial class EnergyMultiplierEntity
     /// <summary>Energy spent since the last report, by energy for each tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
+    private List<int>[] UnlockLists =>
+        [LevelUnlockedMultipliers, LevelUnlockPopupShownMultipliers, EnergyUnlockedMultipliers, EnergyUnlockPopupShownMultipliers];
+
     public void AddEnergySpend(int multiplier, int energySpend) =>
         EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + energySpend;
 
     public void ResetEnergySpends() => EnergySpends.Clear();
 
+    /// <summary>Older versions kept the unlocked multipliers as they came, some of them twice.</summary>
+    public void SortUnlocks()
+    {
+        foreach (var list in UnlockLists)
+        {
+            int[] sorted = [.. list.Distinct().Order()];
+            list.Clear();
+            list.AddRange(sorted);
+        }
+    }
+
     /// <summary>Keeps only how often the lesson has helped out.</summary>
     public void Reset()
     {
         Multiplier = 1;
-        foreach (
-            var list in new[]
-            {
-                LevelUnlockedMultipliers,
-                LevelUnlockPopupShownMultipliers,
-                EnergyUnlockedMultipliers,
-                EnergyUnlockPopupShownMultipliers,
-            }
-        )
+        foreach (var list in UnlockLists)
             list.Clear();
         ResetEnergySpends();
     }

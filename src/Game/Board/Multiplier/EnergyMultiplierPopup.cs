@@ -54,6 +54,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     public void Initialize(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType)
     {
         (_handler, _popupType) = (handler, popupType);
+        Entity.SortUnlocks();
         (_selectedMultiplier, _availableMultipliers, Detail) = (
             Entity.Multiplier,
             handler.GetAvailableMultipliers(true),

@@ -145,7 +145,7 @@ public abstract partial class ItemControllerBase
     {
         if (Module<T>() is { } attached)
             return attached;
-        var module = Board.ItemControllerFactory.GetItemModule<T>(this, parent);
+        var module = Board.ItemControllerFactory.GetItemModule<T>(this, parent)!;
         _modules.Add(module);
         return module;
     }

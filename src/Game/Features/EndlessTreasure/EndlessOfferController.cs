@@ -124,11 +124,33 @@ public sealed class EndlessOfferController : Component
             ),
         ];
 
+    /// <summary>A box of the board tells what it will give.</summary>
+    private static BaseRewardImage.UIInfo TileOf(IReward part)
+    {
+        var tile = SeasonRewards.InfoOf(part);
+        if (
+            part is not GameItemReward item
+            || Live.MainBoard.GetBoardItemData(item.ToItemInfo()) is not BoardItemChestSpawner { IsBackupChest: false } box
+        )
+            return tile;
+        var gifts = box.GetSpawnedItems()!.Select(gift => gift.itemData).OfType<BoardItemData>().CountBy(gift => gift);
+        tile.CloseText = true;
+        tile.CustomRewardInfo = new ItemBubbleInfo
+        {
+            UIInfoList =
+            [
+                .. gifts.Select(kind => new BaseRewardImage.UIInfo { SpriteAsset = kind.Key.Image, AmountString = $"x{kind.Value}" }),
+            ],
+            OpenInfoIcon = true,
+        };
+        return tile;
+    }
+
     /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
     private void ShowRewards(EndlessTreasureOfferData step)
     {
         var (packed, loose) = (PartsOf(step, isInChest: true), PartsOf(step, isInChest: false));
-        List<BaseRewardImage.UIInfo> tiles = [.. loose.Select(SeasonRewards.InfoOf)];
+        List<BaseRewardImage.UIInfo> tiles = [.. loose.Select(TileOf)];
         if (packed.Count > 0)
         {
             tiles.Add(

@@ -1,11 +1,9 @@
-using System.Reflection;
-
 namespace Tavrel;
 
 /// <summary>Connects a receiver to the buses of all the event types its class receives.</summary>
 public static class EventBus
 {
-    private sealed record BusMap(Action<IEventReceiverBase> Register, Action<IEventReceiverBase> UnRegister);
+    private sealed record BusMap(Action<IEventReceiverBase> Register, Action<IEventReceiverBase> UnRegister, Action<IEvent> Raise);
 
     private static readonly Dictionary<Type, BusMap[]> BusesByClass = [];
     private static readonly Dictionary<Type, BusMap> BusesByEvent = [];
@@ -21,6 +19,9 @@ public static class EventBus
         foreach (var bus in BusesOf(target.GetType()))
             bus.UnRegister(target);
     }
+
+    /// <summary>For an event whose type is known only as the game runs.</summary>
+    public static void Raise(IEvent e) => BusOf(e.GetType()).Raise(e);
 
     // Looked up at a class's first instance, so start-up pays only for the classes it uses.
     private static BusMap[] BusesOf(Type receiverClass)
@@ -39,8 +40,10 @@ public static class EventBus
         if (BusesByEvent.TryGetValue(eventType, out var map))
             return map;
         var bus = typeof(EventBus<>).MakeGenericType(eventType);
-        return BusesByEvent[eventType] = new BusMap(Bind(bus.GetMethod(nameof(Register))!), Bind(bus.GetMethod(nameof(UnRegister))!));
-
-        static Action<IEventReceiverBase> Bind(MethodInfo method) => method.CreateDelegate<Action<IEventReceiverBase>>();
+        return BusesByEvent[eventType] = new BusMap(
+            bus.GetMethod(nameof(Register))!.CreateDelegate<Action<IEventReceiverBase>>(),
+            bus.GetMethod(nameof(UnRegister))!.CreateDelegate<Action<IEventReceiverBase>>(),
+            bus.GetMethod("RaiseAsInterface")!.CreateDelegate<Action<IEvent>>()
+        );
     }
 }

@@ -24,4 +24,9 @@ public static class EventBus<T>
         foreach (var receiver in Receivers)
             receiver.OnEvent(e);
     }
+
+    public static void RaiseAsInterface(IEvent e) => Raise((T)e);
+
+    /// <summary>Nobody hears this event any more.</summary>
+    public static void Clear() => Receivers.Clear();
 }

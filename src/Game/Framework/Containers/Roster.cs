@@ -31,8 +31,13 @@ public sealed class Roster<T>
             return;
         _places[place] = default;
         _vacated.Push(place);
-        if (_placeOf.Count > 0)
-            return;
+        if (_placeOf.Count == 0)
+            Clear();
+    }
+
+    public void Clear()
+    {
+        _placeOf.Clear();
         _places.Clear();
         _vacated.Clear();
     }

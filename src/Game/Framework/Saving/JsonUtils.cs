@@ -17,7 +17,7 @@ public static partial class JsonUtils
         DateParseHandling = DateParseHandling.None,
     };
 
-    public static string ForceSerializeToJson(object? obj)
+    public static string ForceSerializeToJson(object? obj, JsonSerializerSettings? settings = null)
     {
         for (var attempt = 1; ; attempt++)
         {
@@ -25,7 +25,7 @@ public static partial class JsonUtils
             {
                 if (obj == null)
                     throw new ArgumentException("object null");
-                var json = JsonConvert.SerializeObject(obj, Settings);
+                var json = JsonConvert.SerializeObject(obj, settings ?? Settings);
                 return json is "" or "null" ? throw new ArgumentException("the serializer returned a null result") : json;
             }
             catch (Exception e)

@@ -7,13 +7,9 @@ public partial class BoardData : IBoardData
     public EventData? EventData;
     public float TaskCoinIncrementDelay;
     public float TaskGemIncrementDelay;
-    public float LevelUpCollectableMoveExtraDelay;
     public int RowCount;
     public int ColumnCount;
     public int InitInventorySize;
-    public int InitGemCount;
-    public int InitCoinCount;
-    public int InitUserEnergy;
     public int MaxUserEnergy;
 
     /// <summary>Seconds from no energy to <see cref="MaxUserEnergy"/>.</summary>
@@ -55,7 +51,6 @@ public partial class BoardData : IBoardData
     public string JellyDestroyParticle = "";
     public Sprite? BoxSprite;
     public Sprite? LeveledBoxSprite;
-    public Sprite? GameplayCharBackground;
     public int RandomStartLevel;
     public int EnergySetID;
     public int GemSetID;

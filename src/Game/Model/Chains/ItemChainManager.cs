@@ -106,7 +106,7 @@ public partial class ItemChainManager : IItemRewardConvertHandler
         {
             if (remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex) is not { } remote)
             {
-                chain.SerializedLinks.Remove(link);
+                chain.RemoveLink(link, false);
                 continue;
             }
 

@@ -13,6 +13,58 @@ public class ItemChainModel(int chainIndex)
     public ItemLinkModel? GetLinkByID(ItemLinkID linkID) => linkID.ChainIndex == ChainIndex ? GetLinkByIndex(linkID.LinkIndex) : null;
 
     public List<ItemLinkModel> GetLinksByUnlockLevel(int unlockLevel) => SerializedLinks.FindAll(link => link.UnlockLevel == unlockLevel);
+
+    public bool IsLinkIndexUsed(int linkIndex) => GetLinkByIndex(linkIndex) != null;
+
+    public int GetNextAvailableLinkIndex() => SerializedLinks.Select(link => link.LinkIndex).DefaultIfEmpty(-1).Max() + 1;
+
+    public ItemLinkModel AddLink(int unlockLevel, int archiveLevel, int spawnerSetId, bool spawnerArchiveRemovable, List<int>? itemSetIds)
+    {
+        var link = new ItemLinkModel
+        {
+            ChainIndex = ChainIndex,
+            LinkIndex = GetNextAvailableLinkIndex(),
+            UnlockLevel = unlockLevel,
+            ArchiveLevel = archiveLevel,
+            SpawnerSetId = spawnerSetId,
+            SpawnerArchiveRemovable = spawnerArchiveRemovable,
+            ItemSetIdList = itemSetIds ?? [],
+        };
+        SerializedLinks.Add(link);
+        return link;
+    }
+
+    public bool RemoveLink(ItemLinkModel link, bool reindexLinks)
+    {
+        var isRemoved = SerializedLinks.Remove(link);
+        if (isRemoved && reindexLinks)
+            ReindexLinks();
+        return isRemoved;
+    }
+
+    public void ReindexLinks()
+    {
+        foreach (var (position, link) in SerializedLinks.Index())
+            (link.ChainIndex, link.LinkIndex) = (ChainIndex, position);
+    }
+
+    public void UpdateChainIndex(int newChainIndex)
+    {
+        ChainIndex = newChainIndex;
+        SerializedLinks.ForEach(link => link.ChainIndex = newChainIndex);
+    }
+
+    /// <returns>What is wrong with the links' numbers.</returns>
+    public List<string> ValidateChain() =>
+        [
+            .. SerializedLinks
+                .GroupBy(link => link.LinkIndex)
+                .Where(same => same.Count() > 1)
+                .Select(same => $"Duplicate link index found: {same.Key}"),
+            .. SerializedLinks
+                .Where(link => link.ChainIndex != ChainIndex)
+                .Select(link => $"Link {link.LinkIndex} has inconsistent chain index: {link.ChainIndex} vs {ChainIndex}"),
+        ];
 }
 
 /// <summary>One generation of a chain.</summary>
@@ -35,6 +87,30 @@ public class ItemLinkModel
     public int GetChainIndex() => ChainIndex;
 
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ItemSetIdList.Contains(itemSetId);
+
+    /// <returns>False for a set that is there already.</returns>
+    public bool AddItemSet(int itemSetId)
+    {
+        var isNew = !ItemSetIdList.Contains(itemSetId);
+        if (isNew)
+            ItemSetIdList.Add(itemSetId);
+        return isNew;
+    }
+
+    public bool RemoveItemSet(int itemSetId) => ItemSetIdList.Remove(itemSetId);
+
+    /// <returns>What is wrong with the link's own numbers.</returns>
+    public List<string> Validate()
+    {
+        List<string> faults = [];
+        if (LinkIndex < 0)
+            faults.Add($"Invalid link index: {LinkIndex}");
+        if (UnlockLevel < 0)
+            faults.Add($"Invalid unlock level: {UnlockLevel}");
+        if (SpawnerSetId < -1)
+            faults.Add($"Invalid spawner set ID: {SpawnerSetId}");
+        return faults;
+    }
 
     public string GetFirebaseCodeName() => $"archive_task_{SpawnerSetId}";
 }

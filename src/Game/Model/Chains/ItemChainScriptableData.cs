@@ -19,8 +19,13 @@ public class ItemChainScriptableData
 
     public List<ItemChainScriptableData> GetChildrenList() => ChildrenChains;
 
-    public ItemChainModel ToModel() =>
-        new(ChainIndex) { SerializedLinks = [.. SerializedLinks.Select((link, position) => link.ToModel(ChainIndex, position))] };
+    public ItemChainModel ToModel()
+    {
+        var chain = new ItemChainModel(ChainIndex);
+        foreach (var link in SerializedLinks)
+            chain.AddLink(0, 0, link.SpawnerSet?.SetId ?? -1, link.SpawnerArchiveRemovable, link.ItemSets.ConvertAll(set => set.SetId));
+        return chain;
+    }
 
     public ItemLinkScriptableData? GetLinkDataByID(ItemLinkID linkID)
     {
@@ -44,16 +49,6 @@ public class ItemLinkScriptableData
     public List<ItemLinkScriptableSetData> ItemSets = [];
 
     public ItemLinkID LinkID => new(ChainIndex, LinkIndex);
-
-    public ItemLinkModel ToModel(int chainIndex, int linkIndex) =>
-        new()
-        {
-            ChainIndex = chainIndex,
-            LinkIndex = linkIndex,
-            SpawnerSetId = SpawnerSet?.SetId ?? -1,
-            SpawnerArchiveRemovable = SpawnerArchiveRemovable,
-            ItemSetIdList = ItemSets.ConvertAll(set => set.SetId),
-        };
 
     /// <summary>This link's counterpart of a set of any generation.</summary>
     public ItemLinkScriptableSetData? GetItemSet(int setId)

@@ -4,13 +4,14 @@ namespace VevazAzovaz.Model;
 public abstract partial class BoardItemData
 {
     public string Name = "";
+
+    /// <summary>Lies on the jelly that holds the item.</summary>
     public Sprite? LockItem;
 
     /// <summary>The name of <see cref="Image"/> in the art folder.</summary>
     public string Picture = "";
     public int SetID;
     public int Level;
-    public bool IsLockDouble;
     public int FeatureID;
     public float OptionalGoalImageScale;
 

@@ -52,7 +52,8 @@ public partial class UserEntity
     public UserEntity(BoardData boardData)
     {
         Level = 1;
-        (Gem, Coin, Energy) = (GetInitialGemAmount(boardData), GetInitialCoinAmount(boardData), GetInitialEnergyAmount(boardData));
+        var start = Live.Balance.BalanceInitialBoardConfig;
+        (Gem, Coin, Energy) = (start.InitialGemAmount, start.InitialCoinAmount, start.InitialEnergyAmount);
         (ActiveRewards, WaitingEventRewardData) = ([], []);
         PiggyBankEntity = new PiggyBankEntity();
         UnlimitedEnergyEntity = new UnlimitedEnergyEntity();
@@ -74,14 +75,6 @@ public partial class UserEntity
             }
         );
     }
-
-    private static BalanceInitialBoardModel? StartValues => Live.Balance.BalanceInitialBoardConfig;
-
-    public int GetInitialGemAmount(BoardData boardData) => StartValues?.InitialGemAmount ?? boardData.InitGemCount;
-
-    public int GetInitialCoinAmount(BoardData boardData) => StartValues?.InitialCoinAmount ?? boardData.InitCoinCount;
-
-    public int GetInitialEnergyAmount(BoardData boardData) => StartValues?.InitialEnergyAmount ?? boardData.InitUserEnergy;
 
     public void EnableNoAds() => NoAds = true;
 

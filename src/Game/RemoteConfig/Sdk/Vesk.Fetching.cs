@@ -36,6 +36,9 @@ public sealed partial class Vesk
             VeskLogger.LogAll(CUSTOM_LOG_SUFFIX + " GetFeatures started");
             var started = VeskUtils.CurrentMillisecond();
             var answer = await VeskSDKRestClient.FetchFeatures(UrlGetFeatures + RequestPath(featureSuffix), Timeout);
+            VeskLogger.LogAll(
+                $"{CUSTOM_LOG_SUFFIX} GetFeatures Responded. ResponseSize: {GetStringSizeInMB(answer):F2}MB in {VeskUtils.CurrentMillisecond() - started}ms"
+            );
             await Async.Until(IsCachedFeaturesInitialize);
             var applied = await TryApply(answer, useEncryptedFeatures ? decryptionKey : null);
             VeskLogger.LogAll($"{CUSTOM_LOG_SUFFIX} FetchFeatureProcess Total: {VeskUtils.CurrentMillisecond() - started}ms");
@@ -44,6 +47,9 @@ public sealed partial class Vesk
                 VeskStatusHandler.FinalizeAllStatus();
         }
     }
+
+    /// <summary>What a text takes in memory.</summary>
+    public static double GetStringSizeInMB(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
     private string RequestPath(string? featureSuffix)
     {
@@ -96,6 +102,7 @@ public sealed partial class Vesk
         if (merged is null)
             return false;
 
+        VeskLogger.Log("Vesk Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
         UpdateFeatures(merged);
         HoldsFetchedFeatures = true;
         if (saved)

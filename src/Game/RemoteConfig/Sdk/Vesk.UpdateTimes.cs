@@ -34,6 +34,17 @@ public sealed partial class Vesk
     public static FeatureUpdateTime? GetSavedFeatureUpdateTime() =>
         VeskDataSaveWrapper.GetJson<FeatureUpdateTime>(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES);
 
+    /// <summary>What the service says has changed when; null if it says nothing usable.</summary>
+    public async Task<FeatureUpdateTime?> GetFeatureUpdateTimes()
+    {
+        if (_instance is not null)
+            return await VeskSDKRestClient.GetFeatureUpdateTimes(UrlGetFeatureUpdateTimes, Timeout) is { lastTimestamp: >= 0 } answer
+                ? answer
+                : null;
+        VeskLogger.LogWarningAll("GetFeatureUpdateTimes instance null");
+        return null;
+    }
+
     /// <summary>The normal fetch. The callback is called exactly once, whatever the service does.</summary>
     public void GetFeaturesOptimized(Action<IReadOnlyDictionary<string, Feature>?> result, string decryptionKey, bool useEncryptedFeatures)
     {
@@ -57,8 +68,7 @@ public sealed partial class Vesk
     /// <summary>The features to fetch; null for all of them.</summary>
     private async Task<List<string>?> FindRequiredFeatures()
     {
-        var answer = _instance is null ? null : await VeskSDKRestClient.GetFeatureUpdateTimes(UrlGetFeatureUpdateTimes, Timeout);
-        if (answer is null or { lastTimestamp: < 0 })
+        if (await GetFeatureUpdateTimes() is not { } answer)
             return Decided("FETCH_ALL_WARNING");
         _fetchedFeatureUpdateTime = answer;
         if (IsNewAppVersion())

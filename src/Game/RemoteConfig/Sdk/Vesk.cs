@@ -30,7 +30,7 @@ public sealed partial class Vesk
         VeskLogger.LogAll("VeskSDK version " + VESK_SDK_VERSION);
     }
 
-    public Context Context { get; }
+    public Context Context { get; private set; }
 
     /// <summary>Seconds, for every request.</summary>
     public int Timeout { get; }
@@ -61,6 +61,24 @@ public sealed partial class Vesk
     public static void TryAddStatusListener(IVeskStatusListener listener) => VeskStatusHandler.TryAddListener(listener);
 
     public static string GetPlatform() => Device.Platform.ToLowerInvariant();
+
+    /// <summary>Other settings for experiments, which begin anew. The known features stay.</summary>
+    public void SetContext(Context context)
+    {
+        if (_instance is null)
+            return;
+        Context = new()
+        {
+            Enabled = context.Enabled,
+            ForcedVariations = context.ForcedVariations,
+            QaMode = context.QaMode,
+            ExperimentTrackingCallback = context.ExperimentTrackingCallback,
+            ForcedValueTrackingCallback = context.ForcedValueTrackingCallback,
+            StaticFeatures = Context.StaticFeatures,
+        };
+        _assigned.Clear();
+        _subscriptions.Clear();
+    }
 
     public bool IsCachedFeaturesInitialize() => _cachedFeaturesInitialize;
 

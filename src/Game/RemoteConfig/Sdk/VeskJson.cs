@@ -26,7 +26,18 @@ public static class VeskJson
     public static bool IsMalformed(Exception failure) =>
         failure is JsonException or InvalidCastException or ArgumentException or FormatException or OverflowException;
 
-    public static string Write(object value) => JsonConvert.SerializeObject(value, IgnoreNull);
+    public static string Write(object value)
+    {
+        try
+        {
+            return JsonUtils.ForceSerializeToJson(value, IgnoreNull);
+        }
+        catch (Exception failure)
+        {
+            VeskExceptionHandler.LogFirebaseEvent(VeskSDKErrorName.ForceSerializeToJson, failure.Message, 0);
+            throw;
+        }
+    }
 
     // Records come from outside; this spares each of their readers a check of every entry.
     private sealed class NoNullEntries : DefaultContractResolver

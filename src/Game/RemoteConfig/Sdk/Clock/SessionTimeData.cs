@@ -17,12 +17,15 @@ public record struct SessionTimeData
     /// <summary>The calculated time was carried on from a reliable earlier session.</summary>
     public bool trustCalculation;
 
+    public readonly bool IsReliable => IsSound || trustCalculation;
+
+    private readonly bool IsSound => isSessionOnline || calculatedTime >= localTime;
+
     /// <summary>The time at the start of an offline session, judged against the end of the last one.</summary>
     public readonly (double Local, double Calculated, bool Trusted, bool Cheat) CarryOn(double startUptime, double startLocal, int maxDrift)
     {
         var (uptimePassed, localPassed) = (startUptime - uptime, startLocal - localTime);
-        var sound = isSessionOnline || calculatedTime >= localTime;
-        var reliable = sound || trustCalculation;
+        var (sound, reliable) = (IsSound, IsReliable);
         var carried = calculatedTime + uptimePassed;
 
         // The device was restarted, so at least its present uptime has passed.

@@ -38,6 +38,15 @@ public partial class TimeCorrectionHandler
         : IsInitialized ? (long)(_current.calculatedTime * 1000)
         : VeskUtils.CurrentMillisecond();
 
+    public long GetRemoteTimeMillis() => (long)(_remoteTimestamp * 1000);
+
+    public long GetCalculatedTimeMillis() => (long)(_current.calculatedTime * 1000);
+
+    public long GetLocalTimeMillis() => (long)(_current.localTime * 1000);
+
+    /// <summary>Whether the last session's time is one to go on from.</summary>
+    public bool IsCalculationTrusted() => _last.IsReliable;
+
     public SessionTimeData GetSessionTimeData() => _current;
 
     public void SetStatus(bool enabled) => _isEnabled = enabled;

@@ -26,6 +26,10 @@ public static class TimeCorrectionService
     /// <summary>Unix milliseconds; -1 while the service does not run.</summary>
     public static long GetTimeMillis() => Active?.GetTimeMillis() ?? -1;
 
+    public static long GetCalculatedTimeMillis() => Active?.GetCalculatedTimeMillis() ?? -1;
+
+    public static long GetLocalTimeMillis() => Active?.GetLocalTimeMillis() ?? -1;
+
     /// <summary>The corrected time if there is one, else the device's.</summary>
     public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : VeskUtils.CurrentMillisecond();
 
