@@ -47,7 +47,7 @@ public class ItemControllerLock : ItemControllerModuleBase
 /// <summary>The bubble in which an item floats until it is bought or its time is up.</summary>
 public class ItemControllerBubble : ItemControllerModuleBase
 {
-    public const float ItemBubbleFormScale = 0.72f;
+    public const float ItemBubbleFormScale = 0.8f;
 
     public Node Skin = null!;
     public AnimationLoop BubbleLoop = null!;

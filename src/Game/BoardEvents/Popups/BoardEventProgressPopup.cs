@@ -3,7 +3,7 @@ namespace VevazAzovaz.BoardEvents;
 /// <summary>The ladder of an event's levels under its grand prize. At first sight it rolls down to where the player stands.</summary>
 public class BoardEventProgressPopup : BasePopup
 {
-    private const float TourDelay = 0.6f,
+    private const float TourDelay = 1,
         TourSpeed = 1;
 
     public Label EventDescription = null!,

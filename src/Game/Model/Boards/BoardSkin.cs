@@ -65,10 +65,8 @@ public class BoardConfigurableUIData
     public Sprite? OfferBackground,
         OfferGemImage,
         OfferSaleBackground,
-        OfferDiscountBackground,
         OfferPopupMainImage,
-        PacksRemainBackground,
-        DiscountBackground;
+        PacksRemainBackground;
 
     // The ladder of its levels.
     public Sprite? ProgressBackground,

@@ -16,7 +16,11 @@ public sealed record ShopVisit(
 }
 
 /// <summary>The shop, which fills the screen below the counters.</summary>
-public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrigger>, IEventReceiver<MetaEvent.TutorialTrigger>
+public sealed class ShopPopup
+    : BasePopup,
+        IEventDressed,
+        IEventReceiver<ShopEvents.SetShopTrigger>,
+        IEventReceiver<MetaEvent.TutorialTrigger>
 {
     private static readonly string[] LiftedCounters =
     [
@@ -32,6 +36,9 @@ public sealed class ShopPopup : BasePopup, IEventReceiver<ShopEvents.SetShopTrig
 
     private ShopVisit _visit = new(false);
     private Bar? _liftedBar;
+
+    /// <summary>The shop is a place of its own, wherever one comes from.</summary>
+    public bool WearsEventDress => false;
 
     public override Action CloseAction => ClosePopupClick;
     public override Action BackAction => ClosePopupClick;
