@@ -7,7 +7,9 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class NativeRateUsController
     : FeatureHandlerBase,
         IEventReceiver<BoardEvent.OpenRateUsPopup>,
-        IEventReceiver<BoardEvent.RateUsPrePopupAnswered>
+        IEventReceiver<BoardEvent.RateUsPrePopupAnswered>,
+        IEventReceiver<RewardsShowAreaEvent.Opened>,
+        IEventReceiver<CanvasEvent.TutorialScreenStatusChange>
 {
     private const int MostReviews = 3,
         FirstQuestion = 13,
@@ -55,6 +57,17 @@ public sealed class NativeRateUsController
         // An answer counts as one more time that the player was asked.
         EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(e.TaskNo));
     }
+
+    public void OnEvent(RewardsShowAreaEvent.Opened e) => Postpone();
+
+    public void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
+    {
+        if (e.IsTutorialActive)
+            Postpone();
+    }
+
+    /// <summary>Rewards and lessons don't wait behind a question; it comes again after the next task.</summary>
+    private static void Postpone() => PopupManager.TryForceDismissPopup<RateUsPopup>(new() { PreventAutoPopup = true });
 
     private static Question Due(BoardEntity player, int tasks)
     {

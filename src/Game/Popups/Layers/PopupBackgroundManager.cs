@@ -29,7 +29,8 @@ public sealed class PopupBackgroundManager : Component
         {
             [] => [],
             [Default_08] => [new(0.5f, 0.8f)],
-            [Default_08, _] => [new(0, 0.4f), new(0.4f, 0.85f)],
+            [Default_08, Default_08] => [new(0, 0.4f), new(0.4f, 0.85f)],
+            [Default_08, Custom_09] => [new(0, 0.85f), new(0.4f, 0.85f)],
             _ => [.. Enumerable.Repeat(new PopupBackgroundAlphaValue(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
         };
 

@@ -44,9 +44,10 @@ public sealed class AutoOpeningChest : Component
         RibbonView.Initialize(Localizer.Text("key_yourreward"));
         RibbonView.PlayAnimationImmediate();
         ConfettiView.PlayConfetti();
-        float entry = EpisodeChest.Play("UP").Duration;
-        WaitForTap(entry).Forget();
-        return entry;
+        var entry = EpisodeChest.Play("UP");
+        entry.Signalled += _ => SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
+        WaitForTap(entry.Duration).Forget();
+        return entry.Duration;
     }
 
     public void ClickActionChest()
@@ -71,7 +72,6 @@ public sealed class AutoOpeningChest : Component
     {
         var hold = ScreenInput.Hold(this);
         await Async.Delay(entry, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
         _state = State.Idle;
         ChestBackground.Interactable = true;
         _ = TapText

@@ -1,10 +1,11 @@
 namespace VevazAzovaz.Screens;
 
-/// <summary>The home screen's way to the board; a plate above it names a hard level.</summary>
+/// <summary>The home screen's way to the board. Before a hard level it changes its colour, and a plate above it names the level.</summary>
 public class PlayButtonView : Component
 {
     public Node PlayButtonHolder = null!;
     public Button PlayButton = null!;
+    public Picture PlaySign = null!;
     public Label ButtonText = null!;
     public Node HardLevelLabel = null!,
         SuperHardLevelLabel = null!;
@@ -17,6 +18,15 @@ public class PlayButtonView : Component
     {
         HardLevelLabel.SetActive(levelType == "hard");
         SuperHardLevelLabel.SetActive(levelType == "superhard");
+        var (back, sign, rim) = levelType switch
+        {
+            "hard" => ("button-violet", "play-violet", "#2E1470"),
+            "superhard" => ("button-crimson", "play-crimson", "#4C0424"),
+            _ => ("button-gold", "play", "#8F4A12"),
+        };
+        PlayButton.Node.Get<Picture>()!.Sprite = Sprite.Get(back);
+        ButtonText.Outline = Color.Parse(rim);
+        PlaySign.Sprite = Sprite.Get(sign);
     }
 
     protected override void OnCreate() => PlayButton.Clicked += PlayButtonClick;

@@ -14,7 +14,7 @@ public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
 
     public override Action CloseAction => StayOpen;
 
-    public override PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Default_08;
+    public override PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Custom_09;
 
     public override string GetName() => "feature_boardcongrats_" + _handler.GetFireBaseCodeName();
 
