@@ -85,11 +85,46 @@ public class JackpotTests : DailyTest
         Assert.Equal((gems + 7, 0, nameof(DailyJackpot)), (User.Gem, Jackpot.SpinLevel, Game.PopupName));
     }
 
+    [Fact]
+    public void EachSpinCountsForTheFeaturesThatAskForSpins()
+    {
+        ComeHome();
+        var counter = new SpinCounter();
+        Live.Features!.StartHandler(counter);
+        Spin(new() { GemAmount = 7 });
+        Assert.Equal(1, counter.Spins);
+    }
+
     private void Spin(DailyJackpotItemData prize, Action? whileTurning = null)
     {
         Jackpot.BalanceJackpotConfig.SpinDataList[0].ItemDataList = [prize];
         Tap(Icon);
         whileTurning?.Invoke();
         Game.Tap("StopButton");
+    }
+
+    private sealed class SpinCounter : FeatureHandlerBase, ITaskProgressHandler
+    {
+        public SpinCounter() => ID = 899;
+
+        public int Spins { get; private set; }
+
+        public override bool IsActive => true;
+
+        public override void Initialize() => IsInitialized = true;
+
+        public void SpinJackpot() => Spins++;
+
+        public void DezovItem() { }
+
+        public void CompleteTask(CompleteTaskTaskData taskProgressData) { }
+
+        public void SpendEnergy(int addedPoint) { }
+
+        public void SpendGem(int addedPoint) { }
+
+        public void CollectCoin(int addedPoint) { }
+
+        public void UseBooster(int addedPoint) { }
     }
 }

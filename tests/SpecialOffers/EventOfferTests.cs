@@ -71,6 +71,30 @@ public sealed class EventOfferTests
     }
 
     [Fact]
+    public void What_an_event_sold_at_home_leaps_into_its_icon_and_is_counted_there()
+    {
+        const string badge = "RecurringEventHomeIcon/NotificationBadge";
+        using var game = Begin();
+        game.CallCheat("SetHatLevel", "level=4");
+        game.GoHome();
+        game.Trick.RecurringEventEntity.EventCurrency = 0;
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.Tap("RewardGroups/PurchaseButton");
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        Assert.Equal(12, game.Sticks);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => Bench.Visible("AnimatedEventCurrency") != null);
+        Assert.Null(Bench.Visible(badge));
+        game.StepUntil(() => Bench.Visible(badge) != null);
+        Assert.Equal("12", Bench.Visible(badge)!.GetInChildren<Label>()!.Text);
+    }
+
+    [Fact]
     public void Some_offers_ask_before_they_let_go()
     {
         using var game = Begin();

@@ -69,7 +69,7 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
 
-    /// <summary>The levels pay a stand-in for the items of a feature that does not run.</summary>
+    /// <summary>The levels pay, and the offer sells, a stand-in for the items of a feature that does not run.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
         var rewards = _runningEventBoardConfigItems
@@ -88,5 +88,11 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
             )
                 (reward.ItemSet, reward.ItemLevel) = (backup.SetID, backup.Level);
         }
+
+        if (
+            GetCurrentBoardEventConfigItem() is { } current
+            && IAPController.Instance?.IAPPackagesConfig.GetActiveBoardEventOfferPopupPackage(current.ActiveOfferPackageID) is { } offer
+        )
+            ItemRewardConvertHandler.Replace(offer.FetchedBundleItemsExtra, e);
     }
 }

@@ -31,6 +31,9 @@ public static partial class RecurringEvent
 
     public record struct EventCurrencyChanged(int ID, int EventCurrency, bool UpdateBoardIcon) : IEvent;
 
+    /// <summary>An offer has brought currency, which is in the record at once and seen when the player is at home.</summary>
+    public record struct CurrencyBought(int ID, int Amount) : IEvent;
+
     /// <summary>The player has spent energy for the event.</summary>
     /// <param name="UpdateText">What is in its bar now.</param>
     public record struct EnergyConsumed(int RecurringEventId, int UpdateText, int EnergyConsumeAmount) : IEvent;

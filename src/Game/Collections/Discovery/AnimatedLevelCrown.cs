@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Collections;
 
-/// <summary>Something with a number that leaps into an icon at home: a new level's badge, or gems for the safe.</summary>
+/// <summary>Something with a number that leaps into an icon at home: a new level's badge, gems for the safe, or what an event's offer sold.</summary>
 public sealed class AnimatedLevelCrown : Component
 {
     private const float StartOffset = 2,
@@ -11,10 +11,14 @@ public sealed class AnimatedLevelCrown : Component
 
     public Label CountText = null!;
 
-    public static void Create(string view, Node target, string text, Action callback)
+    /// <summary>For what looks different each time.</summary>
+    public Picture? Image;
+
+    public static void Create(string view, Node target, string text, Action callback, Sprite? picture = null)
     {
         var crown = Views.Create<AnimatedLevelCrown>(view, target.GetInParents<ScreenSpace>()!.Node);
         crown.CountText.Text = text;
+        crown.Image?.Sprite = picture;
         crown.Node.WorldPosition = target.WorldPosition + new Vector2(StartOffset, 0);
         crown.Node.SetScale(0);
         Tween

@@ -6,6 +6,17 @@ public sealed partial class ItemTreePopup
     private HotSalesHandler? HotSales =>
         _context.LocationHandler?.IsFrom<HotSalesLocation>() == true ? null : Live.Features?.GetHotSalesHandler();
 
+    /// <summary>Reports tell apart who came by the sale's mark on a task.</summary>
+    public override void SetTrigger(bool isUserClick, bool isGameplay)
+    {
+        base.SetTrigger(isUserClick, isGameplay);
+        if (
+            _context?.LocationHandler?.GetLocation<BoardTaskLocation>()?.BoardTaskGoal is { } goal
+            && Live.Features?.GetHotSalesHandler()?.IsInHotSale(goal.ToItemInfo()) == true
+        )
+            SetTrigger("hotsales_task_area_icon");
+    }
+
     private void ArrangeHotSalesPerItem(ItemTreeCell cell)
     {
         if (HotSales is not { } sales || !sales.TryGetHotSaleSlot(cell.Item.ToItemInfo(), out var slot))

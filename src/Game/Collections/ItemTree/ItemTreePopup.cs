@@ -72,8 +72,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         {
             AddCreationGroup(new ItemTreeAdditionalDataProvider(board).GetInfoAdditionalData(info));
             AddNextLevelGroup();
-            AddSeeInStoreGroup();
         }
+        AddSeeInStoreGroup();
 
         foreach (var group in _actives.OrderBy(group => group.GetLayoutOrder()))
             group.Node.MoveToFront();

@@ -52,6 +52,7 @@ public sealed partial class DailyJackpotHandler
         var payment = RewardsOf(prize)
             .Where(reward => reward.GetAmount() > 0)
             .Pay(prize.JackpotLevel > 0 ? $"{Trigger}_jackpot_{prize.JackpotLevel}" : Trigger);
+        Live.Features!.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.SpinJackpot), feature => feature.SpinJackpot());
         EventBus<FirebaseEvent.JackpotEnter>.Raise(new(GetName(prize), spin.Level, Live.Player!));
         return payment;
     }

@@ -30,8 +30,10 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
 
     public static void PayEventCurrency(AddressableOfferItemConfig offer, PackageContents contents, string trigger)
     {
-        if (contents.EventCurrency > 0)
-            (offer.FindEvent() as IEventCurrencyHandler)?.IncreaseEventCurrency(contents.EventCurrency, trigger, updateBoardIcon: true);
+        if (contents.EventCurrency < 1 || offer.FindEvent() is not { } turn || turn is not IEventCurrencyHandler currency)
+            return;
+        EventBus<RecurringEvent.CurrencyBought>.Raise(new(turn.ID, contents.EventCurrency));
+        currency.IncreaseEventCurrency(contents.EventCurrency, trigger, updateBoardIcon: true);
     }
 
     public override void Book(BoardEntity player)

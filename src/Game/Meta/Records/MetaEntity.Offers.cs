@@ -42,8 +42,8 @@ public partial class MetaEntity
         var (start, end) = rootPackage.GetWindow(DateUtils.CurrentMillisecond());
         return rootPackage.OfferStart > 0
             && PurchasedItemEntities?.Exists(purchase =>
-                purchase.PurchaseTime >= start
-                && purchase.PurchaseTime <= end
+                purchase.PurchaseTime > start
+                && purchase.PurchaseTime < end
                 && (purchase.ID == rootPackage.ID || rootPackage.PurchaserTierPackages.Exists(tier => tier?.ID == purchase.ID))
             ) == true;
     }

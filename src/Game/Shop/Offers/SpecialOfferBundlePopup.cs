@@ -43,6 +43,9 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
             Node.Add<BubblePause>();
         SDKController.Instance?.AnalyticsEntity?.AddToPackageDetails(_offer);
         Show(_offer);
+        // An event has a bag of its own, which goes with it.
+        if (_offer is ShopInventorySlotPackage && Live.IsEventScreen)
+            Description.Text = Localizer.Text("key_inventorybundle_event_description");
         BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
         if (BadgeParent.Active)
             BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.Text(_offer.BadgeTextLine2)}";

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>An event's icon at home: the time that is left, and how many steps can be claimed. A tap opens the event's popup.</summary>
-public class RecurringEventHomeIcon
+public partial class RecurringEventHomeIcon
     : BaseHomeIcon,
         IEventReceiver<RecurringEvent.RewardClaimed>,
         IEventReceiver<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>,
@@ -99,7 +99,7 @@ public class RecurringEventHomeIcon
         // An event with a currency of its own shows how much there is to spend.
         var count =
             IsFinished ? 0
-            : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() : 0)
+            : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() - _boughtUnseen : 0)
             : Handler.CalculateClaimableStepCount();
         NotificationBadge?.StopNotification();
         if (count > 0)
