@@ -73,7 +73,7 @@ public sealed class EventOfferTests
     [Fact]
     public void What_an_event_sold_at_home_leaps_into_its_icon_and_is_counted_there()
     {
-        const string badge = "RecurringEventHomeIcon/NotificationBadge";
+        const string badge = "RecurringEventHomeIcon/Badge";
         using var game = Begin();
         game.CallCheat("SetHatLevel", "level=4");
         game.GoHome();
