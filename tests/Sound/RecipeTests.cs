@@ -51,6 +51,25 @@ public sealed class RecipeTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Fact]
+    public void AnEventsTuneIsRenderedOnlyOnceItIsAskedFor()
+    {
+        const string Place = "events/10100/tune";
+        var bank = new SoundBank(SoundBook.Load());
+        Audio.HasDevice = true;
+        try
+        {
+            Assert.Null(bank.Find("events/10100/nothing"));
+            Assert.Null(bank.Find(Place));
+            Assert.True(SpinWait.SpinUntil(() => bank.Find(Place) != null, 30_000));
+            Assert.Null(bank.Find("Gameplay"));
+        }
+        finally
+        {
+            Audio.HasDevice = false;
+        }
+    }
+
+    [Fact]
     public void PhrasesChordsAndHoldsBecomeNotes()
     {
         var notes = new Notation(

@@ -28,6 +28,7 @@ public sealed class BoardEventOfferPopup : OfferPopup
         );
         BundleView.Board = Live.ShownBoardData;
         Show(package);
+        TitleText!.Text = BundleView.Board.EventData!.Text("key_board_event_offer_popup");
         if (BundleView.Board.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
             BundleView.Image?.Sprite = picture;
     }
