@@ -71,6 +71,8 @@ public sealed class FeatureRewardTests : RewardGame
         Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));
     }
 
+    private sealed class Page : BasePageController;
+
     [Fact]
     public void A_long_page_is_hidden_from_its_end_a_few_children_a_frame()
     {
@@ -78,9 +80,11 @@ public sealed class FeatureRewardTests : RewardGame
         var children = Enumerable.Range(0, 7).Select(_ => new Node("Row", page)).ToList();
         page.Add<AutoHidingContent>(hiding => (hiding.Content, hiding.CoroutineBundleCount) = (page, 3));
         var announced = new Heard<MetaEvent.AutoHidingContentVisibilityChange>();
-        EventBus<MetaEvent.ContentFirstInit>.Raise(new(0));
+        var home = Node.Root.Add<Page>();
+        home.TrySendContentFirstIndexEvent();
         Assert.Equal(children[..4], children.Where(child => child.Active));
         Game.Frames(4);
+        home.TrySendContentFirstIndexEvent();
         Assert.DoesNotContain(children, child => child.Active);
         Assert.Single(announced);
     }

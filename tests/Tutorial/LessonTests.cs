@@ -169,6 +169,23 @@ public sealed class LessonTests
         Assert.Equal([102, 105], game.Pupil.Seen);
     }
 
+    [Fact]
+    public void Any_screen_can_have_its_button_pointed_at_and_the_arrow_returns_until_the_hand_was_followed()
+    {
+        using var game = new School().Enrol(5, 119, 120);
+        object button = SceneController.Instance!.GameplayScaledCanvasView.InventoryButton;
+        foreach (var step in (TutorialIndex[])[TutorialIndex.Tutorial_119, TutorialIndex.Tutorial_119, TutorialIndex.Tutorial_120])
+        {
+            Assert.False(game.Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_119));
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, [button], true));
+            game.Step(1);
+            Assert.Equal((int)step, game.Lesson);
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
+            game.Step(1);
+        }
+        Assert.True(game.Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_119));
+    }
+
     private static School Begin(Lesson lesson)
     {
         var game = new School(lesson.Profile).Enrol(lesson.Level, [.. lesson.Shown, .. lesson.AlsoLearned ?? []]);

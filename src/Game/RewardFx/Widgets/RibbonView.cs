@@ -40,6 +40,8 @@ public sealed class RibbonView : Component
         _titleLoopSequence?.Complete();
     }
 
+    public void SetText(string text) => TitleText.Text = text;
+
     public void Hide() => Node.SetActive(false);
 
     /// <summary>The art, and the rim of the letters that goes with it.</summary>

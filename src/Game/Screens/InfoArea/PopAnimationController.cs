@@ -24,10 +24,12 @@ public abstract class PopAnimationController : Component
     }
 }
 
-/// <summary>Opens the note that too many chests are unlocking.</summary>
+/// <summary>Opens and closes the note that too many chests are unlocking.</summary>
 public class WarningBoxAnimationController : PopAnimationController
 {
     public void OpenWarningTextBox(Node box, bool stopTweens) => Open(box, stopTweens);
+
+    public void CloseWarningTextBox(Node box, bool stopTweens) => Close(box, stopTweens);
 }
 
 /// <summary>Opens and closes the undo button.</summary>

@@ -5,6 +5,44 @@ public partial class TaskContentGenerator
     private const int MultiItemAttempts = 100;
     private const float HighestUsablePrice = 1_000_000;
 
+    /// <summary>Draws by weight, in the order of the sets; -1 when there are none.</summary>
+    /// <param name="draw">From 0 to 1.</param>
+    public static int SelectWeightedSet(OrderedDictionary<int, float> weightedSets, float draw)
+    {
+        if (weightedSets.Count == 0)
+        {
+            LogManager.LogWarning("[SelectWeightedSet] weightedSets is null or empty");
+            return -1;
+        }
+        var (total, sum) = (weightedSets.Values.Sum(), 0f);
+        foreach (var (setId, weight) in weightedSets)
+            if ((sum += weight) >= total * draw || total <= 0)
+                return setId;
+        return weightedSets.GetAt(weightedSets.Count - 1).Key;
+    }
+
+    /// <summary>What could be asked for of any set, the level's favourites more often than others.</summary>
+    /// <param name="availableSets">With the highest level of each.</param>
+    public List<TaskCombination> GenerateFromAllSets(
+        OrderedDictionary<int, int> availableSets,
+        int itemCount,
+        List<ItemInfo> heldItems,
+        float targetGemMax
+    )
+    {
+        var order = new Order(0, targetGemMax, 0, [], null) { AvailableSets = availableSets, HeldItems = heldItems };
+        return itemCount == 1
+            ? GenerateSingleItemCombinations(order, availableSets.Keys)
+            : GenerateMultiItemCombinations(order, itemCount == 2 ? 2 : 3, targetGemMax, null);
+    }
+
+    /// <summary>How many copies of each set the level's bag holds; one of a set that it doesn't name.</summary>
+    private OrderedDictionary<int, float> GetBagSetCounts(IEnumerable<int> availableSetIds)
+    {
+        var copies = LevelConfig?.ItemSetBag?.Dict;
+        return new(availableSetIds.Select(setId => KeyValuePair.Create(setId, (float)(copies?.GetValueOrDefault(setId, 1) ?? 1))));
+    }
+
     private static List<TaskCombination> FilterByTargetRange(List<TaskCombination> combinations, float minGem, float maxGem)
     {
         var kept = combinations.FindAll(each => minGem <= each.TotalRealGemIndex && each.TotalRealGemIndex <= maxGem);
@@ -52,14 +90,15 @@ public partial class TaskContentGenerator
             select new TaskCombination([candidate]),
         ];
 
-    private List<TaskCombination> GenerateMultiItemCombinations(Order order, int count, float targetGemMax, List<int> sets)
+    private List<TaskCombination> GenerateMultiItemCombinations(Order order, int count, float targetGemMax, List<int>? sets)
     {
+        var weights = sets == null ? GetBagSetCounts(order.AvailableSets.Keys) : [];
         List<TaskCombination> combinations = [];
         for (int attempt = 0; attempt < MultiItemAttempts; attempt++)
         {
             List<TaskItemCandidate> goals = [];
             List<ItemInfo> pool = [.. order.HeldItems];
-            foreach (int setId in sets.Take(count))
+            foreach (int setId in sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => SelectWeightedSet(weights, Rng.Value)))
             {
                 // One gem of the budget is kept for each goal that is still to come.
                 float budget = targetGemMax - goals.Sum(goal => goal.RealGemIndex) - (count - goals.Count - 1);

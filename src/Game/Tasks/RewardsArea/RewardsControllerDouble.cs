@@ -30,6 +30,14 @@ public class RewardsControllerDouble
         UpdateMetaTask();
     }
 
+    public void ShowRewardsController(bool show) => RewardsController.ArrangeUI(show, false);
+
+    public void ToggleControllers(bool showRewards, bool showMetaTask)
+    {
+        ShowRewardsController(showRewards);
+        ShowMetaTask(showMetaTask);
+    }
+
     public void ShowMetaTask(bool show)
     {
         if (show && !IsMetaTaskActive)
@@ -39,9 +47,11 @@ public class RewardsControllerDouble
         EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
     }
 
+    public bool IsAnyControllerVisible() => IsRewardsControllerActive || IsMetaTaskActive;
+
     public void SetSize()
     {
-        if (IsRewardsControllerActive || IsMetaTaskActive)
+        if (IsAnyControllerVisible())
             SetDefaultSize();
         else
             SetZeroSize();

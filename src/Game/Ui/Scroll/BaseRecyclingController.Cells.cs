@@ -62,7 +62,11 @@ public abstract partial class BaseRecyclingController
                 Show(row, model);
     }
 
-    protected override void LateUpdate() => ShowRowsInView();
+    protected override void LateUpdate()
+    {
+        if (!_isStopped)
+            ShowRowsInView();
+    }
 
     private int TemplateOf(BaseRecycleScrollModel model) => Templates.Count == 1 ? 0 : model.UIModelObjectIndex;
 

@@ -9,6 +9,7 @@ public abstract partial class BaseRecyclingController : Component
     public float Padding;
 
     private RecycleScrollerHandler? _scroller;
+    private bool _isStopped;
 
     public ScrollView ScrollView => field ??= Node.Get<ScrollView>()!;
 
@@ -70,6 +71,11 @@ public abstract partial class BaseRecyclingController : Component
         ReturnAll();
         Enabled = false;
     }
+
+    /// <summary>The cells stay as they are, however far the list moves, until <see cref="ContinueUpdate"/>.</summary>
+    public void StopUpdate() => _isStopped = true;
+
+    public void ContinueUpdate() => _isStopped = false;
 
     /// <summary>Fills the cells in view anew, where the list stands.</summary>
     public void RefreshCells()

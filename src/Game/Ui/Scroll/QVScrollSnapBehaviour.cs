@@ -95,6 +95,11 @@ public sealed partial class QVScrollSnapBehaviour : Component
 
     public bool IsLastPage() => CurrentPage + 1 == _pagePositions.Count;
 
+    /// <summary>Moves the content without choosing a page.</summary>
+    public void SetScrollPosition(float pos) => Position = pos;
+
+    public void ShiftPageRight() => Position -= ScrollView.Content.Children[0].Size.X;
+
     public int GetNearestPage() => DidInit ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - Position)).Index : CurrentPage;
 
     public void InvokeScrollEvents()
