@@ -106,10 +106,15 @@ public class EventPlayTests
     {
         using var game = new EventPlay(developer: true);
         game.Enter();
+        var sold = new Heard<FirebaseEvent.PurchaseFinish>();
         for (var pack = 0; pack < 2; pack++)
         {
-            game.Tap("BoardEventOfferButtonController/Button");
-            game.Step(1);
+            // Who leaves the shop without a purchase is reminded of it.
+            game.Tap(pack == 0 ? "BoardEventOfferButtonController/Button" : "ShopButton");
+            game.Step(2);
+            if (pack == 1)
+                game.PressKey(Key.Escape);
+            game.StepUntil(() => game.PopupName == nameof(BoardEventOfferPopup) && game.TakesInput);
             game.Tap("PurchaseButton");
             game.TakeFromStore();
             game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
@@ -117,6 +122,7 @@ public class EventPlayTests
             game.PressKey(Key.Escape);
             game.Step(5);
         }
+        Assert.Equal(["BoardEventData10100_offer", "click_gameplay_shop_icon"], sold.Select(purchase => purchase.Trigger));
         Assert.Equal((700, 100), (game.Record.SpecialEnergy, game.User.Energy));
         Assert.Equal("700", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Null(Bench.Visible("BoardEventOfferButtonController/Button"));

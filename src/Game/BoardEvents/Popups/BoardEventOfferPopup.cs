@@ -15,8 +15,12 @@ public sealed class BoardEventOfferPopup : OfferPopup
 
     public override string GetName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
 
-    public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity)
+    /// <summary>What led to the open offer, where that was not its own button.</summary>
+    public string PurchaseTrigger { get; private set; } = "";
+
+    public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity, string trigger)
     {
+        PurchaseTrigger = trigger;
         _eventEndUnix = configItem.EventFinishUnix();
         if (configItem.OfferMaxPurchase <= MostPacksCounted)
             _packsLeft = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();

@@ -37,12 +37,14 @@ public static partial class PopupManager
     public static void ShowBoardEventProgressPopup() => ShowBoardEventProgress(false, ProgressIntroDelay);
 
     /// <summary>Opens only on the event's own board, and only while it has something to sell.</summary>
-    public static bool ShowBoardEventOfferPopup(bool isUserClick)
+    /// <param name="isUserClick">The player asked for it.</param>
+    /// <param name="trigger">What led to it, for the report of a purchase; none for its own button.</param>
+    public static bool ShowBoardEventOfferPopup(bool isUserClick, string trigger = "")
     {
         if (Board?.EventEntity is not { } record || BoardEvents.GetOpenOffer() is not { } package)
             return false;
         ShowNow(PopupType.BoardEventOffer, () =>
-            Factory.Show<BoardEventOfferPopup>(isUserClick, popup => popup.Initialize(package, CurrentBoardEvent, record))
+            Factory.Show<BoardEventOfferPopup>(isUserClick, popup => popup.Initialize(package, CurrentBoardEvent, record, trigger))
         );
         return true;
     }

@@ -107,7 +107,10 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
             return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
         if (_eventEntity != null)
-            PopupManager.ShowBoardEventOfferPopup(false);
+            PopupManager.ShowBoardEventOfferPopup(
+                false,
+                $"{Live.ShownBoardData.EventData?.EventTag}_{FirebaseEvent.TriggerPrefix.Energy.Value}"
+            );
         else if (offers.StarterPackActive() && !_isWaitingPopupState)
             PopupManager.ShowInstantStarterPack(false);
         else if (offers.OutOfEnergyPackActive())

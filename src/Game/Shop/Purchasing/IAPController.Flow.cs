@@ -176,7 +176,9 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     {
         string? eventTag = Live.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
         if (eventTag != null && !click.IsInsideShopPopup)
-            return $"{eventTag}_offer";
+            return PopupManager.GetActivePopup<BoardEventOfferPopup>()?.PurchaseTrigger is { Length: > 0 } trigger
+                ? trigger
+                : $"{eventTag}_offer";
         string prefix = eventTag == null ? "" : $"{eventTag}_";
         return package switch
         {

@@ -79,7 +79,7 @@ public sealed class ShopPopup
         if (ActiveIndex == TutorialIndex.Tutorial_152)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.HasPopupRequest(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false))
+        if (!PopupManager.HasPopupRequest(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false, GetTrigger()))
             return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
             PopupManager.InvokeForceTriggerPopups();
