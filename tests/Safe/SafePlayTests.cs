@@ -39,6 +39,18 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Fact]
+    public void Reports_name_the_safe_that_the_gems_came_from()
+    {
+        SafeCheats.FillSafe(180);
+        MeetSafe();
+        var gains = new Heard<FirebaseEvent.GemGet>();
+        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        _game.TakeFromStore();
+        _game.Step(2);
+        Assert.Equal(("orlan_safe_t0", 180), (Assert.Single(gains).Trigger, gains[0].Amount));
+    }
+
+    [Fact]
     public void A_day_after_it_was_seen_full_it_is_empty_but_for_the_overflow()
     {
         SafeCheats.FillSafe(180);

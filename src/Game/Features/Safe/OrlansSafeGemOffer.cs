@@ -5,6 +5,9 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
 {
     public override PackageContents Contents => new(Live.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
 
+    public override string GemTrigger =>
+        $"{FirebaseEvent.TriggerPrefix.OrlanSafe.Value}_t{Live.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
+
     public override void Book(BoardEntity player)
     {
         var safe = player.User.PiggyBankEntity;

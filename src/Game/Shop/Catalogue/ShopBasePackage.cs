@@ -45,6 +45,9 @@ public abstract partial class ShopBasePackage
     /// <summary>In reports, what it was offered with.</summary>
     public virtual string OfferTrigger => "";
 
+    /// <summary>In reports, where its gems come from, unless that is the purchase.</summary>
+    public virtual string? GemTrigger => null;
+
     /// <summary>What a sale changes besides giving the contents. It reaches the disk together with them.</summary>
     public virtual void Book(BoardEntity player) { }
 

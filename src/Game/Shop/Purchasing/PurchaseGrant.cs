@@ -34,7 +34,7 @@ public static class PurchaseGrant
         }
             .ToRewards()
             .Pay($"{prefix}_{product}", board: board);
-        new PackageContents(contents.Gems).ToRewards().Pay($"{eventPrefix}{prefix}_{product}");
+        new PackageContents(contents.Gems).ToRewards().Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}");
         new PackageContents(Energy: contents.Energy)
             .ToRewards()
             .Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null);
