@@ -19,7 +19,8 @@ public sealed class AnimatedLevelCrown : Component
         var crown = Views.Create<AnimatedLevelCrown>(view, target.GetInParents<ScreenSpace>()!.Node);
         crown.CountText.Text = text;
         crown.Image?.Sprite = picture;
-        crown.Node.WorldPosition = target.WorldPosition + new Vector2(StartOffset, 0);
+        // It comes from the middle of the screen, for the icons stand at its edges.
+        crown.Node.WorldPosition = target.WorldPosition - new Vector2(MathF.CopySign(StartOffset, target.WorldPosition.X), 0);
         crown.Node.SetScale(0);
         Tween
             .Sequence(crown.Node)
