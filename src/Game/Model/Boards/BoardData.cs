@@ -79,6 +79,9 @@ public partial class BoardData : IBoardData
 
     public bool IsEvent() => EventData != null;
 
+    /// <summary>Some events spend the player's own energy.</summary>
+    public bool HasOwnEnergy() => EventData is { UseDefaultEnergies: false };
+
     public int GetMaxUserEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
 
     /// <summary>Milliseconds for one point of energy, always whole seconds.</summary>

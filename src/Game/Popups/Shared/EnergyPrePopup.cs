@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>The banner that drops in when the energy has run out, and hands over to the energy popup. A tap shortens its stay.</summary>
-public sealed class EnergyPrePopup : BasePopup
+public sealed class EnergyPrePopup : BasePopup, IEventDressed
 {
     private const float HoldSeconds = 1.2f;
 
@@ -10,6 +10,8 @@ public sealed class EnergyPrePopup : BasePopup
     public AnimationLoop LeaveLoop = null!;
 
     private bool _skip;
+
+    public bool WearsEventDress => Live.ShownBoardData.HasOwnEnergy();
 
     public override Action? CloseAction => Clicked;
 

@@ -34,7 +34,7 @@ public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.Init
 
         var waiting = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
         var level = (waiting.Set ? waiting.NewLevelData : null) ?? e.LevelData;
-        if (e.BoardData.EventData is { UseDefaultEnergies: false })
+        if (e.BoardData.HasOwnEnergy())
             bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.BoardEntity, e.BoardData);
         ServiceLocator.Instance.Find<UserXPController>()?.Initialize(level, e.BoardData, e.EventEntity);

@@ -39,14 +39,14 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
     private float _stripsHeight;
 
     /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
-    public bool WearsEventDress => Live.ShownBoardData.EventData is { UseDefaultEnergies: false };
+    public bool WearsEventDress => Live.ShownBoardData.HasOwnEnergy();
 
     public override Action CloseAction => ClosePopupClick;
 
     protected override bool IsGemFrontPopups => true;
 
     private UserEntity User => _boardEntity.User;
-    private bool UsesEventEnergy => _boardData.EventData is { UseDefaultEnergies: false };
+    private bool UsesEventEnergy => _boardData.HasOwnEnergy();
     private int Energy => UsesEventEnergy ? _eventEntity!.GetSpecialEnergy() : User.Energy;
 
     /// <summary>The price after so many paid refills. Each step is cut to whole gems before the next.</summary>
