@@ -41,6 +41,48 @@ public class LoopTests : UiBench
         Assert.Equal((9, 2), (_node.Position.Y, _node.Scale.X));
     }
 
+    [Theory]
+    [InlineData(true, 0, 0.04f)]
+    [InlineData(false, 0.3f, 0.5f)]
+    public void A_shake_calms_down_or_stays_as_strong(bool fadeOut, float least, float most)
+    {
+        Loop(
+                new DoShakeScale
+                {
+                    strength = new(0.5f),
+                    Duration = 10,
+                    fadeOut = fadeOut,
+                }
+            )
+            .StartAnim(_node);
+        Bench.Step(9.3f);
+        var widest = 0f;
+        for (var frame = 0; frame < 30; frame++)
+        {
+            Bench.Frames(1);
+            widest = MathF.Max(widest, MathF.Abs(_node.Scale.X - 1));
+        }
+        Assert.InRange(widest, least, most);
+    }
+
+    [Fact]
+    public void All_motion_can_stand_still_and_begin_again()
+    {
+        Loop(new DoLocalMoveY { end = 4, Duration = 1 }).StartAnim(_node);
+        Bench.Step(0.5f);
+        AnimationLoop.PauseAll();
+        var halfway = _node.Position.Y;
+        Bench.Step(2);
+        Assert.Equal(halfway, _node.Position.Y);
+        Assert.InRange(halfway, 0.1f, 3.9f);
+
+        AnimationLoop.RestartAll();
+        Bench.Frames(1);
+        Assert.InRange(_node.Position.Y, 0, 0.3f);
+        Bench.Step(2);
+        Assert.Equal(4, _node.Position.Y);
+    }
+
     [Fact]
     public void Only_some_kinds_of_step_last_longer_for_a_longer_way()
     {

@@ -80,8 +80,9 @@ public static class NodeTweens
         public Tween ShakePosition(Vector2 strength, float seconds, int vibrato = 10) =>
             Swing(node, () => node.Position, at => node.Position = at, seconds, t => strength * Shake(t, vibrato * seconds));
 
-        public Tween ShakeScale(Vector2 strength, float seconds, int vibrato = 10) =>
-            Swing(node, () => node.Scale, scale => node.Scale = scale, seconds, t => strength * Shake(t, vibrato * seconds));
+        /// <param name="fadeOut">Calming down, or as strong to the end.</param>
+        public Tween ShakeScale(Vector2 strength, float seconds, int vibrato = 10, bool fadeOut = true) =>
+            Swing(node, () => node.Scale, scale => node.Scale = scale, seconds, t => strength * Shake(t, vibrato * seconds, fadeOut));
 
         public Tween ShakeRotation(float degrees, float seconds, int vibrato = 10) => node.PunchRotation(degrees, seconds, vibrato);
 
@@ -111,13 +112,13 @@ public static class NodeTweens
             .With(Ease.Linear);
 
     // Scaled so that the first swing reaches the whole punch.
-    private static float Punch(float t, float swings, float elasticity)
+    private static float Punch(float t, float swings, float elasticity, bool fadeOut = true)
     {
         var halves = MathF.Max(1, MathF.Floor(swings) - 1);
-        var wave = MathF.Sin(t * halves * MathF.PI) * MathF.Min(1, (1 - t) / (1 - 0.5f / halves));
+        var wave = MathF.Sin(t * halves * MathF.PI) * (fadeOut ? MathF.Min(1, (1 - t) / (1 - 0.5f / halves)) : 1);
         return wave < 0 ? wave * elasticity : wave;
     }
 
-    private static Vector2 Shake(float t, float swings) =>
-        new(Punch(t, MathF.Max(3, swings), 1), -Punch(t, MathF.Max(3, swings) * 1.4f + 1, 1));
+    private static Vector2 Shake(float t, float swings, bool fadeOut = true) =>
+        new(Punch(t, MathF.Max(3, swings), 1, fadeOut), -Punch(t, MathF.Max(3, swings) * 1.4f + 1, 1, fadeOut));
 }

@@ -13,6 +13,11 @@ public static class Tweens
 
     public static void Pause(object? target) => Of(target).ForEach(static tween => tween.Pause());
 
+    public static void PauseAll() => All().ForEach(static tween => tween.Pause());
+
+    /// <summary>From the start, delays included.</summary>
+    public static void RestartAll() => All().ForEach(static tween => tween.Restart());
+
     public static void Play(object? target) => Of(target).ForEach(static tween => tween.Play());
 
     public static bool IsRunning(object? target)
@@ -36,6 +41,8 @@ public static class Tweens
     }
 
     internal static void Reset() => Live.Clear();
+
+    private static List<Tween> All() => Live.FindAll(static tween => !tween.IsKilled && !tween.IsNested);
 
     private static List<Tween> Of(object? target) => Live.FindAll(tween => Is(tween, target));
 

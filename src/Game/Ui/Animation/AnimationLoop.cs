@@ -53,6 +53,11 @@ public sealed class AnimationLoop
     public T? GetAnimationItem<T>(string key)
         where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
 
+    /// <summary>Every motion on the screen stands still, whatever loop it came from.</summary>
+    public static void PauseAll() => Tweens.PauseAll();
+
+    public static void RestartAll() => Tweens.RestartAll();
+
     /// <summary>Of the last start, all its passes included.</summary>
     public float GetDuration() => _sequence?.TotalDuration ?? 0;
 }

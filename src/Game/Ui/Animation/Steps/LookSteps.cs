@@ -25,10 +25,11 @@ public sealed class DoShakeScale : AnimationItem
 {
     public Vector2 strength;
     public int vibrato = 10;
+    public bool fadeOut = true;
 
     public override Tween? StartSingle(Node transform, Vector2 target = default) => Start(new(transform, null, target, 1));
 
-    protected override Tween GetTween(Run run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato);
+    protected override Tween GetTween(Run run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }
 
 /// <summary>To an opacity, of the widget that the start names.</summary>
