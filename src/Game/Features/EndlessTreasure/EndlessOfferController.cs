@@ -165,5 +165,7 @@ public sealed class EndlessOfferController : Component
 
         foreach (var tile in tiles)
             Views.Create<BaseRewardImage>(RewardTile, Rewards).Init(tile);
+        var width = Rewards.Children.Sum(tile => tile.Size.X);
+        Rewards.Scale *= MathF.Min(1, Rewards.Size.X / width);
     }
 }
