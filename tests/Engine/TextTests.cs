@@ -29,4 +29,15 @@ public sealed class TextTests : EngineTest
         Assert.Equal(2, label.LineCount);
         Assert.InRange(label.PreferredSize.X, 400, 500);
     }
+
+    [Theory]
+    [InlineData("アトリエのためにもなります", 36, 38)]
+    [InlineData("Schaufensterpuppen", 25, 37)]
+    public void A_Japanese_phrase_goes_on_in_the_next_line_before_it_grows_tiny_and_a_word_shrinks(string text, float least, float most)
+    {
+        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(300, 400) }.Add<Label>();
+        (label.FontSize, label.Wrap, label.Text) = (50, true, text);
+        Assert.InRange(label.ShownFontSize, least, most);
+        Assert.False(label.Overflows);
+    }
 }

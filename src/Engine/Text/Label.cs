@@ -23,6 +23,9 @@ public static class Aligns
 /// <summary>Text in its node's rectangle. It shrinks until it fits, so that no language runs over the edge.</summary>
 public sealed partial class Label : Visual
 {
+    /// <summary>Down to this share of its size a text shrinks to keep Japanese phrases whole; smaller than that it is better torn than tiny.</summary>
+    private const float WholePhrases = 0.75f;
+
     private readonly TextLayout _layout = new();
     private string _text = "";
     private string? _key,
@@ -183,6 +186,7 @@ public sealed partial class Label : Visual
     // A single line may be as tall as it likes: its box is often drawn tight round the letters.
     private bool Fits(TextLayout layout, float size) =>
         !layout.BrokeAWord
+        && !(layout.ToreAPhrase && size > FontSize * WholePhrases)
         && layout.Width * size <= Room.X * 1.001f
         && (layout.Lines.Count < 2 || layout.Height(LineHeight) * size <= Room.Y * 1.02f);
 

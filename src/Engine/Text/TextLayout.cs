@@ -15,6 +15,9 @@ internal sealed class TextLayout
     /// <summary>A word was wider than a whole line.</summary>
     public bool BrokeAWord { get; private set; }
 
+    /// <summary>A Japanese phrase was, which may go on in the next line.</summary>
+    public bool ToreAPhrase { get; private set; }
+
     public float Height(float lineHeight)
     {
         var height = 0f;
@@ -27,14 +30,14 @@ internal sealed class TextLayout
     public void Break(float widest)
     {
         BreakAt(widest);
-        if (BrokeAWord || Lines.Count < 2)
+        if (BrokeAWord || ToreAPhrase || Lines.Count < 2)
             return;
         var (count, low, high) = (Lines.Count, 0f, Width);
         while (high - low > 0.1f)
         {
             var middle = (low + high) / 2;
             BreakAt(middle);
-            if (BrokeAWord || Lines.Count > count)
+            if (BrokeAWord || ToreAPhrase || Lines.Count > count)
                 low = middle;
             else
                 high = middle;
@@ -45,7 +48,7 @@ internal sealed class TextLayout
     private void BreakAt(float widest)
     {
         Lines.Clear();
-        (Width, BrokeAWord) = (0, false);
+        (Width, BrokeAWord, ToreAPhrase) = (0, false, false);
         var letters = CollectionsMarshal.AsSpan(Letters);
         for (var start = 0; start < letters.Length; )
         {
@@ -83,7 +86,10 @@ internal sealed class TextLayout
                 continue;
             if (phrase >= 0)
                 return phrase;
-            BrokeAWord = true;
+            if (tear < 0)
+                BrokeAWord = true;
+            else
+                ToreAPhrase = true;
             return tear >= 0 ? tear : i;
         }
         return letters.Length;

@@ -16,7 +16,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Label HeadingText = null!;
 
     /// <summary>How much lower the farewell is written, as it has the track above it.</summary>
-    public float FarewellDrop = 490;
+    public float FarewellDrop = 525;
 
     /// <summary>Tells what the clock counts down to.</summary>
     public Label TeaserText = null!;
