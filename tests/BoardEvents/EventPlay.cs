@@ -22,14 +22,7 @@ public sealed class EventPlay : PlayedGame
             Settings.Overrides["ServiceProfile"] = "bakery";
             _index = 10200;
         }
-        Start();
-        User.Level = level;
-        if (lessons)
-            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is < 131 or > 133))
-                Master.BoardEntity.AddToCompletedTutorials(step, false, false);
-        SkipIntroductions();
-        User.SaveBoard();
-        Reopen(6 * Day);
+        this.ReturnAt(level, 6 * Day, lessons ? [131, 132, 133] : []);
         GoHome();
     }
 
@@ -38,22 +31,7 @@ public sealed class EventPlay : PlayedGame
     public static bool ShowsIcon => Visible(Icon) != null;
 
     /// <summary>Goes home and closes whatever other features have to say, until the event speaks or all is quiet.</summary>
-    public void GoHome()
-    {
-        if (ScreenName == "board")
-            Tap("HomeButton");
-        Step(3);
-        StepUntil(() => TakesInput && ScreenName == "home");
-        Step(1);
-        for (var i = 0; i < 12 && (!TakesInput || PopupName is not ("none" or nameof(BoardEventPopup))); i++)
-        {
-            if (PopupName == nameof(RewardsShowAreaView))
-                Tap(BelowTheChest);
-            else if (TakesInput)
-                PressKey(Key.Escape);
-            Step(2);
-        }
-    }
+    public void GoHome() => this.ComeHomeTo<BoardEventPopup>();
 
     public void Enter()
     {

@@ -83,17 +83,7 @@ public sealed class PackTests : AlbumTest
         Assert.Contains("602_1", Won);
 
         for (int shows = 0; shows < 3; shows++)
-        {
-            Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
-            var show = PopupManager.GetActivePopup<RewardsShowAreaView>();
-            for (int taps = 0; show.IsAlive(); taps++)
-            {
-                Assert.InRange(taps, 0, 3);
-                Game.StepUntil(() => Game.TakesInput);
-                Game.Tap("ContinueButton");
-                Game.Step(0.1f);
-            }
-        }
+            TapThroughShow();
         Game.StepUntil(() => PopupManager.IsPopupActive<CardCollectionMainPopup>(), 30);
         Settle();
         Assert.Equal("home", Game.ScreenName);

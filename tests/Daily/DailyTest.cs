@@ -27,20 +27,6 @@ public abstract class DailyTest : ScreenTest
         GoHome();
     }
 
-    /// <summary>Waits for the next rewards show and taps through it.</summary>
-    protected void TapThroughShow()
-    {
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
-        var show = PopupManager.GetActivePopup<RewardsShowAreaView>();
-        for (int taps = 0; show.IsAlive(); taps++)
-        {
-            Assert.InRange(taps, 0, 3);
-            Game.StepUntil(() => Game.TakesInput);
-            Game.Tap("ContinueButton");
-            Game.Step(0.1f);
-        }
-    }
-
     protected void AssertCountersShowTheRecord() =>
         Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (TextOf("MetaScreen/GemBackground"), TextOf("MetaScreen/EnergyPanelBackground")));
 

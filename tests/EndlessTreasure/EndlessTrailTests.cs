@@ -59,19 +59,8 @@ public class EndlessTrailTests
     {
         using var game = new PlayedGame(developer: true);
         Bench.AlsoRun("EndlessTreasure");
-        game.Start();
-        game.User.Level = 12;
-        game.SkipIntroductions();
-        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
-        game.Reopen();
-        if (game.ScreenName == "board")
-            game.Tap("HomeButton");
-        for (int tries = 0; tries < 12 && game.PopupName != nameof(EndlessTreasureUIController); tries++)
-        {
-            game.Step(3);
-            if (game.PopupName != nameof(EndlessTreasureUIController))
-                game.PressKey(Key.Escape);
-        }
+        game.ReturnAt(12);
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
 
         for (int gift = 1; gift <= 3; gift++)
         {
@@ -100,11 +89,7 @@ public class EndlessTrailTests
     {
         using var game = new PlayedGame(developer: true);
         Bench.AlsoRun("EndlessTreasure");
-        game.Start();
-        game.User.Level = 12;
-        game.SkipIntroductions();
-        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
-        game.Reopen();
+        game.ReturnAt(12);
         var trail = EndlessTreasureOfferHandler.Current!;
         trail.FindStep(101)!.UnlimitedEnergy = new() { Level = 1 };
         game.User.EndlessTreasureIndex = game.User.EndlessTreasureDaduvIndex = 3;

@@ -14,10 +14,11 @@ public sealed class TweenTests : EngineTest
             .AppendCallback(() => heard.Add("call"))
             .OnComplete(() => heard.Add("outer"))
             .OnKill(() => heard.Add("killed"));
-        var awaited = sequence.AsTask();
+        var awaited = sequence.Wait(default);
         Bench.Step(0.2f);
         node.KillTweens(complete);
         sequence.Kill();
+        Bench.Frames();
         Assert.Equal(expected, string.Join(' ', heard));
         Assert.Equal(complete, node.Scale.X == 3);
         Assert.True(awaited.IsCompletedSuccessfully);

@@ -1,12 +1,12 @@
+using Tests.ScreensTests;
+
 namespace Tests.MetaTests;
 
 /// <summary>A player at home with coins to spend, and the short cuts that the makeover's tests share.</summary>
-public abstract class MakeoverTest : IDisposable
+public abstract class MakeoverTest : ScreenTest
 {
     protected const int Purse = 1000;
 
-    protected PlayedGame Game { get; } = new PlayedGame().Start();
-    protected UserEntity User => Game.User;
     protected MetaEntity Meta => Game.Master.BoardEntity.Meta;
     protected static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
     protected static Figure Heroine => Home.SpineCharacterController.CurrentCharacterItem!.SkeletonGraphic;
@@ -14,14 +14,6 @@ public abstract class MakeoverTest : IDisposable
     /// <summary>The room of her story, or the sunny one.</summary>
     protected static string? RoomAtHome =>
         Home.SceneBackgroundAnimation.Node.Active ? Home.SceneBackgroundAnimation.Data?.Name : Home.SceneBackground.Sprite?.Name;
-
-    public virtual void Dispose()
-    {
-        Game.Dispose();
-        GC.SuppressFinalize(this);
-    }
-
-    protected static bool Sees(string path) => Bench.Visible(path) != null;
 
     protected int PriceOf(int level, int taskNo) => Game.Master.MainBoardData.MetaData.GetMetaTaskItem(level, taskNo)!.CoinAmount;
 
@@ -39,8 +31,11 @@ public abstract class MakeoverTest : IDisposable
             Back();
     }
 
+    /// <summary>Crashes when all that was done is on the disk.</summary>
     protected void Crash()
     {
+        Game.Frames(2);
+        Store.Flush();
         Game.Kill();
         Game.Start();
         GoHome();
@@ -56,15 +51,6 @@ public abstract class MakeoverTest : IDisposable
     protected void Tap(params string[] places)
     {
         foreach (var place in places)
-        {
-            Game.Tap(place);
-            Settle();
-        }
-    }
-
-    protected void Settle()
-    {
-        var freeFrames = 0;
-        Game.StepUntil(() => (freeFrames = Game.TakesInput && !Game.Master.IsAnimating() ? freeFrames + 1 : 0) > 55);
+            base.Tap(place);
     }
 }

@@ -22,14 +22,7 @@ public class RestlessMakeoverTests : MakeoverTest
     {
         var whim = new Random(1);
         Arrange(1, 7, 100_000);
-        double lastFree = Time.Now;
-        Game.AfterFrame = () =>
-        {
-            if (!Pointer.Blocked)
-                lastFree = Time.Now;
-            if (Time.Now - lastFree > 12)
-                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', Game.Messages.TakeLast(15))}");
-        };
+        Game.LimitHolds(12);
         for (double end = Time.Now + 15 * 60; Time.Now < end && Meta.MetaLevel < 3; Game.Frames(whim.Next(1, 12), 0.05f))
         {
             if (Game.ScreenName != "home" || Game.PopupName == nameof(QuitPopup) || (Game.PopupName != "none" && whim.Next(20) == 0))

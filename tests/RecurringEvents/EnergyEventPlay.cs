@@ -18,14 +18,7 @@ public abstract class EnergyEventPlay : PlayedGame
     {
         _eventID = eventID;
         AlsoRun(feature);
-        Start();
-        User.Level = 9;
-        if (lessons)
-            foreach (var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step < 1000 && (int)step != mainLesson))
-                Master.BoardEntity.AddToCompletedTutorials(step, false, false);
-        SkipIntroductions();
-        User.SaveBoard();
-        Reopen(secondsLater);
+        this.ReturnAt(9, secondsLater, lessons ? [mainLesson] : []);
         GoHome();
     }
 
@@ -45,16 +38,8 @@ public abstract class EnergyEventPlay : PlayedGame
     /// <summary>In the popup that is open.</summary>
     public void PressPlay() => this.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
 
-    public void GoHome()
-    {
-        if (ScreenName == "board")
-            Tap("HomeButton");
-        StepUntil(() => ScreenName == "home");
-        Step(3);
-        for (var i = 0; i < 12 && (!TakesInput || (PopupName != "none" && Form == null)); i++, Step(2))
-            if (TakesInput)
-                PressKey(Key.Escape);
-    }
+    /// <summary>Goes home, to what the event has to say or to pay.</summary>
+    public void GoHome() => this.ComeHomeTo(() => Form != null || PopupName == nameof(RewardsShowAreaView));
 
     /// <summary>Looks at the rewards show to its end, if there is one.</summary>
     public void SeeShow()

@@ -18,16 +18,8 @@ public sealed class EventWeek : PlayedGame
         ID = eventID;
         Device.Language = language;
         AlsoRun(eventID == GalacticDream ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
-        Start();
-        User.Level = 9;
-        if (lessons)
-            foreach (
-                var step in Enum.GetValues<TutorialIndex>().Where(step => (int)step is not (127 or 128 or 129 or 130 or 134 or >= 1000))
-            )
-                Master.BoardEntity.AddToCompletedTutorials(step, false, false);
-        SkipIntroductions();
-        User.SaveBoard();
-        Reopen(
+        this.ReturnAt(
+            9,
             eventID switch
             {
                 PinataParty => 425_000,
@@ -35,7 +27,8 @@ public sealed class EventWeek : PlayedGame
                 ArtStudio => 1_635_000,
                 GalacticDream => 80_000,
                 _ => 0,
-            }
+            },
+            lessons ? [127, 128, 129, 130, 134] : []
         );
         GoHome();
     }
@@ -82,21 +75,13 @@ public sealed class EventWeek : PlayedGame
     /// <summary>Goes home and closes what other features have to say, until the event speaks or all is quiet.</summary>
     public void GoHome()
     {
-        if (ScreenName == "board")
-            Tap("HomeButton");
-        StepUntil(() => ScreenName == "home");
-        Listen();
+        this.ComeHomeTo(IsSpeaking);
     }
 
     /// <summary>Closes everything but what the event has to say.</summary>
     public void Listen()
     {
-        Step(3);
-        for (var i = 0; i < 12 && (!TakesInput || !IsQuiet && PopupName != nameof(RecurringEventClaimRewardsPopup)); i++, Step(2))
-        {
-            if (TakesInput)
-                Dismiss();
-        }
+        this.ListenFor(IsSpeaking);
     }
 
     /// <summary>Claims the step on the strip and sees its rewards. Then the popup tells what the next one needs, and is closed.</summary>
@@ -119,17 +104,11 @@ public sealed class EventWeek : PlayedGame
         {
             quiet = TakesInput && IsQuiet ? quiet + 1 : 0;
             if (TakesInput && quiet == 0)
-                Dismiss();
+                this.Dismiss();
         }
     }
 
     public void Points(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
 
-    private void Dismiss()
-    {
-        if (PopupName is nameof(RewardsShowAreaView) or nameof(RecurringEventUniqueRewardPopup))
-            Tap("px:560,2300");
-        else
-            PressKey(Key.Escape);
-    }
+    private bool IsSpeaking() => Popup != null || PopupName == nameof(RecurringEventClaimRewardsPopup);
 }

@@ -27,15 +27,8 @@ public sealed class RestlessEventTests
         using var _ = game;
         var whim = new Random(5);
         var icon = game is RaceGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
-        var lastFree = Time.Now;
         game.Join();
-        game.AfterFrame = () =>
-        {
-            if (!Pointer.Blocked)
-                lastFree = Time.Now;
-            if (Time.Now - lastFree > 10)
-                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', game.Messages.TakeLast(15))}");
-        };
+        game.LimitHolds(10);
         var handler = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)!;
         for (var end = Time.Now + Minutes * 60; Time.Now < end; game.Frames(whim.Next(1, 12), 0.1f))
         {

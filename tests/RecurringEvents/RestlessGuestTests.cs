@@ -17,14 +17,7 @@ public sealed class RestlessGuestTests
     public void TwentyMinutesOfTapsNeverBlockTheInputForLong(int eventID)
     {
         using var game = new EventWeek(eventID).Join();
-        var lastFree = Time.Now;
-        game.AfterFrame = () =>
-        {
-            if (!Pointer.Blocked)
-                lastFree = Time.Now;
-            if (Time.Now - lastFree > 10)
-                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', game.Messages.TakeLast(15))}\n{game.Show()}");
-        };
+        game.LimitHolds(10);
         for (var end = Time.Now + 20 * 60; Time.Now < end; game.Frames(_whim.Next(1, 12), 0.1f))
         {
             if (_whim.Next(3) == 0)

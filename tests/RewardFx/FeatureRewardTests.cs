@@ -31,30 +31,6 @@ public sealed class FeatureRewardTests : RewardGame
     }
 
     [Fact]
-    public void The_prizes_of_endless_offers_fly_and_give_the_input_back()
-    {
-        GoHome();
-        User.ChangeGem(7, false, false);
-        EndlessTreasureOfferData Offer(int gems) =>
-            new()
-            {
-                Items =
-                [
-                    new()
-                    {
-                        SetId = Gem,
-                        Level = 1,
-                        Quantity = gems,
-                    },
-                ],
-            };
-        EventBus<MetaEvent.SendOutEndlessTreasureRewards>.Raise(new([Offer(3), Offer(4)]));
-        Assert.False(Game.TakesInput);
-        WaitUntilAllHasLanded();
-        AssertCountersShowTheRecord();
-    }
-
-    [Fact]
     public void A_widget_swaps_a_features_item_for_its_stand_in()
     {
         var widget = Views.Create<BaseRewardImage>("BaseRewardImage", RewardLayer.Area);

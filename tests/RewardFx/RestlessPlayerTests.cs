@@ -7,14 +7,7 @@ public sealed class RestlessPlayerTests : RewardGame
     [Fact]
     public void Twenty_minutes_of_taps_never_block_the_input_for_long_nor_leave_a_counter_behind()
     {
-        double lastFree = Time.Now;
-        Game.AfterFrame = () =>
-        {
-            if (!Pointer.Blocked)
-                lastFree = Time.Now;
-            if (Time.Now - lastFree > 10)
-                Assert.Fail($"Blocked since {lastFree:0} s:\n{string.Join('\n', Game.Messages.TakeLast(15))}");
-        };
+        Game.LimitHolds(10);
 
         for (double end = Time.Now + 20 * 60; Time.Now < end; Game.Frames(_whim.Next(1, 12), 0.1f))
         {

@@ -10,11 +10,7 @@ public sealed class SafePlayTests : IDisposable
     public SafePlayTests()
     {
         Bench.AlsoRun("Safe");
-        _game.Start();
-        _game.User.Level = 12;
-        _game.SkipIntroductions();
-        _game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
-        _game.Reopen();
+        _game.ReturnAt(12);
     }
 
     private static PiggyBankEntity Safe => OrlansSafeHandler.Record;
@@ -78,17 +74,7 @@ public sealed class SafePlayTests : IDisposable
     /// <summary>Comes home, where the safe opens by itself among the others.</summary>
     private void MeetSafe()
     {
-        _game.Step(1);
-        if (_game.ScreenName == "board")
-            _game.Tap("HomeButton");
-        for (int tries = 0; tries < 12 && _game.PopupName != nameof(OrlanSafeMainPopup); tries++)
-        {
-            _game.Step(3);
-            if (_game.PopupName != nameof(OrlanSafeMainPopup))
-                _game.PressKey(Key.Escape);
-        }
-
-        _game.StepUntil(() => _game.PopupName == nameof(OrlanSafeMainPopup) && _game.TakesInput);
+        Assert.True(_game.ComeHomeTo<OrlanSafeMainPopup>());
         _game.Step(2);
     }
 }

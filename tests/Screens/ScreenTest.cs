@@ -14,7 +14,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
     protected ItemEntity? SavedMiddle => Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Game.Dispose();
         GC.SuppressFinalize(this);
@@ -60,6 +60,20 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP + extra);
         EventBus<TaskEvent.LastXPArrived>.Raise(new(true));
         Game.StepUntil(() => PopupManager.IsAnyPopupActive());
+    }
+
+    /// <summary>Waits for the next rewards show and taps through it.</summary>
+    protected void TapThroughShow()
+    {
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
+        var show = PopupManager.GetActivePopup<RewardsShowAreaView>();
+        for (int taps = 0; show.IsAlive(); taps++)
+        {
+            Assert.InRange(taps, 0, 3);
+            Game.StepUntil(() => Game.TakesInput);
+            Game.Tap("ContinueButton");
+            Game.Step(0.1f);
+        }
     }
 
     protected void TapUntilLevelRises()

@@ -98,11 +98,7 @@ public sealed class SpecialOfferTests : IDisposable
     private void Begin(double secondsLater)
     {
         Bench.AlsoRun("SpecialOffers");
-        _game.Start();
-        _game.User.Level = 9;
-        _game.SkipIntroductions();
-        _game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
-        _game.Reopen(secondsLater);
+        _game.ReturnAt(9, secondsLater);
         _game.Step(2);
     }
 

@@ -9,8 +9,6 @@ public static class Rng
     /// <summary>Between 0 and 1, both included.</summary>
     public static float Value => _rules.Next(0, (1 << 24) + 1) / (float)(1 << 24);
 
-    public static Vector2 InsideUnitCircle => Maths.Direction(Range(0f, 360f)) * MathF.Sqrt(Value);
-
     public static void Seed(int seed)
     {
         _rules = new Random(seed);

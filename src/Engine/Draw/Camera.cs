@@ -37,10 +37,6 @@ public sealed class Camera : Component
 
     public static Vector2 ToScreen(Vector2 world) => (world - CurrentView.Min) / CurrentView.Size * Screen.Size;
 
-    public Vector2 ScreenToWorld(Vector2 screen) => View.Min + screen / Screen.Size * View.Size;
-
-    public Vector2 WorldToScreen(Vector2 world) => (world - View.Min) / View.Size * Screen.Size;
-
     public Tween Zoom(float size, float seconds) => Tween.Value(() => Size, value => Size = value, size, seconds, Node, this);
 
     protected override void OnCreate() => Current ??= this;

@@ -52,8 +52,6 @@ public sealed partial class Picture : Visual
 
     public void UseOwnSize() => Node.Size = Sprite?.Size ?? Node.Size;
 
-    public Tween FillTo(float to, float seconds) => Tween.Value(() => Fill, fill => Fill = fill, to, seconds, Node, this);
-
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         var area = Area;

@@ -30,7 +30,6 @@ public static partial class Pointer
 
     /// <summary>True for the one frame, also while blocked.</summary>
     public static bool WentDown { get; private set; }
-    public static bool WentUp { get; private set; }
 
     /// <summary>When it last did anything, in the frame loop's real time.</summary>
     public static double LastUsed { get; private set; }
@@ -59,7 +58,7 @@ public static partial class Pointer
 
     internal static void Update()
     {
-        WentDown = WentUp = false;
+        WentDown = false;
         while (Queued.TryDequeue(out var input))
         {
             LastUsed = Time.RealNow;
@@ -81,7 +80,7 @@ public static partial class Pointer
         Queued.Clear();
         (LastUsed, DragThreshold) = (0, UsualDragThreshold);
         _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
-        IsDown = Blocked = WentDown = WentUp = false;
+        IsDown = Blocked = WentDown = false;
     }
 
     private static void Press()
@@ -127,7 +126,7 @@ public static partial class Pointer
     private static void Release()
     {
         var (dragged, clicked) = (_dragged, _clicked);
-        (IsDown, WentUp, _dragged, _clicked) = (false, true, null, null);
+        (IsDown, _dragged, _clicked) = (false, null, null);
         var isClick = !IsShut && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
         LetGo();
         Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(Event()));

@@ -65,9 +65,6 @@ public static class NodeTweens
         public Tween PunchScale(Vector2 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
             Swing(node, () => node.Scale, scale => node.Scale = scale, seconds, t => punch * Punch(t, vibrato * seconds, elasticity));
 
-        public Tween PunchPosition(Vector2 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
-            Swing(node, () => node.Position, at => node.Position = at, seconds, t => punch * Punch(t, vibrato * seconds, elasticity));
-
         public Tween PunchRotation(float degrees, float seconds, int vibrato = 10, float elasticity = 1) =>
             Swing(
                 node,

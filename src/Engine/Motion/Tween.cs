@@ -1,10 +1,8 @@
-using System.Runtime.CompilerServices;
-
 namespace Engine;
 
 /// <summary>
-/// A change over time. It plays from the next frame and can be awaited. Killing is not completing:
-/// completing runs all outstanding notices, killing only the kill notice. An await goes on after either.
+/// A change over time. It plays from the next frame. Killing is not completing: completing runs all outstanding notices,
+/// killing only the kill notice.
 /// </summary>
 public abstract partial class Tween
 {
@@ -46,9 +44,7 @@ public abstract partial class Tween
     internal Ease Ease { get; set; } = Ease.Linear;
     internal float Overshoot { get; set; } = Eases.DefaultOvershoot;
     internal Func<float, float>? CustomEase { get; set; }
-    internal Action? Started,
-        Updated,
-        Looped,
+    internal Action? Updated,
         Completed,
         Killed;
 
@@ -89,18 +85,12 @@ public abstract partial class Tween
         Release();
     }
 
-    public Task AsTask()
-    {
-        App.ClaimThread();
-        return IsKilled || IsComplete ? Task.CompletedTask : (_awaited ??= new TaskCompletionSource()).Task;
-    }
-
-    public TaskAwaiter GetAwaiter() => AsTask().GetAwaiter();
-
-    /// <summary>As a plain await, but the waiting step ends if <paramref name="life"/> has.</summary>
+    /// <summary>Until it is complete or killed. The waiting step ends there if <paramref name="life"/> has.</summary>
     public async Task Wait(CancellationToken life)
     {
-        await AsTask();
+        App.ClaimThread();
+        if (!IsKilled && !IsComplete)
+            await (_awaited ??= new TaskCompletionSource()).Task;
         life.ThrowIfCancellationRequested();
     }
 
@@ -125,7 +115,6 @@ public abstract partial class Tween
         if (!_begun)
         {
             _begun = true;
-            Log.Guard(Started);
             Begin();
         }
 
@@ -137,7 +126,6 @@ public abstract partial class Tween
         while (_cycle < cycle && !IsKilled)
         {
             ShowPass(1);
-            Log.Guard(Looped);
             _cycle++;
             if (!Yoyo)
                 RewindParts();
@@ -150,7 +138,6 @@ public abstract partial class Tween
         if (!atEnd || IsKilled || IsComplete)
             return;
         IsComplete = true;
-        Log.Guard(Looped);
         Log.Guard(Completed);
         if (IsNested)
             Release();

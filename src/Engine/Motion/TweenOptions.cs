@@ -28,12 +28,7 @@ public static class TweenOptions
 
         public T KnownBy(object target) => tween.Set(() => tween.Target = target);
 
-        public T OnStart(Action? notice) => tween.Set(() => tween.Started += notice);
-
         public T OnUpdate(Action? notice) => tween.Set(() => tween.Updated += notice);
-
-        /// <summary>At the end of every pass.</summary>
-        public T OnLoop(Action? notice) => tween.Set(() => tween.Looped += notice);
 
         public T OnComplete(Action? notice) => tween.Set(() => tween.Completed += notice);
 

@@ -116,8 +116,6 @@ public static partial class MetaEvent
 
     public record struct ProcessFeatureButtons(FeatureIconType IconType, bool IsNonRegular = false) : IEvent;
 
-    public record struct SendOutEndlessTreasureRewards(List<EndlessTreasureOfferData> EarnedOffers) : IEvent;
-
     public record struct CheckUnlimitedEnergyAnimation(bool Meta, float Delay = 0, bool WaitingTier = false) : IEvent;
 
     public record struct UnlimitedEnergyAnimationFinished : IEvent;

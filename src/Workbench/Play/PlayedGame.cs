@@ -57,6 +57,20 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
         Start();
     }
 
+    /// <summary>From now on the play fails when the player has been kept waiting for longer than that.</summary>
+    public void LimitHolds(float seconds)
+    {
+        double lastFree = Time.RealNow;
+        AfterFrame += () =>
+        {
+            // A restart begins at 0.
+            if (!Pointer.Blocked || Time.RealNow < lastFree)
+                lastFree = Time.RealNow;
+            if (Time.RealNow - lastFree > seconds)
+                throw new PlayException($"The input is held since {lastFree:0} s.\n{string.Join('\n', Messages.TakeLast(15))}\n{Show()}");
+        };
+    }
+
     /// <summary>Takes what the demo store's sheet shows.</summary>
     public void TakeFromStore()
     {

@@ -8,7 +8,6 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
 
     private readonly Random _whim = new(seed);
     private readonly Dictionary<string, int> _visited = [];
-    private double _lastFree;
 
     /// <summary>How often she was at each screen and popup.</summary>
     public string Report() =>
@@ -17,7 +16,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
     /// <exception cref="PlayException">The game logged an error, or held the input too long.</exception>
     public void Play(double minutes)
     {
-        game.AfterFrame = Watch;
+        game.LimitHolds(LongestHold);
         for (double played = 0, sinceStart = 0; played < minutes * 60; )
         {
             var before = Time.RealNow;
@@ -26,7 +25,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
             (played, sinceStart) = (played + Time.RealNow - before, sinceStart + Time.RealNow - before);
             if (sinceStart < RestartEvery)
                 continue;
-            (sinceStart, _lastFree) = (0, 0);
+            sinceStart = 0;
             if (_whim.Next(2) == 0)
                 game.Kill();
             else
@@ -36,16 +35,6 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
             game.User.ChangeEnergy(100);
             game.User.ChangeCoin(300);
         }
-    }
-
-    private void Watch()
-    {
-        if (!Pointer.Blocked || Time.RealNow < _lastFree)
-            _lastFree = Time.RealNow;
-        if (Time.RealNow - _lastFree > LongestHold)
-            throw new PlayException(
-                $"The input is held since {_lastFree:0} s.\n{string.Join('\n', game.Messages.TakeLast(15))}\n{game.Show()}"
-            );
     }
 
     private void Touch()

@@ -61,7 +61,7 @@ public sealed partial class GalacticDreamMainPopup
         Speech.SetActive(true);
         Speech.SetScale(0);
         _ = Speech.ScaleTo(1, 0.3f).With(Ease.OutBack);
-        if (!_isTutorial)
+        if (!IsTutorial)
             Dream.FirstSessionCycleComplete();
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The dream itself. It opens where the heroine last floated, she flies on, and the presents that she passes are the player's.</summary>
-public sealed partial class GalacticDreamMainPopup : RecurringEventPopupBase
+public sealed partial class GalacticDreamMainPopup : RecurringEventStage
 {
     /// <summary>The window onto the sky: a bubble over her bed at first, and then all of the screen.</summary>
     public Node Bubble = null!;
@@ -18,25 +18,10 @@ public sealed partial class GalacticDreamMainPopup : RecurringEventPopupBase
     public Label InformationText = null!;
     public Button PlayButton = null!;
     public Label PlayText = null!;
-    public Button CloseButton = null!;
 
-    /// <summary>Hidden while the event teaches itself.</summary>
-    public List<Node> DisableGameObjectsOnTutorial = [];
-
-    private bool _isTutorial,
-        _isAsleep;
+    private bool _isAsleep;
 
     private GalacticDreamHandler Dream => (GalacticDreamHandler)Handler;
-
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
-
-    public override void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
-    {
-        _isTutorial = isTutorial;
-        base.Initialize(handler, isTutorial);
-        if (isTutorial)
-            DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
-    }
 
     /// <summary>She is sent to sleep by the player's own hand. The rest is told when the stations are in view.</summary>
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
@@ -55,7 +40,7 @@ public sealed partial class GalacticDreamMainPopup : RecurringEventPopupBase
     {
         // The first visit gives way as soon as there is something to fly with.
         _isAsleep = State == EventState.Active && Dream.FirstSessionCycle;
-        var flight = State == EventState.Active && !_isTutorial ? Dream.Fly() : Dream.Stay();
+        var flight = State == EventState.Active && !IsTutorial ? Dream.Fly() : Dream.Stay();
         Scroll.Changed += place => MoveBackdrop(place.Y);
         Sky.Show(Dream, flight.From);
         Scroll.FocusOnItem(Sky.Sleeper.Node);
@@ -70,7 +55,7 @@ public sealed partial class GalacticDreamMainPopup : RecurringEventPopupBase
         SetPlayText();
         if (_isAsleep)
             ShowBedroom();
-        if (_isAsleep && !_isTutorial)
+        if (_isAsleep && !IsTutorial)
             FallAsleep().Forget();
         else if (flight.IsMoving)
             Travel(flight).Forget();

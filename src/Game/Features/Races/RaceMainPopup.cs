@@ -4,9 +4,8 @@ namespace VevazAzovaz.RecurringEvents.RaceEvent;
 /// The track of a sprint. It opens as the player last saw it; then everybody moves to where they are by now, and a chest that was reached
 /// is opened.
 /// </summary>
-public abstract class RaceMainPopup : RecurringEventPopupBase
+public abstract class RaceMainPopup : RecurringEventStage
 {
-    public Button CloseButton = null!;
     public Button PlayButton = null!;
     public Label PlayText = null!;
 
@@ -29,8 +28,6 @@ public abstract class RaceMainPopup : RecurringEventPopupBase
     protected RaceAddressable Timing => Racing.Content;
 
     protected RaceViewInfo Info { get; private set; } = null!;
-
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
 
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler
@@ -82,14 +79,6 @@ public abstract class RaceMainPopup : RecurringEventPopupBase
 
     /// <summary>Everybody moves to where they are now. Ends when the last has arrived.</summary>
     protected abstract Task MoveRacers();
-
-    protected override void Paint(long remainingTime)
-    {
-        if (remainingTime < 0)
-            Countdown.ArrangeFinished();
-        else
-            base.Paint(remainingTime);
-    }
 
     /// <summary>Who looks on sees the race to its end.</summary>
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) =>

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The map of the trip. It opens where the van last stood, the van drives on, and what it passes is the player's.</summary>
-public sealed partial class RushMapPopup : RecurringEventPopupBase
+public sealed partial class RushMapPopup : RecurringEventStage
 {
     public ScrollView Scroll = null!;
     public RushMap Map = null!;
@@ -17,25 +17,10 @@ public sealed partial class RushMapPopup : RecurringEventPopupBase
 
     public Button PlayButton = null!;
     public Label PlayText = null!;
-    public Button CloseButton = null!;
 
-    /// <summary>Hidden while the event teaches itself.</summary>
-    public List<Node> DisableGameObjectsOnTutorial = [];
-
-    private bool _isTutorial,
-        _isMapShown;
+    private bool _isMapShown;
 
     private OrlansRushHandler Rush => (OrlansRushHandler)Handler;
-
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
-
-    public override void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
-    {
-        _isTutorial = isTutorial;
-        base.Initialize(handler, isTutorial);
-        if (isTutorial)
-            DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
-    }
 
     /// <summary>The lessons wait until the whole map has been seen.</summary>
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
@@ -51,7 +36,7 @@ public sealed partial class RushMapPopup : RecurringEventPopupBase
     protected override void ShowForm()
     {
         HostParent.SetActive(false);
-        var drive = State == EventState.Active && !_isTutorial ? Rush.Drive() : Rush.Stay();
+        var drive = State == EventState.Active && !IsTutorial ? Rush.Drive() : Rush.Stay();
         Map.Show(Rush.Road, drive.From);
         ShowStep(drive.From);
         Scroll.FocusOnItem(Map.Van.Node);
@@ -63,14 +48,14 @@ public sealed partial class RushMapPopup : RecurringEventPopupBase
         }
         EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         (
-            _isTutorial ? ShowMap()
+            IsTutorial ? ShowMap()
             : drive.IsMoving ? Drive(drive)
             : Greet()
         ).Forget();
     }
 
     /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => _isTutorial;
+    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => IsTutorial;
 
     private void ShowStep(RushPlace place)
     {

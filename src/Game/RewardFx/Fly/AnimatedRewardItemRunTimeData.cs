@@ -33,7 +33,6 @@ public static class AnimatedRewardItemRunTimeData
         public bool levelUp;
         public bool albumComplete;
         public bool bundle;
-        public bool endless;
         public bool waitingAnimations;
         public bool waitingCollectable;
         public bool waitingUnlimitedEnergy;

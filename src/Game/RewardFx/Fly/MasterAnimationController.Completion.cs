@@ -125,7 +125,7 @@ public sealed partial class MasterAnimationController
         var flight = set.Request.singleRunTimeData;
         flight.meta = IsMeta;
         var user = MasterController.Instance?.BoardEntity?.User;
-        bool announce = set.HasLast || flight.endless || flight.levelUp;
+        bool announce = set.HasLast || flight.levelUp;
         if (announce)
             EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
         if (!Animating)
@@ -147,7 +147,7 @@ public sealed partial class MasterAnimationController
         bool featuresFollow = announce && flight.meta && user?.HasWaitingAnimations(flight.levelUp, flight.isEventLevelUp) == true;
         if (flight.dailyJackpot && flight.inputActiveEnd)
             PopupManager.InvokeForceTriggerPopups();
-        else if (!featuresFollow && !flight.endless && !flight.newItemBox)
+        else if (!featuresFollow && !flight.newItemBox)
             PopupManager.InvokePopupsTryBlockInputWithDelay(flight);
 
         if (announce)
@@ -164,10 +164,11 @@ public sealed partial class MasterAnimationController
 
     private static FeatureIconType FeatureIconAfter(Flight flight)
     {
-        bool atHome = flight.meta && !flight.isEventLevelUp;
-        if (flight.levelUp && (atHome || flight.endless))
-            return FeatureIconType.CROWN;
-        return flight.endless || (atHome && flight.albumComplete) ? FeatureIconType.PIGGY_BANK : FeatureIconType.NONE;
+        if (!flight.meta || flight.isEventLevelUp)
+            return FeatureIconType.NONE;
+        return flight.levelUp ? FeatureIconType.CROWN
+            : flight.albumComplete ? FeatureIconType.PIGGY_BANK
+            : FeatureIconType.NONE;
     }
 
     private void WatchCounters()

@@ -35,13 +35,6 @@ public partial class HomeUIController
 
     public float GetTutorialTextBoxPosition(BaseHomeIcon icon) => HomeIconGridController.GetTutorialTextBoxPosition(icon);
 
-    /// <summary>Takes in the icon of a feature that began while the game runs.</summary>
-    public void AddHomeIcon(BaseHomeIcon icon)
-    {
-        _allHomeIcons.Add(icon);
-        ArrangeHomeIconPositions();
-    }
-
     public void OnEvent(MetaEvent.MetaEnabled e)
     {
         if (e.IsEnable)

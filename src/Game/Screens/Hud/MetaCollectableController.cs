@@ -8,7 +8,6 @@ public class MetaCollectableController
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<MetaEvent.SendOutMetaPurchaseRewards>,
         IEventReceiver<BoardEvent.EnergyRefillSuccess>,
-        IEventReceiver<MetaEvent.SendOutEndlessTreasureRewards>,
         IEventReceiver<MetaEvent.SendNewItemBoxReward>
 {
     private const float NewItemBoxSeconds = 1.7f;
@@ -42,9 +41,6 @@ public class MetaCollectableController
         var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, 1, e.Amount, true);
         Fly([energy], new() { dailyJackpot = true });
     }
-
-    public void OnEvent(MetaEvent.SendOutEndlessTreasureRewards e) =>
-        Fly(PrizeTally.OfEndlessOffers(BoardData!, e.EarnedOffers), new() { endless = true });
 
     public void OnEvent(MetaEvent.SendNewItemBoxReward e)
     {

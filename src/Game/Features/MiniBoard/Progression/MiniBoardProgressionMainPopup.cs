@@ -2,7 +2,7 @@ namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The doll's house: the room to play in, the shelf of furniture above and the bubble below. Time running out ends no room.</summary>
 public sealed class MiniBoardProgressionMainPopup
-    : RecurringEventPopupBase,
+    : RecurringEventStage,
         IEventReceiver<MiniBoardEvent.RewardsChanged>,
         IEventReceiver<RecurringEvent.CloseInfoPopup>
 {
@@ -12,7 +12,6 @@ public sealed class MiniBoardProgressionMainPopup
 
     /// <summary>Which of the rooms this is.</summary>
     public Label BoardStageText = null!;
-    public Button CloseButton = null!;
 
     /// <summary>Leads back to where new furniture comes from; hidden while some waits here.</summary>
     public Button PlayButton = null!;
@@ -23,8 +22,6 @@ public sealed class MiniBoardProgressionMainPopup
     private MiniBoardProgressionHandler House => (MiniBoardProgressionHandler)Handler;
 
     private bool IsBusy => MiniBoard.IsFrozen || MiniBoard.AnimatedItemCount > 0;
-
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
 
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler || IsOpening
@@ -70,14 +67,6 @@ public sealed class MiniBoardProgressionMainPopup
         MiniBoard.Initialize(House);
         RewardArea.Initialize(MiniBoard);
         ShowRoom();
-    }
-
-    protected override void Paint(long remainingTime)
-    {
-        if (remainingTime < 0)
-            Countdown.ArrangeFinished();
-        else
-            base.Paint(remainingTime);
     }
 
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;

@@ -1,10 +1,8 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The popup in which an event is played with a currency of its own. Time running out does not end the game in it.</summary>
-public abstract class EnergyEventMainPopup : RecurringEventPopupBase, IEventReceiver<RecurringEvent.EventCurrencyChanged>
+public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver<RecurringEvent.EventCurrencyChanged>
 {
-    public Button CloseButton = null!;
-
     /// <summary>What there is to spend.</summary>
     public Picture CurrencyIcon = null!;
     public Label CurrencyCountText = null!;
@@ -19,8 +17,6 @@ public abstract class EnergyEventMainPopup : RecurringEventPopupBase, IEventRece
 
     /// <summary>Small panels over the popup, of which one is open at a time.</summary>
     protected abstract IEnumerable<Node> Panels { get; }
-
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
 
     public void OnEvent(RecurringEvent.EventCurrencyChanged e)
     {
@@ -41,14 +37,6 @@ public abstract class EnergyEventMainPopup : RecurringEventPopupBase, IEventRece
         EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         PlusIcon.SetActive(Handler.HasOffer);
         ShowCurrency();
-    }
-
-    protected override void Paint(long remainingTime)
-    {
-        if (remainingTime < 0)
-            Countdown.ArrangeFinished();
-        else
-            base.Paint(remainingTime);
     }
 
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;

@@ -9,7 +9,6 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Figure? Host;
     public Button PlayButton = null!;
     public Label PlayText = null!;
-    public Button CloseButton = null!;
 
     /// <summary>What the form has to say, and the line above it.</summary>
     public Label InformationText = null!;
@@ -31,16 +30,6 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Node MainParent = null!;
     public ProgressBar CurrentStepProgressBar = null!;
     public RecurringEventTrack? Track;
-
-    /// <summary>Hidden while the event teaches itself.</summary>
-    public List<Node> DisableGameObjectsOnTutorial = [];
-
-    public override void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
-    {
-        base.Initialize(handler, isTutorial);
-        if (isTutorial)
-            DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
-    }
 
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler || State != EventState.Active

@@ -2,12 +2,16 @@ namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>
 /// An event's popup in the form that its state calls for, and the ways out of it. <see cref="RecurringEventPopup"/> has all forms; an event
-/// that is played in its popup derives a stage of its own for <see cref="EventState.Active"/>.
+/// that is played in its popup derives a <see cref="RecurringEventStage"/> for <see cref="EventState.Active"/>.
 /// </summary>
 public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopup, IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
 {
     public CountdownBackgroundController Countdown = null!;
     public Button InfoButton = null!;
+    public Button CloseButton = null!;
+
+    /// <summary>Hidden while the event teaches itself.</summary>
+    public List<Node> DisableGameObjectsOnTutorial = [];
 
     private string _name = "";
     private bool _isNewCycle;
@@ -23,15 +27,19 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     public override bool ManualCustomPopupShownEvent() => true;
 
-    public virtual void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
+    protected bool IsTutorial { get; private set; }
+
+    public void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
     {
-        Handler = handler;
+        (Handler, IsTutorial) = (handler, isTutorial);
         State = isTutorial ? EventState.Active : handler.GetEventStateForPopupInitialize();
         _isNewCycle = handler.IsNewCycleArrivedSession;
         _name = $"feature_{StateName}_{handler.GetFireBaseCodeName()}";
         SendShowEvent();
         TitleText?.Text = handler.Text("key_main_popup_title");
         ShowForm();
+        if (isTutorial)
+            DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
     }
 
     /// <inheritdoc/>

@@ -1,0 +1,61 @@
+namespace Tests;
+
+/// <summary>How a test comes to the point in a player's life at which its feature begins.</summary>
+internal static class Visiting
+{
+    extension(PlayedGame game)
+    {
+        /// <summary>Begins a game, and comes back to it as a player of that level with no offer for starters.</summary>
+        /// <param name="secondsLater">From the bench's first day to this one.</param>
+        /// <param name="toLearn">The lessons that she has not had yet, where the game teaches.</param>
+        public void ReturnAt(int level, double secondsLater = 0, params int[] toLearn)
+        {
+            game.Start();
+            game.User.Level = level;
+            if (toLearn.Length > 0)
+            {
+                // From 1000 on they are steps that an event repeats each time.
+                foreach (
+                    var lesson in Enum.GetValues<TutorialIndex>().Where(lesson => (int)lesson < 1000 && !toLearn.Contains((int)lesson))
+                )
+                    game.Master.BoardEntity.AddToCompletedTutorials(lesson, false, false);
+            }
+            game.SkipIntroductions();
+            game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+            game.Reopen(secondsLater);
+        }
+
+        /// <summary>Goes home and closes what others have to say, until this has come up or all is quiet.</summary>
+        public bool ComeHomeTo(Func<bool> isUp)
+        {
+            game.Step(1);
+            if (game.ScreenName == "board")
+                game.Tap("HomeButton");
+            game.StepUntil(() => game.ScreenName == "home");
+            return game.ListenFor(isUp);
+        }
+
+        /// <inheritdoc cref="ComeHomeTo(PlayedGame, Func{bool})"/>
+        public bool ComeHomeTo<T>()
+            where T : BasePopup => game.ComeHomeTo(() => game.PopupName == typeof(T).Name);
+
+        /// <summary>Closes what others have to say, until this has come up or all is quiet.</summary>
+        public bool ListenFor(Func<bool> isUp)
+        {
+            game.Step(3);
+            for (var tries = 0; tries < 12 && !(game.TakesInput && (isUp() || game.PopupName == "none")); tries++, game.Step(2))
+                if (game.TakesInput)
+                    game.Dismiss();
+            return isUp();
+        }
+
+        /// <summary>A show wants a tap, all else gives way to the Escape key.</summary>
+        public void Dismiss()
+        {
+            if (game.PopupName is nameof(RewardsShowAreaView) or nameof(VevazAzovaz.RecurringEvents.RecurringEventUniqueRewardPopup))
+                game.Tap("px:560,2300");
+            else
+                game.PressKey(Key.Escape);
+        }
+    }
+}
