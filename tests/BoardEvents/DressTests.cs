@@ -62,6 +62,14 @@ public class DressTests
 
         game.PressKey(Key.Escape);
         game.Step(1);
+        PopupManager.TryShowInventoryOffer(followsShop: false);
+        game.Step(1.5f);
+        Assert.Equal(nameof(SpecialOfferBundlePopup), game.PopupName);
+        Expect(nameof(SpecialOfferBundlePopup));
+        Assert.DoesNotContain("bag", Shown(Node.Root).Select(sprite => sprite.Name));
+
+        game.PressKey(Key.Escape);
+        game.Step(1);
         game.Tap("HomeButton");
         game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
         Assert.DoesNotContain(Plain, Shown(BaseCollectableController.OnScreen!.Node));

@@ -42,6 +42,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         if (followsShop)
             Node.Add<BubblePause>();
         SDKController.Instance?.AnalyticsEntity?.AddToPackageDetails(_offer);
+        BundleView.Board = Live.ShownBoardData;
         Show(_offer);
         // An event has a bag of its own, which goes with it.
         if (_offer is ShopInventorySlotPackage && Live.IsEventScreen)

@@ -16,7 +16,7 @@ public sealed class PackageView : Component
     /// <summary>A tap on an item tells more about it.</summary>
     public bool ShowsItemInfo;
 
-    /// <summary>The board whose energy the package holds, where that is not the main board.</summary>
+    /// <summary>The board whose energy and bag the package is for, where that is not the main board.</summary>
     public BoardData? Board { get; set; }
 
     /// <summary>A single item needs no number, and one that is drawn at the sale has none yet.</summary>
@@ -59,7 +59,9 @@ public sealed class PackageView : Component
 
     public void Show(ShopBasePackage package, PackageContents contents)
     {
-        Image?.Sprite = package.ItemImage;
+        var board = contents.EnergyBoard ?? Board;
+        var bag = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
+        Image?.Sprite = bag ?? package.ItemImage;
         NameText?.Text = Localizer.Text(package.Name);
         GemAmountText?.Text = contents.Gems.ToString();
         if (Rewards is null)
@@ -70,7 +72,7 @@ public sealed class PackageView : Component
         foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
         {
             var tile = Views.Create<BaseRewardImage>(RewardTile, Rewards);
-            ShowReward(tile, reward, contents.EnergyBoard ?? Board, contents.EventCurrencyPicture);
+            ShowReward(tile, reward, board, contents.EventCurrencyPicture);
             if (ShowsItemInfo && reward is GameItemReward item)
                 OfferInfo(tile, item.ToItemInfo());
         }
@@ -79,7 +81,7 @@ public sealed class PackageView : Component
         {
             Views
                 .Create<BaseRewardImage>(RewardTile, Rewards)
-                .Init(new() { SpriteAsset = Sprite.Get("bag"), AmountString = $"+{contents.Slots}" });
+                .Init(new() { SpriteAsset = bag ?? Sprite.Get("bag"), AmountString = $"+{contents.Slots}" });
         }
     }
 }
