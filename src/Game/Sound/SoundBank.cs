@@ -6,15 +6,14 @@ namespace VevazAzovaz.Sound;
 public sealed class SoundBank(SoundBook book)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clips = new();
-
     private readonly HashSet<string> _asked = [];
 
     public AudioClip? Find(string name)
     {
         if (_clips.TryGetValue(name, out var clip))
             return clip;
-        if (Audio.HasDevice && _asked.Add(name) && SoundBook.ReadTune(name) is { } tune)
-            Jobs.Run(() => Render(name, tune)).Forget();
+        if (Audio.HasDevice && _asked.Add(name))
+            RenderTune(name);
         return null;
     }
 
@@ -23,6 +22,12 @@ public sealed class SoundBank(SoundBook book)
     {
         foreach (var (name, recipe) in book.Recipes.OrderBy(entry => entry.Value.Loop))
             Render(name, recipe);
+    }
+
+    private void RenderTune(string place)
+    {
+        if (SoundBook.ReadTune(place) is { } tune)
+            Jobs.Run(() => Render(place, tune)).Forget();
     }
 
     private void Render(string name, SoundRecipe recipe) =>
