@@ -1,3 +1,4 @@
+using Tests.RecurringEventsTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.GalacticDreamTests;
@@ -101,30 +102,19 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
                 .Select(row => row.Split(':'))
                 .Select(row => new EnergyDropChance { EnergyConsumeAmount = int.Parse(row[0]), Probability = int.Parse(row[1]) }),
         ];
-        var now = DateUtils.CurrentMillisecond();
-        var turn = new VeskRecurringEventConfigItem
-        {
-            ID = FeatureIDs.GalacticDream,
-            MinimumLevel = 5,
-            TeaserStartTime = now,
-            StartTime = now,
-            EndTime = now + FeatureCalendarResolver.MsPerWeek,
-            CurrencyRewardEconomy = [1, 3],
-            Rewards =
-            [
-                .. Enumerable
-                    .Range(0, 3)
-                    .Select(i => new RecurringRewardData
-                    {
-                        Id = i + 1,
-                        NeededPoint = i + 2,
-                        Collectables = [new() { Id = 63, Quantity = 1 << i }],
-                    }),
-            ],
-        };
+        var turn = Turns.ThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
+        turn.CurrencyRewardEconomy = [1, 3];
         var dream = new GalacticDreamHandler(Player, new(turn), _extra);
         FeatureHandlers.StartHandler(dream);
         dream.StartEvent();
         return dream;
+
+        static RecurringRewardData Station(int id) =>
+            new()
+            {
+                Id = id,
+                NeededPoint = id + 1,
+                Collectables = [new() { Id = 63, Quantity = 1 << (id - 1) }],
+            };
     }
 }

@@ -1,3 +1,4 @@
+using Tests.RecurringEventsTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.GuessWhoTests;
@@ -127,17 +128,9 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
 
         private static VeskRecurringEventConfigItem Turn()
         {
-            var now = DateUtils.CurrentMillisecond();
-            return new()
-            {
-                ID = FeatureIDs.GuessWho,
-                MinimumLevel = 5,
-                TeaserStartTime = now,
-                StartTime = now,
-                EndTime = now + FeatureCalendarResolver.MsPerWeek,
-                InitialEventCurrency = 9,
-                Rewards = [Step(1, 10), Step(2, 20)],
-            };
+            var turn = Turns.ThisWeek(FeatureIDs.GuessWho, Step(1, 10), Step(2, 20));
+            turn.InitialEventCurrency = 9;
+            return turn;
         }
 
         private static RecurringRewardData Step(int id, int coins) =>

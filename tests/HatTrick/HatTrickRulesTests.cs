@@ -1,3 +1,4 @@
+using Tests.RecurringEventsTests;
 using VevazAzovaz.RecurringEvents;
 using static Tests.HatTrickTests.Show;
 
@@ -151,17 +152,13 @@ public sealed class Show(VeskRecurringEventConfigItem remote) : RecurringEventCo
 {
     public static VeskRecurringEventConfigItem Turn()
     {
-        var now = DateUtils.CurrentMillisecond();
-        return new()
-        {
-            ID = FeatureIDs.HatTrick,
-            MinimumLevel = 5,
-            TeaserStartTime = now,
-            StartTime = now,
-            EndTime = now + FeatureCalendarResolver.MsPerWeek,
-            InitialEventCurrency = 3,
-            Rewards = [new() { Id = 1, Collectables = [Coins(10)] }, new() { Id = 2, Collectables = [Coins(20)] }],
-        };
+        var turn = Turns.ThisWeek(
+            FeatureIDs.HatTrick,
+            new() { Id = 1, Collectables = [Coins(10)] },
+            new() { Id = 2, Collectables = [Coins(20)] }
+        );
+        turn.InitialEventCurrency = 3;
+        return turn;
     }
 
     public static CollectableReward Coins(int amount) => new() { Id = 63, Quantity = amount };

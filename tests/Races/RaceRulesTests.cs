@@ -1,3 +1,4 @@
+using Tests.RecurringEventsTests;
 using VevazAzovaz.RecurringEvents;
 using VevazAzovaz.RecurringEvents.RaceEvent;
 
@@ -145,19 +146,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         protected override RaceAddressable Load(string label) => new() { CodeName = "poolrace", MainTutorialIndex = 135 };
 
-        private static VeskRecurringEventConfigItem Turn()
-        {
-            var now = DateUtils.CurrentMillisecond();
-            return new()
-            {
-                ID = FeatureIDs.PoolRace,
-                MinimumLevel = 5,
-                TeaserStartTime = now,
-                StartTime = now,
-                EndTime = now + FeatureCalendarResolver.MsPerWeek,
-                Rewards = [Sprint(1), Sprint(2)],
-            };
-        }
+        private static VeskRecurringEventConfigItem Turn() => Turns.ThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
 
         private static RecurringRewardData Sprint(int id) =>
             new()

@@ -49,16 +49,7 @@ public class ClipTests : ScreenTest
     public void AClipRefillsTheSelectedSpawnerForNoGems()
     {
         var gems = User.Gem;
-        Arrange(
-            user => user.Level = 2,
-            new()
-            {
-                SetID = 10,
-                Level = 4,
-                SpawnerState = SpawnerState.NO_CAPACITY,
-                ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 25_000,
-            }
-        );
+        Arrange(user => user.Level = 2, ChargingSpawner);
         Tap(Middle);
         Watch("RewardedButtonView");
         Assert.True(SavedMiddle!.CurrentCapacity >= Game.ItemAt(3, 4)!.GetRewardedCapacity());
@@ -69,16 +60,7 @@ public class ClipTests : ScreenTest
     [Fact]
     public void ABubbleWaitsForTheClipThatPopsIt()
     {
-        Arrange(
-            user => user.Level = 2,
-            new()
-            {
-                SetID = 11,
-                Level = 3,
-                IsBubbled = true,
-                BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
-            }
-        );
+        Arrange(user => user.Level = 2, Bubble(3));
         Tap(Middle);
         SavedMiddle!.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 1500;
         Watch("BubbleRewardedButtonView");
@@ -120,16 +102,7 @@ public class ClipTests : ScreenTest
     [Fact]
     public void ABubbleWaitsAsLongAsTheShopIsOpenAlsoAfterAClipInIt()
     {
-        Arrange(
-            user => user.Level = 5,
-            new()
-            {
-                SetID = 11,
-                Level = 3,
-                IsBubbled = true,
-                BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
-            }
-        );
+        Arrange(user => user.Level = 5, Bubble(3));
         SavedMiddle!.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 5000;
         Tap("ShopButton");
         var supply = Node.Root.GetAllInChildren<ShopDailySupplyItem>().Single(card => card.Slot.SlotType == SupplyPriceType.Rewarded);

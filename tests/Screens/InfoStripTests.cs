@@ -2,23 +2,12 @@ namespace Tests.ScreensTests;
 
 public class InfoStripTests : ScreenTest
 {
-    private static long InAMinute => DateUtils.CurrentMillisecond() + 60_000;
-
     [Theory]
     [InlineData(500, true)]
     [InlineData(0, false)]
     public void ARechargeIsSkippedForThePriceShownOrNotAtAll(int gems, bool isSkipped)
     {
-        Arrange(
-            user => (user.Level, user.Gem) = (2, gems),
-            new()
-            {
-                SetID = 10,
-                Level = 4,
-                SpawnerState = SpawnerState.NO_CAPACITY,
-                ChargingFinishAtTick = InAMinute,
-            }
-        );
+        Arrange(user => (user.Level, user.Gem) = (2, gems), ChargingSpawner);
         Tap(Middle);
         Assert.Equal((true, true), (Sees("Clock"), Sees("RewardedButtonView")));
         var price = int.Parse(TextOf("GemSkipButtonView/SkipText"));
@@ -89,16 +78,7 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void ABubbleThatAClipPopsIsNotSoldForGems()
     {
-        Arrange(
-            user => user.Level = 2,
-            new()
-            {
-                SetID = 11,
-                Level = 3,
-                IsBubbled = true,
-                BubbleFinishAtTick = InAMinute,
-            }
-        );
+        Arrange(user => user.Level = 2, Bubble(3));
         Game.Board.BoardData.GetItemBubbleData(SavedMiddle!, out var offer);
         (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
         Tap(Middle);
@@ -108,16 +88,7 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void ABubbleIsBoughtOpen()
     {
-        Arrange(
-            user => (user.Level, user.Gem) = (2, 500),
-            new()
-            {
-                SetID = 11,
-                Level = 6,
-                IsBubbled = true,
-                BubbleFinishAtTick = InAMinute,
-            }
-        );
+        Arrange(user => (user.Level, user.Gem) = (2, 500), Bubble(6));
         Tap(Middle);
         var price = int.Parse(TextOf("BubbleGemSkipButtonView/SkipText"));
         Tap("BubbleGemSkipButtonView");

@@ -14,6 +14,15 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
     protected ItemEntity? SavedMiddle => Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
+    protected static ItemEntity ChargingSpawner =>
+        new()
+        {
+            SetID = 10,
+            Level = 4,
+            SpawnerState = SpawnerState.NO_CAPACITY,
+            ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
+        };
+
     public virtual void Dispose()
     {
         Game.Dispose();
@@ -21,6 +30,15 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     }
 
     protected static bool Sees(string path) => Bench.Visible(path) != null;
+
+    protected static ItemEntity Bubble(int level) =>
+        new()
+        {
+            SetID = 11,
+            Level = level,
+            IsBubbled = true,
+            BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
+        };
 
     protected static string TextOf(string path) => Bench.Visible(path)!.GetInChildren<Label>()!.Text;
 

@@ -24,17 +24,7 @@ public class ClipCrashTests : ScreenTest
     [Fact]
     public void AnEmptySpawner() =>
         Crash(
-            () =>
-                Arrange(
-                    user => user.Level = 2,
-                    new()
-                    {
-                        SetID = 10,
-                        Level = 4,
-                        SpawnerState = SpawnerState.NO_CAPACITY,
-                        ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 25_000,
-                    }
-                ),
+            () => Arrange(user => user.Level = 2, ChargingSpawner),
             () =>
             {
                 Tap(Middle);
@@ -47,17 +37,7 @@ public class ClipCrashTests : ScreenTest
     [Fact]
     public void ABubble() =>
         Crash(
-            () =>
-                Arrange(
-                    user => user.Level = 2,
-                    new()
-                    {
-                        SetID = 11,
-                        Level = 3,
-                        IsBubbled = true,
-                        BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
-                    }
-                ),
+            () => Arrange(user => user.Level = 2, Bubble(3)),
             () =>
             {
                 Tap(Middle);

@@ -11,22 +11,11 @@ public sealed class SettingsInboxButton : BaseSubscriber, IEventReceiver<CouponE
         PopupManager.ShowInboxPopup();
     }
 
-    public void OnEvent(CouponEvent.InformCouponCount e) => CheckNotification(e.CouponCount);
+    public void OnEvent(CouponEvent.InformCouponCount e) => NotificationBadge.ShowCount(e.CouponCount);
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        CheckNotification(CouponClientService.GetActiveCouponCount());
-    }
-
-    private void CheckNotification(int couponCount)
-    {
-        if (couponCount < 1)
-        {
-            NotificationBadge.StopNotification();
-            return;
-        }
-        NotificationBadge.StartNotification(true);
-        NotificationBadge.SetNotificationText(couponCount);
+        NotificationBadge.ShowCount(CouponClientService.GetActiveCouponCount());
     }
 }

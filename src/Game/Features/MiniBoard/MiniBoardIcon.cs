@@ -18,15 +18,7 @@ public sealed class MiniBoardIcon
 
     private MiniBoardHandlerBase Board => (MiniBoardHandlerBase)Handler;
 
-    public override void UpdateUI()
-    {
-        var count = Board.GetActiveItemCount() - _flying;
-        ItemBadge.StopNotification();
-        if (count < 1)
-            return;
-        ItemBadge.SetNotificationText(count);
-        ItemBadge.StartNotification(true);
-    }
+    public override void UpdateUI() => ItemBadge.ShowCount(Board.GetActiveItemCount() - _flying);
 
     public void OnEvent(MiniBoardEvent.RewardsChanged e)
     {

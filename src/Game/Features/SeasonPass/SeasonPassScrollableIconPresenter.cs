@@ -84,11 +84,7 @@ public sealed class SeasonPassScrollableIconPresenter
         if (state == _shown)
             return;
         _shown = state;
-        NotificationBadge.SetNotificationText(count);
-        if (count > 0)
-            NotificationBadge.StartNotification(isText: true);
-        else
-            NotificationBadge.StopNotification();
+        NotificationBadge.ShowCount(count);
         Pill.Sprite = Sprite.Get(count > 0 && !Season.IsOver ? "claim-pill" : "timer-pill");
         ClockText.Text =
             Season.IsOver ? Texts.Get("key_finished")

@@ -40,6 +40,16 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
         _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
     }
 
+    /// <summary>Hops with the count, and is gone at 0.</summary>
+    public void ShowCount(int count)
+    {
+        SetNotificationText(count);
+        if (count > 0)
+            StartNotification(isText: true);
+        else
+            StopNotification();
+    }
+
     public void StopNotification()
     {
         SetNotificationState(false, false);

@@ -31,11 +31,6 @@ public sealed class CardCollectionCategoryTile : Component
         Progress.Initialize(category.Cards.Length, taken);
         Progress.SetText();
         Tick.SetActive(isFull);
-        int newCards = album.AlbumEntity.GetCategoryNewCardCount(category.ID);
-        NotificationBadge.StopNotification();
-        if (newCards == 0)
-            return;
-        NotificationBadge.SetNotificationText(newCards);
-        NotificationBadge.StartNotification(isText: true);
+        NotificationBadge.ShowCount(album.AlbumEntity.GetCategoryNewCardCount(category.ID));
     }
 }

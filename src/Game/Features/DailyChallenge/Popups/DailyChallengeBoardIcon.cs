@@ -45,10 +45,6 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
         if (count > _shownCount)
             _ = AnimationLoop.Named("Punch").StartAnim(DailyChallengeImage.Node);
         _shownCount = count;
-        NotificationBadge.SetNotificationText(count);
-        if (count > 0)
-            NotificationBadge.StartNotification(isText: true);
-        else
-            NotificationBadge.StopNotification();
+        NotificationBadge.ShowCount(count);
     }
 }

@@ -31,10 +31,6 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
     private void ShowCurrency(int count)
     {
         _shown = count;
-        CurrencyBadge.StopNotification();
-        if (count < 1)
-            return;
-        CurrencyBadge.SetNotificationText(count);
-        CurrencyBadge.StartNotification(true);
+        CurrencyBadge.ShowCount(count);
     }
 }

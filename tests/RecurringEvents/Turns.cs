@@ -1,0 +1,21 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+internal static class Turns
+{
+    /// <summary>The record of an event whose turn began just now and lasts a week.</summary>
+    public static VeskRecurringEventConfigItem ThisWeek(int eventID, params List<RecurringRewardData> rewards)
+    {
+        var now = DateUtils.CurrentMillisecond();
+        return new()
+        {
+            ID = eventID,
+            MinimumLevel = 5,
+            TeaserStartTime = now,
+            StartTime = now,
+            EndTime = now + FeatureCalendarResolver.MsPerWeek,
+            Rewards = rewards,
+        };
+    }
+}
