@@ -53,6 +53,23 @@ public sealed class RatingTests : ScreenTest
         Assert.Equal(nameof(RateUsPopup), AfterTask(14));
     }
 
+    [Fact]
+    public void A_question_gives_way_to_rewards_and_comes_again()
+    {
+        AfterTask(13);
+        new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
+            .Pay("test")
+            .Show();
+        Game.Step(1);
+        Assert.False(PopupManager.IsPopupActive<RateUsPopup>());
+        for (int taps = 0; taps < 2; taps++)
+        {
+            Game.Tap("RewardsShowAreaPopup/ContinueButton");
+            Game.Step(3);
+        }
+        Assert.Equal(nameof(RateUsPopup), AfterTask(14));
+    }
+
     /// <summary>As the strip tells it; generated tasks have numbers from 10,000 up.</summary>
     private string AfterTask(int tasks)
     {
