@@ -111,6 +111,9 @@ public class TaskTests : MakeoverTest
         var before = Heroine.Skin;
         Tap("MetaVisitIconController");
         Assert.False(Sees("Card2/VisitButton"));
+        Tap("EventTab");
+        Assert.Equal((true, false), (Sees("ComingSoonParent"), Sees("Card1")));
+        Tap("StoryTab");
         Tap("Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "MetaOptionApplyButton");
         Assert.Equal(before, Heroine.Skin);
         Back();

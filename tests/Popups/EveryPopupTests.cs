@@ -79,6 +79,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowBoosterBuy(boardData.BoosterItemList[0], true),
             () => PopupManager.ShowBubblePopPopup(Game.Put("11_3 bubbled", 3, 4)),
             () => PopupManager.ShowPickBoxSelectionPopup(Game.Put("510_1", 3, 4)),
+            () => PopupManager.ShowPickBoxInfo(boardData.GetBoardItemData(11, 3)!),
             () => PopupManager.ShowDailyChallengePickChestConceptReward(Game.Put("3032_1", 3, 4)),
             () =>
             {

@@ -24,6 +24,11 @@ public sealed class PickBoxTests : PopupBench
         KillAndStart();
         Assert.Equal(offered, Open());
         Game.Tap("PickButton");
+        Game.Tap("InfoButton");
+        Game.Step(1);
+        Assert.Equal(["pick_box_selection", "pick_box_info"], OpenNames);
+        Game.PressKey(Key.Escape);
+        Game.Step(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
         Game.Tap(Camera.ToScreen(PopupManager.GetActivePopup<ItemPickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
         Game.Tap("PickButton");

@@ -7,8 +7,10 @@ public abstract partial class DezovHintAnimationBase
     public float DefaultItemMovementAlpha = 0.13f;
     public float JellyItemMovementAlpha = 0.06f;
 
-    /// <summary>How much it swells meanwhile.</summary>
-    public float ScaleUp = 1.12f;
+    /// <summary>How much it swells meanwhile. In jelly there is little room, and what moves with all its marks is large already.</summary>
+    public float DefaultItemScaleUp = 1.12f,
+        JellyItemScaleUp = 1.07f,
+        SpawnerItemScaleUp = 1.08f;
     public float LeanSeconds = 0.32f;
     public float WayBackSeconds = 0.12f;
     public int LeanCount = 2;
@@ -48,6 +50,10 @@ public abstract partial class DezovHintAnimationBase
         var body = whole ? item.Node : item.IconTransform;
         var lean = new Lean(item, item.ItemRuntimeData, body, body.Position, whole ? 1 : item.RestScale, item.SortingData.Order);
         var reach = direction * (entity.IsJelly ? JellyItemMovementAlpha : DefaultItemMovementAlpha);
+        var swelling =
+            whole ? SpawnerItemScaleUp
+            : entity.IsJelly ? JellyItemScaleUp
+            : DefaultItemScaleUp;
         _leaning.Add(lean);
         lean.Data.DezovHintLock = true;
         item.StartDezovHintSorting(
@@ -59,7 +65,7 @@ public abstract partial class DezovHintAnimationBase
                 t =>
                 {
                     body.Position = lean.Home + reach * t;
-                    body.SetScale(lean.RestScale * float.Lerp(1, ScaleUp, t));
+                    body.SetScale(lean.RestScale * float.Lerp(1, swelling, t));
                 },
                 item.Node
             )

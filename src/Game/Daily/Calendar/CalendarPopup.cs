@@ -92,7 +92,7 @@ public sealed partial class CalendarPopup : BasePopup
         foreach (var (index, slot) in _chests.Index())
         {
             int day = Calendar.Chests[index].RequiredDays + (isStreak ? 0 : Calendar.CycleStart);
-            slot.Show(day, Calendar.IsChestReached(index), Calendar.IsChestCollected(index));
+            slot.Show(CalendarShows.SkinOf(index), day, Calendar.IsChestReached(index), Calendar.IsChestCollected(index));
         }
     }
 }

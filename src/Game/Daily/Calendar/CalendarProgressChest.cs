@@ -7,8 +7,7 @@ public sealed class CalendarProgressChest : Component
         LargestScale = 1.15f;
 
     public Node Chest = null!;
-    public Node ChestImageClose = null!;
-    public Node ChestImageOpen = null!;
+    public Figure ChestImage = null!;
     public Node StepMarker = null!;
     public Label DayText = null!;
     public Button Button = null!;
@@ -21,11 +20,10 @@ public sealed class CalendarProgressChest : Component
         Chest.SetScale(Maths.Lerp(SmallestScale, LargestScale, share));
     }
 
-    public void Show(int day, bool isReached, bool isCollected)
+    public void Show(string skin, int day, bool isReached, bool isCollected)
     {
         DayText.Text = $"{day}";
-        ChestImageClose.SetActive(!isCollected);
-        ChestImageOpen.SetActive(isCollected);
+        ChestImage.Skin = $"{skin} chest--{(isCollected ? "open" : "closed")}";
         if (isReached && !StepMarker.Active)
             AnimationLoop.Named("PopIn").StartAnim(StepMarker);
         StepMarker.SetActive(isReached);

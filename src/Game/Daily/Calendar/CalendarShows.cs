@@ -4,6 +4,8 @@ namespace VevazAzovaz.Daily;
 public static class CalendarShows
 {
     private const float GiftBoxDelay = 0.3f;
+    private const int ChestSkins = 3;
+    private const string ChestFigure = "calendar-chest";
     private static readonly Vector2 Origin = new(0, -400);
 
     /// <summary>Shows a day's gift that is already paid.</summary>
@@ -37,9 +39,13 @@ public static class CalendarShows
             MainAnimationType.Calendar,
             new(() => MasterController.Instance.MasterAnimationController.SetDailyChestRewards(contents, Origin, index, null, 0, false))
             {
-                Figure = "chest",
+                Figure = ChestFigure,
+                Skin = SkinOf(index),
             }
         );
+
+    /// <summary>Each chest of the track has a look of its own.</summary>
+    public static string SkinOf(int index) => $"calendar-{index % ChestSkins}";
 
     private static Task Show(List<IEpisodeReward> rewards, MainAnimationType type, CalendarLook? look)
     {

@@ -11,5 +11,12 @@ public sealed record CalendarLook(Func<Task> Open) : RewardsLook
 public sealed class CalendarSpineAnimationBehavior(RewardsShowAreaView view, RuntimeData request, CalendarLook look)
     : SpineAnimationBehavior(view, request)
 {
+    protected override Task PlayFirstTapAnimation()
+    {
+        // A waiting chest hops, and is heard as it lands.
+        Chest.Signalled += (_, _) => SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump);
+        return base.PlayFirstTapAnimation();
+    }
+
     protected override void PourRewards() => look.Open().Forget();
 }

@@ -1,26 +1,58 @@
 namespace VevazAzovaz.Meta;
 
-/// <summary>The collection: a card for each character, the newest on top.</summary>
+/// <summary>The collection: a card for each character, the newest on top, and a second page for characters of events.</summary>
 public sealed class CharacterScreenController
     : BasePopup,
         IEventReceiver<MetaEvent.MetaLevelUpdate>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
+    private const int StoryTabIndex = 0,
+        EventTabIndex = 1;
+
     public SingleRecyclingController List = null!;
+
+    /// <summary>What marks each tab while it is the open one.</summary>
+    public List<Node> SelectedTabs = [];
+
+    private List<CollectionCharModel> _cards = [];
+    private int _tab,
+        _metaLevel;
 
     public override string GetName() => "meta_visit_popup";
 
     public void Initialize(BoardData boardData, BoardEntity boardEntity)
     {
-        var cards = boardData.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse();
-        List.Initialize([new CollectionCharModel(null), .. cards]);
-        List.RefillCells();
-        List.Scroller.ScrollCellFromTop(List.TotalCount - boardEntity.Meta.MetaLevel, -1, isCenter: true);
+        _cards = [.. boardData.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse()];
+        _metaLevel = boardEntity.Meta.MetaLevel;
+        ShowTab(StoryTabIndex);
     }
+
+    public void StoryTabClick() => TabClick(StoryTabIndex);
+
+    public void EventTabClick() => TabClick(EventTabIndex);
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => List.RefreshCells();
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => List.RefreshCells();
+
+    private void TabClick(int tab)
+    {
+        SoundHapticRaiser.RaiseButtonPress();
+        if (tab != _tab)
+            ShowTab(tab);
+    }
+
+    /// <summary>No event has a character of its own yet, so their page only promises some.</summary>
+    private void ShowTab(int tab)
+    {
+        _tab = tab;
+        foreach (var (index, mark) in SelectedTabs.Index())
+            mark.SetActive(index == tab);
+        List.Initialize([new CollectionCharModel(null), .. tab == StoryTabIndex ? _cards : []]);
+        List.RefillCells();
+        if (tab == StoryTabIndex)
+            List.Scroller.ScrollCellFromTop(List.TotalCount - _metaLevel, -1, isCenter: true);
+    }
 }
 
 /// <summary>A card of the collection; without a character it announces more to come.</summary>

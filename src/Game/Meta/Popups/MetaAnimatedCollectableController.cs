@@ -6,12 +6,15 @@ public sealed class MetaAnimatedCollectableController : Component
     private const float FlightSeconds = 0.5f,
         Swerve = 1.3f;
 
+    public SpriteSheetAnimation CoinAnimation = null!;
+
     public async Task Fly(int coinIndex, int value, Vector2 from, Node targetCoinImage, float delay)
     {
         Node.WorldPosition = from;
         Node.SetScale(0);
         await Async.Delay(delay, Life);
         EventBusRaiser.CalculateCoinChange(-value, false, true);
+        CoinAnimation.StartAnimation();
 
         var to = targetCoinImage.WorldPosition;
         var bend = Vector2.Lerp(from, to, 0.45f) + new Vector2(Rng.Cosmetic(0.2f, Swerve), 0);

@@ -9,6 +9,8 @@ public static partial class PopupManager
     public static void ShowPickBoxSelectionPopup(ItemController itemController) =>
         ShowNow(PopupType.PickBoxSelection, () => Factory.ShowPickBoxSelectionPopup(itemController));
 
+    public static void ShowPickBoxInfo(BoardItemData item) => ShowNow(PopupType.PickBoxSelection, () => Factory.ShowPickBoxInfo(item));
+
     public static void ShowItemTreeDetails(BoardItemData item) =>
         ShowNow(PopupType.ItemTreeDetails, () => Factory.ShowItemTreeDetails(item));
 
@@ -28,6 +30,8 @@ public sealed partial class PopupFactory
 
     public void ShowPickBoxSelectionPopup(ItemController itemController) =>
         Show<ItemPickBoxSelectionPopup>(true, popup => popup.Initialize(itemController));
+
+    public void ShowPickBoxInfo(BoardItemData item) => Show<ItemInfoPickBoxPopup>(true, popup => popup.Initialize(item));
 
     public void ShowItemTreeDetails(BoardItemData item) =>
         Show<AutoSpawnerDetailsPopup>(true, popup => popup.Initialize(Board.BoardData.GetBoardItemSetFallback(item.SetID, false)!, item));

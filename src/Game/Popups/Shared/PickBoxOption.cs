@@ -4,6 +4,7 @@ namespace VevazAzovaz.Popups;
 public sealed class PickBoxOption : Component
 {
     public Button Button = null!;
+    public Button InfoButton = null!;
     public Picture ItemImage = null!;
     public Label ItemName = null!;
     public Node Selection = null!;
@@ -14,6 +15,8 @@ public sealed class PickBoxOption : Component
         ItemImage.Sprite = item?.Image;
         ItemName.Text = Localizer.Instance.GetLocalizedBoardItemSting(item);
         Button.Clicked += chosen;
+        if (item is not null)
+            InfoButton.Clicked += () => PopupManager.ShowPickBoxInfo(item);
         SetSelected(false);
     }
 

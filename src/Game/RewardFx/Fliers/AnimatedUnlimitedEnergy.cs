@@ -5,6 +5,7 @@ public sealed class AnimatedUnlimitedEnergy : Flier
 {
     private const long MinuteMs = 60_000,
         HourMs = 60 * MinuteMs;
+    private const float TrailSeconds = 0.8f;
 
     public AnimationLoop ShopItemArrivalLoop = null!;
     public AnimationLoop LingerLoop = null!;
@@ -24,10 +25,20 @@ public sealed class AnimatedUnlimitedEnergy : Flier
             () =>
             {
                 Burst();
+                LeaveTrail();
                 if (targetUi.IsAlive())
                     AnimationHelper.AnimateTarget(targetUi, true);
                 EventBus<MetaEvent.UnlimitedEnergyAnimationFinished>.Raise(new());
             }
         );
+    }
+
+    /// <summary>Its sparks play round the counter for a while longer than it.</summary>
+    private void LeaveTrail()
+    {
+        if (Trail is not { } trail)
+            return;
+        trail.SetParent(Node.Parent);
+        Tween.After(TrailSeconds, trail.Destroy, trail);
     }
 }

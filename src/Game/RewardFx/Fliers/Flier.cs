@@ -6,6 +6,9 @@ public abstract class Flier : BaseSubscriber
     private const float PieceScale = 0.62f;
 
     public Picture Image = null!;
+
+    /// <summary>Turns the picture while it is a coin.</summary>
+    public SpriteSheetAnimation CoinAnimation = null!;
     public Label? Text;
 
     /// <summary>The plate and light behind a reward while it presents itself.</summary>
@@ -52,11 +55,13 @@ public abstract class Flier : BaseSubscriber
         Text?.Text = face.Caption;
     }
 
-    /// <summary>Currency flies in several small pieces.</summary>
+    /// <summary>Currency flies in several small pieces, and coins spin.</summary>
     protected void ShowPiece(Sprite? sprite)
     {
         Image.Sprite = sprite;
         Image.Node.SetScale(PieceScale);
+        if (sprite == CurrencyArrival.SpriteOf(CollectableType.Coin))
+            CoinAnimation.StartAnimation();
     }
 
     /// <summary>What the piece brings to a counter, which must not wait for it if it gets lost.</summary>

@@ -16,7 +16,10 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
         View.LevelUpText.Text = levelUp.LevelUpString;
         View.RewardsText.Text = levelUp.RewardsString;
         if (levelUp.BoardEvent is { } boardEvent)
+        {
             View.ShowBoardEventLevel(boardEvent);
+            View.JumpStarIn(boardEvent, levelUp.CompletedLevel);
+        }
 
         bool burst = false;
         Chest.Node.SetActive(true);
@@ -28,6 +31,7 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
         var panel = View.LevelUpCanvasGroup;
         panel.Node.SetActive(true);
         await View.LevelUpAnim.StartAnim(panel.Node, panel).Wait(View.Life);
+        View.JumpingStar.Node.SetActive(false);
         Effects.Play("StarShower", View.LevelText.Node.WorldPosition, View.ConfettiHolder);
         CreateEpisodeRewards(Chest.Node.AnchoredPosition);
         await Wait(0.6f);

@@ -3,7 +3,10 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The full-screen rewards show. It holds the parts on screen and picks the behaviour that plays with them.</summary>
 public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 {
-    private const float FadeOutSeconds = 0.3f;
+    private const float FadeOutSeconds = 0.3f,
+        StarJumpSeconds = 0.8f,
+        StarJumpHeight = 1.2f,
+        StarIconSize = 0.33f;
 
     /// <summary>All that is seen of the show.</summary>
     public Group Stage = null!;
@@ -21,6 +24,10 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     public Group LevelUpCanvasGroup = null!;
     public Label LevelText = null!;
     public Picture BoardEventLevelUpStar = null!;
+
+    /// <summary>An event's star with the level just completed. It leaves its icon on the strip and makes way for the new level.</summary>
+    public Picture JumpingStar = null!;
+    public Label JumpingLevelText = null!;
     public Label LevelUpText = null!;
     public Label RewardsText = null!;
 
@@ -48,6 +55,21 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         if (info.IsEventFinish)
             BoardEventLevelUpStar.Node.SetScale(0.75f);
         LevelText.Node.SetActive(!info.IsEventFinish);
+    }
+
+    public void JumpStarIn(BoardEventCustomAnimationInfo info, int oldLevel)
+    {
+        var star = JumpingStar.Node;
+        var (place, size) = (star.WorldPosition, BoardEventLevelUpStar.Node.Scale);
+        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(
+            new(BoardItemCollectable.CollectableType.BoardEventPoint, icon => star.WorldPosition = icon?.WorldPosition ?? place)
+        );
+        JumpingStar.Sprite = info.Star;
+        JumpingLevelText.Text = info.IsEventFinish ? "" : $"{oldLevel}";
+        star.SetActive(true);
+        star.SetScale(StarIconSize);
+        star.Jump(place, StarJumpHeight, 1, StarJumpSeconds).With(Ease.InOutSine);
+        star.ScaleTo(size, StarJumpSeconds).With(Ease.OutBack);
     }
 
     public override bool ManualCustomPopupShownEvent() => true;

@@ -16,11 +16,14 @@ public interface IRewardBubbleInfo : ICustomRewardInfo
 /// <summary>The rewards inside a reward, as its bubble lists them.</summary>
 public struct ItemBubbleInfo : IRewardBubbleInfo
 {
+    /// <summary>How far the panel is moved from the place that the bubble finds for it.</summary>
     public Vector2 BackgroundAnchorPos;
     public float BackgroundHeight;
 
     /// <summary>For a reward that has something above it which must stay free.</summary>
     public bool Below;
+
+    /// <summary>Whether the arrow stands at a place of its own instead of at the picture's edge.</summary>
     public bool OverrideBackgroundArrowAnchorPos;
     public Vector2 BackgroundArrowAnchorPos;
 

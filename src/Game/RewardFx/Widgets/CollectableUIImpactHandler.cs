@@ -1,17 +1,15 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>A counter's answer to each piece that hits it: a pulse, and stars at every third.</summary>
-public sealed class CollectableUIImpactHandler(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent)
+/// <summary>A counter's answer to each piece that hits it: a pulse, and now and then stars.</summary>
+public sealed class CollectableUIImpactHandler(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
-    private const int HitsPerBurst = 3;
-
     private readonly Vector2 _defaultScale = uiParent.Scale;
     private Sequence? _impactSequence;
     private int _impactCount;
 
     public void Impact()
     {
-        if (_impactCount++ % HitsPerBurst == 0)
+        if (_impactCount++ % hitsPerBurst == 0)
             Effects.Play(starParticles, uiParent.WorldRect.Center);
         DOKill();
         _impactSequence = scaleUpDownLoop.StartAnim(uiParent);

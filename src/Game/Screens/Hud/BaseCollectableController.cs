@@ -132,11 +132,16 @@ public abstract partial class BaseCollectableController
             _ => null,
         };
 
+    protected virtual int LandingsPerStars(Currency currency) => 3;
+
     /// <summary>The last piece of a currency has landed.</summary>
     protected void EndImpact(Currency currency) => _impacts.GetValueOrDefault(currency)?.Destroy();
 
     private void AddImpact(Currency currency, Node counter) =>
-        _impacts.TryAdd(currency, new CollectableUIImpactHandler(CollectibleUIStars, CollectableScaleUpDown, counter));
+        _impacts.TryAdd(
+            currency,
+            new CollectableUIImpactHandler(CollectibleUIStars, CollectableScaleUpDown, counter, LandingsPerStars(currency))
+        );
 
     private void Impact(Currency currency, bool isHit, bool onMeta)
     {

@@ -70,6 +70,9 @@ public class MetaCollectableController
             }
         );
 
+    protected override int LandingsPerStars(BoardItemCollectable.CollectableType currency) =>
+        currency == BoardItemCollectable.CollectableType.Coin ? 1 : 2;
+
     private static void Fly(List<RewardData> rewards, Flight flight) =>
         Flights.InitializeRewardAnimations(new() { rewardDataList = rewards, singleRunTimeData = flight with { inputActiveEnd = true } });
 }

@@ -58,15 +58,13 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
     /// <summary>The hint for the box on the board, which is given anew for this box.</summary>
     public int RenewsHint { get; init; }
 
-    /// <summary>The reward may lie behind others, and is then brought to the front.</summary>
-    public bool MayLieBehind { get; init; }
-
     private static RewardsController? Rewards => Board.BoardScrollableAreaController.RewardsController;
 
     public override void StepStarted()
     {
         BoardEntity.RemoveFromCompletedTutorials(RenewsHint);
-        if (MayLieBehind && BoardEntity.User.ActiveRewards.Find(reward => isBoxSet(reward.SetID)) is { } wanted)
+        // The area shows only its top item.
+        if (BoardEntity.User.ActiveRewards is [.., var top] rewards && !IsWanted(top) && rewards.Find(IsWanted) is { } wanted)
             Tutorial.PrepareTutorialActiveReward(wanted.SetID, wanted.Level);
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
     }
@@ -79,12 +77,7 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
         Guide.ActivateTutorialText(Config, below: true);
     }
 
-    protected override bool HasTarget() =>
-        (
-            MayLieBehind
-                ? BoardEntity.User.ActiveRewards.Exists(reward => isBoxSet(reward.SetID))
-                : BoardEntity.User.ActiveRewards is [.., { Level: 1 } top] && isBoxSet(top.SetID)
-        )
-        && !Board.IsCellUnAvailable()
-        && Rewards != null;
+    protected override bool HasTarget() => BoardEntity.User.ActiveRewards.Exists(IsWanted) && !Board.IsCellUnAvailable() && Rewards != null;
+
+    private bool IsWanted(RewardEntity reward) => isBoxSet(reward.SetID);
 }

@@ -11,12 +11,7 @@ public static partial class TutorialStepFactory
         {
             1001 or 2001 or 3001 => new FeatureIconStep { IsRecorded = false, When = IsNext },
             1002 or 1010 or 2002 or 2100 or 3002 => new FeatureSpeechStep { IsRecorded = false, When = IsNext },
-            1004 => new RewardsAreaStep(IsOfFeature)
-            {
-                MayLieBehind = true,
-                IsRecorded = false,
-                When = IsNext,
-            },
+            1004 => new RewardsAreaStep(IsOfFeature) { IsRecorded = false, When = IsNext },
             1005 => new SelectionStep(FindItemOfFeature) { IsRecorded = false, When = IsNext },
             1006 => new StripButtonStep(FindItemOfFeature, strip => strip.InfoButton, GuideKind.Hand) { IsRecorded = false, When = IsNext },
             1003 or 1007 or 1009 or 1011 or 2101 => new FeaturePopupStep(GuideKind.Hand) { IsRecorded = false, When = IsNext },

@@ -58,16 +58,17 @@ public sealed class QVTabBar : Component
     }
 }
 
-/// <summary>One tab: the more it is selected, the higher its icon rises and the clearer its title shows.</summary>
+/// <summary>One tab: the more it is selected, the higher its icon rises and the larger and clearer its title is.</summary>
 public sealed class QVTabBarItem : Component
 {
     public Button Button = null!;
     public Node icon = null!;
     public Label title = null!;
 
-    public void ApplyEffect(int paddingTop, float titleAlpha)
+    public void ApplyEffect(int paddingTop, float share)
     {
         icon.AnchoredPosition = new(0, -paddingTop);
-        title.Alpha = titleAlpha;
+        title.Alpha = share;
+        title.Node.SetScale(share);
     }
 }

@@ -18,7 +18,7 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
 
     private Node Background => BackgroundImage.Node;
 
-    private bool _below;
+    private ItemBubbleInfo _itemBubbleInfo;
 
     /// <summary>Where a bubble of that size lies for a picture, all in screen units.</summary>
     /// <param name="below">The side it takes if there is room on both.</param>
@@ -56,11 +56,13 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
         var world = RewardImageInfo.GetParentRect.WorldRect;
         var picture = Rect.Between(Camera.ToScreen(world.Min), Camera.ToScreen(world.Max));
         Background.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / Background.Size.X));
-        var (bubble, above) = Place(picture, Background.Size * Background.Scale, _below);
+        var (bubble, above) = Place(picture, Background.Size * Background.Scale, _itemBubbleInfo.Below);
         var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
         Node.WorldPosition = Camera.ToWorld(root);
-        Background.Position = bubble.Center - root;
+        Background.Position = bubble.Center - root + _itemBubbleInfo.BackgroundAnchorPos;
         ArrowImage.Node.Rotation = above ? 0 : -180;
+        if (_itemBubbleInfo.OverrideBackgroundArrowAnchorPos)
+            ArrowImage.Node.AnchoredPosition = _itemBubbleInfo.BackgroundArrowAnchorPos;
 
         AnimationAnchorRect.SetScale(0);
         AnimationAnchorRect.ScaleTo(1, 0.2f).With(Ease.OutCubic);
@@ -70,7 +72,7 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
 
     private void ShowItems(ItemBubbleInfo info)
     {
-        _below = info.Below;
+        _itemBubbleInfo = info;
         BackgroundImage.Sprite = info.InfoAreaBackgroundSprite ?? BackgroundImage.Sprite;
         ArrowImage.Sprite = info.InfoAreaArrowSprite ?? ArrowImage.Sprite;
         if (info.BackgroundHeight > 0)
