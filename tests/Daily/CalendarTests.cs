@@ -7,7 +7,7 @@ public class CalendarTests : DailyTest
     private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
 
     [Fact]
-    public void ItOpensByItselfOnlyForAPlayerWhoHasTakenAGift()
+    public void ItOpensByItselfWheneverAGiftIsDueButBeforeTheFirstItLetsTheLessonOnTheWheelGoAhead()
     {
         Arrange(user => user.Level = 2);
         Tap("HomeButton");
@@ -15,7 +15,13 @@ public class CalendarTests : DailyTest
         ComeHome();
         Assert.True(Sees(Icon + "/Badge"));
         Assert.Equal("none", Game.PopupName);
+
+        Game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_124);
+        Restart();
+        Assert.Equal(nameof(CalendarPopup), Game.PopupName);
         Calendar.Record.ProgressReward();
+        Restart();
+        Assert.Equal("none", Game.PopupName);
         Restart(secondsLater: Day);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }

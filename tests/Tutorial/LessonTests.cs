@@ -46,6 +46,16 @@ public sealed class LessonTests
         ["dart"] = new(12, [58, 59], game => game.Put("11_4 bubbled", 3, 5)),
         ["bathroom box"] = new(4, [49], game => game.Award(202), AlsoLearned: [50]),
         ["garden box"] = new(5, [66], game => game.Award(203), AlsoLearned: [67]),
+        ["buried box"] = new(
+            5,
+            [66],
+            game =>
+            {
+                game.User.ChangeActiveRewards(203, 1, "test");
+                game.Award(11);
+            },
+            AlsoLearned: [67]
+        ),
         ["coffee box"] = new(6, [71], game => game.Award(204), AlsoLearned: [72]),
         ["sewing box"] = new(8, [83], game => game.Award(205), AlsoLearned: [84]),
         ["snack box"] = new(8, [85], game => game.Award(206), AlsoLearned: [86]),

@@ -41,7 +41,7 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
             return;
         }
 
-        bool isDue = Calendar.IsDayClaimable || Calendar.GetClaimableChestIndex() >= 0;
+        bool isDue = Calendar.IsDue;
         if (!isDue)
             Countdown.Show(Calendar.MillisecondsToNextDay);
         if (_isShownAsDue == isDue)

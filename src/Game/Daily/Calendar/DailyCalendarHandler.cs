@@ -26,6 +26,9 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
 
     public bool IsDayClaimable => Record.TotalProgress == 0 || MillisecondsToNextDay <= 0;
 
+    /// <summary>A gift or a chest waits for the player.</summary>
+    public bool IsDue => IsDayClaimable || GetClaimableChestIndex() >= 0;
+
     /// <summary>Counted from the last check-in, so a clock set back gains nothing.</summary>
     public long MillisecondsToNextDay =>
         DateUtils.TotalMilliseconds(DateUtils.UnixTimeStampToDateTime(Record.CurrentStartTimeSecond).Date.AddDays(1)) - LocalMillisecond;

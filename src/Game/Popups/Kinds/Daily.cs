@@ -12,19 +12,23 @@ public static partial class PopupManager
 
     public static void ShowCalendarPopup(bool isUserClick) => ShowNow(PopupType.Calendar, () => OpenCalendar(isUserClick));
 
-    /// <summary>Until its first gift is taken the calendar only waves its badge, and it never breaks into a lesson.</summary>
+    /// <summary>The calendar comes whenever something waits in it, but never into a lesson.</summary>
     public static void EnqueueCalendar()
     {
         var calendar = Live.Features!.DailyCalendarHandler;
-        if (calendar.Record.TotalProgress == 0 || IsPopupActive<CalendarPopup>())
+        if (IsPopupActive<CalendarPopup>() || !MayComeByItself(calendar.Record))
             return;
         RemoveRequest(PopupType.Calendar);
         EnqueueAuto(
             PopupType.Calendar,
             () => OpenCalendar(false),
-            () => calendar.IsEnabled && !TutorialController.Instance.IsActiveTutorialExists()
+            () => calendar.IsEnabled && calendar.IsDue && !TutorialController.Instance.IsActiveTutorialExists()
         );
     }
+
+    /// <summary>Calendar and wheel come on the same level. The lesson on the wheel goes before the first gift.</summary>
+    private static bool MayComeByItself(UserEntity.DailyRewardEntity calendar) =>
+        calendar.TotalProgress > 0 || BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_124);
 
     private static void OpenCalendar(bool isUserClick) => Factory.Show<CalendarPopup>(isUserClick, popup => popup.Initialize());
 }

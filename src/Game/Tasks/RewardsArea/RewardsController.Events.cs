@@ -68,21 +68,29 @@ public partial class RewardsController
             UpdateUI(false, false);
     }
 
-    private void SendTutorialEvents(BoardItemData item)
+    /// <summary>A box may lie under what landed with it; its lesson then brings it to the top.</summary>
+    private void SendTutorialEvents(BoardItemData top)
     {
-        TutorialIndex? lesson = (item.SetID, item.Level) switch
+        var lesson = GetActiveRewards()
+            .Select(reward => LessonOn(reward.SetID))
+            .LastOrDefault(step => step is { } due && Lessons.IsPending(due));
+        var isUntaught = LessonOn(top.SetID) is null && _boardData.DiscoveryBoxIdList.Contains(top.SetID);
+        if (lesson is null && isUntaught && !PopupManager.IsAnyPopupActive())
+            lesson = TutorialIndex.Tutorial_4000;
+        if (lesson is { } index)
+            Lessons.Start(index);
+    }
+
+    private static TutorialIndex? LessonOn(int boxSet) =>
+        boxSet switch
         {
-            (202, 1) => TutorialIndex.Tutorial_49,
-            (203, 1) => TutorialIndex.Tutorial_66,
-            (204, 1) => TutorialIndex.Tutorial_71,
-            (205, 1) => TutorialIndex.Tutorial_83,
-            (206, 1) => TutorialIndex.Tutorial_85,
-            _ when _boardData.DiscoveryBoxIdList.Contains(item.SetID) && !PopupManager.IsAnyPopupActive() => TutorialIndex.Tutorial_4000,
+            202 => TutorialIndex.Tutorial_49,
+            203 => TutorialIndex.Tutorial_66,
+            204 => TutorialIndex.Tutorial_71,
+            205 => TutorialIndex.Tutorial_83,
+            206 => TutorialIndex.Tutorial_85,
             _ => null,
         };
-        if (lesson is { } index)
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(index, null, true));
-    }
 
     private void ArrangeRewardAnimation(bool enable, bool isCameraChange)
     {

@@ -52,11 +52,14 @@ public sealed class TaskGoalStep(int setID)
 }
 
 /// <summary>Takes a box out of the rewards area onto the board.</summary>
-/// <param name="isBoxSet">Asked about the reward in front.</param>
+/// <param name="isBoxSet">Tells the sets that the step is about.</param>
 public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>The hint for the box on the board, which is given anew for this box.</summary>
     public int RenewsHint { get; init; }
+
+    /// <summary>The box may lie behind others, and is then brought to the front.</summary>
+    public bool MayLieBehind { get; init; } = true;
 
     private static RewardsController? Rewards => Board.BoardScrollableAreaController.RewardsController;
 
@@ -77,7 +80,10 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
         Guide.ActivateTutorialText(Config, below: true);
     }
 
-    protected override bool HasTarget() => BoardEntity.User.ActiveRewards.Exists(IsWanted) && !Board.IsCellUnAvailable() && Rewards != null;
+    protected override bool HasTarget() =>
+        (MayLieBehind ? BoardEntity.User.ActiveRewards.Exists(IsWanted) : BoardEntity.User.ActiveRewards is [.., var top] && IsWanted(top))
+        && !Board.IsCellUnAvailable()
+        && Rewards != null;
 
     private bool IsWanted(RewardEntity reward) => isBoxSet(reward.SetID);
 }

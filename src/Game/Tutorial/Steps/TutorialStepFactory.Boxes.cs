@@ -26,6 +26,7 @@ public static partial class TutorialStepFactory
             86 => new BoxHintStep(set => set == 206),
             4000 => new RewardsAreaStep(IsUntaughtBox)
             {
+                MayLieBehind = false,
                 IsRecorded = false,
                 When = ArchiveComesLater,
                 Then = [144],
