@@ -3,7 +3,8 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>Anything that carries a reward across the screen. Its landing is reported whatever goes wrong on the way.</summary>
 public abstract class Flier : BaseSubscriber
 {
-    private const float PieceScale = 0.62f;
+    private const float PieceScale = 0.62f,
+        EdgeRoom = 0.35f;
 
     public Picture Image = null!;
 
@@ -86,12 +87,21 @@ public abstract class Flier : BaseSubscriber
         _ = Text?.Node.ScaleTo(0, 0.2f);
     }
 
-    protected Task FlyTo(Node? target, AnimationLoop loop)
+    /// <summary>A strip's icon may be out of view, a swipe away: then the piece dives in at the edge behind which it waits.</summary>
+    protected async Task FlyTo(Node? target, AnimationLoop loop)
     {
         if (!target.IsAlive())
-            return Task.CompletedTask;
+            return;
         Trail?.SetActive(true);
-        return Play(loop, target.WorldRect.Center);
+        var (place, view) = (target.WorldRect.Center, Camera.CurrentView);
+        var inView = place with { X = Math.Clamp(place.X, view.Min.X + EdgeRoom, view.Max.X - EdgeRoom) };
+        if (inView == place || target.GetInParents<ScrollableItem>() is null)
+        {
+            await Play(loop, place);
+            return;
+        }
+        await Play(loop, inView);
+        Effects.Play("CollectSparks", inView);
     }
 
     /// <summary>A place near the flier, at most so many world units away on either axis.</summary>
