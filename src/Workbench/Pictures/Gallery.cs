@@ -63,6 +63,8 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
             return;
         Try(name, open);
         Settle();
+        // The last parts still grow when the input is free.
+        _game.Step(0.5f);
         if (_game.PopupName == "none")
             Console.WriteLine($"{name}: nothing opens");
         else
