@@ -52,6 +52,15 @@ internal static class Visiting
             return isUp();
         }
 
+        /// <summary>Crashes with all that was saved so far on the disk, and starts again.</summary>
+        public void CrashWhenSaved()
+        {
+            game.Frames(2);
+            Store.Flush();
+            game.Kill();
+            game.Start();
+        }
+
         /// <summary>A show wants a tap, all else gives way to the Escape key.</summary>
         public void Dismiss()
         {

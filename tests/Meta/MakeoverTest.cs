@@ -31,13 +31,9 @@ public abstract class MakeoverTest : ScreenTest
             Back();
     }
 
-    /// <summary>Crashes when all that was done is on the disk.</summary>
     protected void Crash()
     {
-        Game.Frames(2);
-        Store.Flush();
-        Game.Kill();
-        Game.Start();
+        Game.CrashWhenSaved();
         GoHome();
     }
 

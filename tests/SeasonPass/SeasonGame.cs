@@ -81,13 +81,9 @@ public sealed class SeasonGame : IDisposable
         GoHome();
     }
 
-    /// <summary>What was to be written is on disk; nothing else is.</summary>
     public void Crash()
     {
-        Game.Frames(2);
-        Store.Flush();
-        Game.Kill();
-        Game.Start();
+        Game.CrashWhenSaved();
         Settle();
     }
 }

@@ -34,13 +34,9 @@ internal static class TaskPlay
             return game;
         }
 
-        /// <summary>Crashes with all that was saved so far on the disk, and starts again.</summary>
         public void CrashAndStart()
         {
-            game.Frames(2);
-            Store.Flush();
-            game.Kill();
-            game.Start();
+            game.CrashWhenSaved();
             game.Settle();
         }
 

@@ -47,13 +47,7 @@ public sealed class School : PlayedGame
         GoToBoard();
     }
 
-    public void Crash()
-    {
-        Frames(2);
-        Store.Flush();
-        Kill();
-        Start();
-    }
+    public void Crash() => this.CrashWhenSaved();
 
     /// <summary>Crashes once in every step that the pupil is shown.</summary>
     public void CrashInEveryStep()
