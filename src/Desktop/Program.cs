@@ -23,7 +23,7 @@ try
     App.Start(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
     using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     GameBoot.Start();
-    Sprite.WarmUp("startup", "ui", "items");
+    Sprite.WarmUp("startup", "ui");
     window.Run();
     App.Close();
     return 0;

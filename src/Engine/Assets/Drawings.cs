@@ -14,10 +14,11 @@ internal static partial class Drawings
 
     private static readonly string CacheFolder = Path.Combine(UserFolders.Cache, $"drawings-{SkiaSharpVersion.NativeMinimum}");
 
-    /// <summary>The recording's cull rectangle is as tight as what was drawn.</summary>
-    public static SKPicture Record(string svg)
+    /// <param name="cropped">The recording's cull rectangle is what its pixels cover. Finding that takes longer than drawing it.</param>
+    public static SKPicture Record(string svg, bool cropped = false)
     {
-        var path = Path.Combine(CacheFolder, Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(svg))));
+        var name = Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(svg)));
+        var path = Path.Combine(CacheFolder, cropped ? name + "-cropped" : name);
         if (File.Exists(path) && SKPicture.Deserialize(File.ReadAllBytes(path)) is { } kept)
             return kept;
 
@@ -31,6 +32,12 @@ internal static partial class Drawings
             );
         }
         var picture = recorder.EndRecording();
+        if (cropped)
+        {
+            using var whole = picture;
+            recorder.BeginRecording(FindInk(whole)).DrawPicture(whole);
+            picture = recorder.EndRecording();
+        }
         Keep(picture, path);
         return picture;
     }
@@ -66,6 +73,37 @@ internal static partial class Drawings
         return new XElement(root.Name, root.Attributes(), new XElement(root.Name.Namespace + "defs", used), copies).ToString(
             SaveOptions.DisableFormatting
         );
+    }
+
+    /// <summary>
+    /// Where a small copy has any colour, with a margin. The recording's own bounds count clipped shapes whole: a present with a
+    /// shaded side would take as many pixels as the screen.
+    /// </summary>
+    private static SKRect FindInk(SKPicture drawing)
+    {
+        var all = drawing.CullRect;
+        var scale = MathF.Min(1, 256 / MathF.Max(all.Width, all.Height));
+        using var copy = new SKBitmap((int)MathF.Ceiling(all.Width * scale) + 1, (int)MathF.Ceiling(all.Height * scale) + 1);
+        using (var canvas = new SKCanvas(copy))
+        {
+            canvas.Clear();
+            canvas.Scale(scale);
+            canvas.Translate(-all.Left, -all.Top);
+            canvas.DrawPicture(drawing);
+        }
+
+        var (left, top, right, bottom) = (copy.Width, copy.Height, 0, 0);
+        var pixels = copy.GetPixelSpan();
+        for (var i = 0; i < copy.Width * copy.Height; i++)
+        {
+            if (pixels[i * copy.BytesPerPixel + 3] == 0)
+                continue;
+            var (y, x) = Math.DivRem(i, copy.Width);
+            (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), Math.Max(bottom, y + 1));
+        }
+        var ink = right == 0 ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
+        ink.Offset(all.Left, all.Top);
+        return SKRect.Inflate(ink, 3 + 1 / scale, 3 + 1 / scale);
     }
 
     private static void Keep(SKPicture picture, string path)

@@ -13,14 +13,14 @@ public sealed partial class Sprite
     private SKImage? _image;
     private float _pixelsPerPoint,
         _shadow;
-    private bool _cropped;
+    private readonly bool _cropped;
     private SKRect? _ink;
 
     /// <summary>How often any picture has been made anew because it was needed finer.</summary>
     internal static int TimesRefined { get; private set; }
 
     /// <summary>What the pixels cover, in points.</summary>
-    internal SKRect Frame => _cropped ? _ink ??= FindInk(_drawing!.Value) : SKRect.Create(Points.X, Points.Y);
+    internal SKRect Frame => _cropped ? _ink ??= _drawing!.Value.CullRect : SKRect.Create(Points.X, Points.Y);
 
     /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
     internal SKImage Image(float pixelsPerPoint, float atLeast = 0)
@@ -60,37 +60,6 @@ public sealed partial class Sprite
     {
         var image = ImageFor(area, state);
         canvas.DrawImage(image, area, SamplingFor(image.Width, PixelsPerPoint(area, state) * Frame.Width), paint);
-    }
-
-    /// <summary>
-    /// Where a small copy has any colour, with a margin. The recording's own bounds count clipped shapes whole: a present with a
-    /// shaded side would take as many pixels as the screen.
-    /// </summary>
-    private static SKRect FindInk(SKPicture drawing)
-    {
-        var all = drawing.CullRect;
-        var scale = MathF.Min(1, 256 / MathF.Max(all.Width, all.Height));
-        using var copy = new SKBitmap((int)MathF.Ceiling(all.Width * scale) + 1, (int)MathF.Ceiling(all.Height * scale) + 1);
-        using (var canvas = new SKCanvas(copy))
-        {
-            canvas.Clear();
-            canvas.Scale(scale);
-            canvas.Translate(-all.Left, -all.Top);
-            canvas.DrawPicture(drawing);
-        }
-
-        var (left, top, right, bottom) = (copy.Width, copy.Height, 0, 0);
-        var pixels = copy.GetPixelSpan();
-        for (var i = 0; i < copy.Width * copy.Height; i++)
-        {
-            if (pixels[i * copy.BytesPerPixel + 3] == 0)
-                continue;
-            var (y, x) = Math.DivRem(i, copy.Width);
-            (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), Math.Max(bottom, y + 1));
-        }
-        var ink = right == 0 ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
-        ink.Offset(all.Left, all.Top);
-        return SKRect.Inflate(ink, 3 + 1 / scale, 3 + 1 / scale);
     }
 
     private float PixelsPerPoint(SKRect area, in DrawState state)

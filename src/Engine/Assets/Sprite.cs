@@ -16,10 +16,10 @@ public sealed partial class Sprite
 
     private Sprite? _pressed;
 
-    private Sprite(string name, Vector2 points, Func<string>? svg)
+    private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false)
     {
-        (Name, Points) = (name, points);
-        _drawing = svg is null ? null : new Lazy<SKPicture>(() => Drawings.Record(svg()));
+        (Name, Points, _cropped) = (name, points, cropped);
+        _drawing = svg is null ? null : new Lazy<SKPicture>(() => Drawings.Record(svg(), cropped));
     }
 
     public string Name { get; }
@@ -68,13 +68,18 @@ public sealed partial class Sprite
     }
 
     /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
-    public static void WarmUp(params string[] folders) =>
+    public static void WarmUp(params string[] folders)
+    {
+        // In virtual time nobody sees a stall.
+        if (App.IsVirtual)
+            return;
         Task.Run(() =>
         {
             foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
             foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
                 _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path))._drawing!.Value;
         });
+    }
 
     public byte[] ToPng() => Image(Screen.UnitsPerPoint).ToPng();
 
@@ -88,7 +93,7 @@ public sealed partial class Sprite
         };
 
     /// <summary>A part of a figure: only as large as what it draws.</summary>
-    internal static Sprite Cropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg) { _cropped = true };
+    internal static Sprite Cropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
 
     internal static string? PathOf(string name)
     {

@@ -80,6 +80,8 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
     public async Task Finish()
     {
         SetLoadingBarValue(100);
+        // Most pieces are not on the board yet: reading them all earlier would only keep the start waiting.
+        Sprite.WarmUp("items");
         if (_isTitleShown)
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
