@@ -19,8 +19,11 @@ public sealed partial class Sprite
     /// <summary>How often any picture has been made anew because it was needed finer.</summary>
     internal static int TimesRefined { get; private set; }
 
-    /// <summary>What the pixels cover, in points.</summary>
-    internal SKRect Frame => _cropped ? _ink ??= _drawing!.Value.CullRect : SKRect.Create(Points.X, Points.Y);
+    /// <summary>What the pixels cover, in points. Never empty, though a part of a figure may draw nothing.</summary>
+    internal SKRect Frame =>
+        _cropped
+            ? _ink ??= _drawing!.Value.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1)
+            : SKRect.Create(Points.X, Points.Y);
 
     /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
     internal SKImage Image(float pixelsPerPoint, float atLeast = 0)
