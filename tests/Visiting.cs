@@ -5,10 +5,11 @@ internal static class Visiting
 {
     extension(PlayedGame game)
     {
-        /// <summary>Begins a game, and comes back to it as a player of that level with no offer for starters.</summary>
+        /// <summary>Begins a game, and comes back to it as a player of that level.</summary>
         /// <param name="secondsLater">From the bench's first day to this one.</param>
+        /// <param name="starterPack">Whether it is still on offer, and with it in the way of others.</param>
         /// <param name="toLearn">The lessons that she has not had yet, where the game teaches.</param>
-        public void ReturnAt(int level, double secondsLater = 0, params int[] toLearn)
+        public void ReturnAt(int level, double secondsLater = 0, bool starterPack = false, params int[] toLearn)
         {
             game.Start();
             game.User.Level = level;
@@ -24,7 +25,8 @@ internal static class Visiting
                 (calendar.TotalProgress, calendar.CurrentStartTimeSecond) = (1, DateUtils.CurrentMillisecond() / 1000 + 100 * 86400);
             }
             game.SkipIntroductions();
-            game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+            if (!starterPack)
+                game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
             game.Reopen(secondsLater);
         }
 

@@ -22,7 +22,7 @@ public sealed class EventPlay : PlayedGame
             Settings.Overrides["ServiceProfile"] = "bakery";
             _index = 10200;
         }
-        this.ReturnAt(level, 6 * Day, lessons ? [131, 132, 133] : []);
+        this.ReturnAt(level, 6 * Day, starterPack: true, toLearn: lessons ? [131, 132, 133] : []);
         GoHome();
     }
 

@@ -18,7 +18,7 @@ public abstract class EnergyEventPlay : PlayedGame
     {
         _eventID = eventID;
         AlsoRun(feature);
-        this.ReturnAt(9, secondsLater, lessons ? [mainLesson] : []);
+        this.ReturnAt(9, secondsLater, toLearn: lessons ? [mainLesson] : []);
         GoHome();
     }
 

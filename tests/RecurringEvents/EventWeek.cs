@@ -28,7 +28,7 @@ public sealed class EventWeek : PlayedGame
                 GalacticDream => 80_000,
                 _ => 0,
             },
-            lessons ? [127, 128, 129, 130, 134] : []
+            toLearn: lessons ? [127, 128, 129, 130, 134] : []
         );
         GoHome();
     }
