@@ -44,7 +44,7 @@ internal static class Simulate
     }
 
     [Command(
-        "live [--days 7] [--seed 1] [--from 2026-03-04]",
+        "live [--days 7] [--seed 1] [--from 2026-03-04] [--shot FILE]",
         "Lets a simulated player live with the whole game, and prints what each day brought."
     )]
     public static int Live(Arguments arguments)
@@ -70,6 +70,8 @@ internal static class Simulate
         finally
         {
             Console.Write(life.Diary.Report());
+            if (arguments.Text("--shot") is { } file)
+                Bench.Shot(file);
         }
     }
 

@@ -12,8 +12,10 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private const float SecondsToRead = 2;
     private const float CoarseFrame = 0.25f;
     private const int LongestStandstill = 900;
+    private const int RememberedTouches = 12;
 
     private readonly Pupil _pupil = new(game);
+    private readonly Queue<string> _touched = [];
     private double _lastProgress;
     private int _progress;
 
@@ -82,8 +84,15 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             (_progress, _lastProgress) = (progress, Time.RealNow);
         else if (Time.RealNow - _lastProgress > LongestStandstill)
             throw new PlayException(
-                $"The player stands still.\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}"
+                $"The player stands still.\nlast touched: {string.Join(", ", _touched)}\n{string.Join('\n', game.Messages.TakeLast(RememberedTouches))}\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}"
             );
+    }
+
+    private void Remember(Vector2 place)
+    {
+        _touched.Enqueue($"{game.ScreenName} {game.PopupName} {Pointer.HitTest(place)?.Name}");
+        if (_touched.Count > RememberedTouches)
+            _touched.Dequeue();
     }
 
     private void Wait(float seconds) =>
@@ -91,6 +100,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private void Tap(Vector2 place, float secondsAfter = SecondsBetweenTaps)
     {
+        Remember(place);
         game.Tap(place);
         Diary.Page.Taps++;
         Wait(secondsAfter);
@@ -111,6 +121,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private void Drag(Vector2 from, Vector2 to)
     {
+        Remember(from);
         game.Drag(from, to, 0.05f);
         Diary.Page.Drags++;
         Wait(SecondsToDrag);
@@ -135,7 +146,10 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             "CardPackRewardPopup/BackClickButton",
             "CommonLastChancePopup/QuitButton",
         ];
-        if (TapIfVisible([.. answers, "Popup/CloseButton", "Popup/MainButton", "ContinueButton"]) || game.PopupName == "none")
+        if (
+            TapIfVisible([.. answers, "Popup/CloseButton", $"{game.PopupName}/CloseButton", "Popup/MainButton", "ContinueButton"])
+            || game.PopupName == "none"
+        )
             return;
         Tap(new(Screen.Width / 2, 100));
         if (game.TakesInput && game.PopupName != "none")
