@@ -166,6 +166,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
             return;
         Pack.Node.SetActive(true);
+        if (UsesEventEnergy)
+            Pack.Board = _boardData;
         Pack.Initialize(package);
         MakeRoom(Pack.Node);
     }
