@@ -41,6 +41,11 @@ public sealed class SimulatedLife(PlayedGame game)
     {
         var (start, page) = (Time.RealNow, Diary.Days[^1]);
         double Minutes() => (Time.RealNow - start) / 60;
+        game.AfterFrame = () =>
+        {
+            if (game.PopupName is not "none" and var popup)
+                Diary.Meet(popup);
+        };
 
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
