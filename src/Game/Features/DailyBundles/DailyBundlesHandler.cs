@@ -4,6 +4,9 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandler
 {
     private const int VisitsWithoutPopup = 2;
+    private const float LookSeconds = 0.5f;
+
+    private float _secondsSinceLook = LookSeconds;
 
     public DailyBundlesHandler() => ID = FeatureIDs.DailyBundles;
 
@@ -33,6 +36,9 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandle
 
     public override void Process()
     {
+        if ((_secondsSinceLook += Time.Delta) < LookSeconds)
+            return;
+        _secondsSinceLook = 0;
         if (
             !PopupManager.IsSeen(PopupType.SegmentedDailyBundle)
             && !PopupManager.HasPopupRequest(PopupType.SegmentedDailyBundle)

@@ -6,7 +6,8 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
     public Label PiggyBankText = null!;
     public Node GemIcon = null!;
 
-    private string _text = "";
+    // The text is only made when it changes.
+    private (bool IsFull, long? Value, string Language)? _shown;
 
     public override FeatureIconType IconType => FeatureIconType.PIGGY_BANK;
 
@@ -30,16 +31,17 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
 
     protected override void UpdateTick()
     {
-        int max = OrlansSafeHandler.Data.GetCurrentMax(Record),
-            shown = Math.Max(0, Record.PiggyBankTotalGemCount - Record.WaitingPiggyBankGems);
-        bool isFull = shown >= max;
-        string text =
-            !isFull ? $"{shown}"
-            : Record.IsFullCountdownStarted() ? DateUtils.GetCountdownText(Math.Max(0, Record.GetRemainingOfferTime()), true)
-            : Localizer.Text("key_orlanssafe_full");
-        if (text == _text)
+        int gems = Math.Max(0, Record.PiggyBankTotalGemCount - Record.WaitingPiggyBankGems);
+        bool isFull = gems >= OrlansSafeHandler.Data.GetCurrentMax(Record);
+        long? remaining = isFull && Record.IsFullCountdownStarted() ? Math.Max(0, Record.GetRemainingOfferTime()) : null;
+        var state = (isFull, isFull ? remaining / 1000 : gems, Texts.Language);
+        if (state == _shown)
             return;
-        _text = PiggyBankText.Text = text;
+        _shown = state;
+        PiggyBankText.Text =
+            !isFull ? $"{gems}"
+            : remaining is { } time ? DateUtils.GetCountdownText(time, true)
+            : Localizer.Text("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
         ArrangeNotification(isFull, "", isText: false);
     }

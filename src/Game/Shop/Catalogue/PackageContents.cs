@@ -38,7 +38,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
 
     /// <summary>Draws the amounts that are left to chance.</summary>
     public PackageContents Settle() =>
-        Deliverable() with
+        this with
         {
             Items =
             [
