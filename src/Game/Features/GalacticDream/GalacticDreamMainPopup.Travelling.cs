@@ -87,18 +87,12 @@ public sealed partial class GalacticDreamMainPopup
             SayFarewell();
     }
 
-    /// <summary>With it the turn is over for good.</summary>
-    private void SayFarewell()
+    protected override void ShowFarewell(string text)
     {
-        State = EventState.Finished;
-        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
-            part.SetActive(false);
-        PlayText.Text = Localizer.Text("key_ok");
-        InformationText.Text = Handler.Text(Handler.IsAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout");
+        InformationText.Text = text;
         if (Handler.IsAllRewardsClaimed())
             Sky.Sleeper.DressUp();
         _ = AnimationLoop.Named("Punch").StartAnim(Speech);
-        Handler.FinishEvent();
     }
 
     /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>

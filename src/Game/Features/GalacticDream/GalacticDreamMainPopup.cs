@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The dream itself. It opens where the heroine last floated, she flies on, and the presents that she passes are the player's.</summary>
-public sealed partial class GalacticDreamMainPopup : RecurringEventStage
+public sealed partial class GalacticDreamMainPopup : TravelPopup
 {
     /// <summary>The window onto the sky: a bubble over her bed at first, and then all of the screen.</summary>
     public Node Bubble = null!;
@@ -16,8 +16,6 @@ public sealed partial class GalacticDreamMainPopup : RecurringEventStage
 
     public Node Speech = null!;
     public Label InformationText = null!;
-    public Button PlayButton = null!;
-    public Label PlayText = null!;
 
     private bool _isAsleep;
 
@@ -72,13 +70,6 @@ public sealed partial class GalacticDreamMainPopup : RecurringEventStage
 
     /// <summary>The lesson's button belongs to her, whoever else has something to say.</summary>
     protected override bool IsRecurringEventAutoPopupWaiting() => !_isAsleep && base.IsRecurringEventAutoPopupWaiting();
-
-    protected override void OnDestroy()
-    {
-        // Whichever way the popup goes, the event must not wait for its show.
-        Handler?.SetAnimationState(false);
-        base.OnDestroy();
-    }
 
     private void SetPlayText() =>
         PlayText.Text = Localizer.Text(

@@ -47,16 +47,7 @@ public sealed partial class RushMapPopup
 
     private Task Greet() => Say(Pick("key_main_popup_bubble_static_", Greetings));
 
-    /// <summary>With it the turn is over for good.</summary>
-    private void SayFarewell()
-    {
-        State = EventState.Finished;
-        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
-            part.SetActive(false);
-        PlayText.Text = Localizer.Text("key_ok");
-        OpenHost(Handler.Text(Handler.IsAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
-        Handler.FinishEvent();
-    }
+    protected override void ShowFarewell(string text) => OpenHost(text);
 
     private async Task Say(string text)
     {

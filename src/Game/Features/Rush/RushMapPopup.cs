@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The map of the trip. It opens where the van last stood, the van drives on, and what it passes is the player's.</summary>
-public sealed partial class RushMapPopup : RecurringEventStage
+public sealed partial class RushMapPopup : TravelPopup
 {
     public ScrollView Scroll = null!;
     public RushMap Map = null!;
@@ -14,9 +14,6 @@ public sealed partial class RushMapPopup : RecurringEventStage
     public Node HostParent = null!;
     public Figure Host = null!;
     public Label SpeechText = null!;
-
-    public Button PlayButton = null!;
-    public Label PlayText = null!;
 
     private bool _isMapShown;
 
