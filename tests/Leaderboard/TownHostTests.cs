@@ -1,5 +1,4 @@
-using System.Net;
-using System.Net.Sockets;
+using Tests.PacksTests;
 using Tests.StartupTests;
 
 namespace Tests.LeaderboardTests;
@@ -8,7 +7,7 @@ namespace Tests.LeaderboardTests;
 public sealed class TownHostTests : IDisposable
 {
     private readonly MemoryFiles _files = new();
-    private readonly int _port = FreePort();
+    private readonly int _port = PackHost.FreePort();
     private readonly List<string> _requests = [];
     private readonly List<string> _folders = [];
     private TownHost? _host;
@@ -52,13 +51,6 @@ public sealed class TownHostTests : IDisposable
             Assert.Equal("Rosie", Town(game).LeaderboardEntity.display_name);
             Assert.Contains(Town(game).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
         }
-    }
-
-    private static int FreePort()
-    {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        return ((IPEndPoint)probe.LocalEndpoint).Port;
     }
 
     private static LeaderboardController Town(PlayedGame game) => game.Master.LeaderboardController;

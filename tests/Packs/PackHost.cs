@@ -82,7 +82,7 @@ public sealed class PackHost : IDisposable
         Directory.Delete(_published, recursive: true);
     }
 
-    private static int FreePort()
+    public static int FreePort()
     {
         using var probe = new TcpListener(IPAddress.Loopback, 0);
         probe.Start();

@@ -5,7 +5,7 @@ public static class Texts
 {
     public const string English = "en";
 
-    private static readonly Dictionary<string, Dictionary<string, string>> Tables = [];
+    private static readonly Dictionary<(string Folder, string Language), Dictionary<string, string>> Tables = [];
 
     /// <summary>Labels that were given a key follow it by themselves.</summary>
     public static string Language { get; set; } = English;
@@ -17,16 +17,15 @@ public static class Texts
 
     public static IReadOnlyDictionary<string, string> Table(string language)
     {
-        var folder = $"texts/{language}";
         lock (Tables)
         {
-            if (Tables.TryGetValue(Assets.PathOf(folder), out var table))
+            if (Tables.TryGetValue((Assets.ContentFolder, language), out var table))
                 return table;
             table = [];
-            foreach (var file in Assets.List(folder, "*.json"))
+            foreach (var file in Assets.List($"texts/{language}", "*.json"))
             foreach (var (key, text) in Assets.Json<Dictionary<string, string>>(file))
                 table[key] = text;
-            return Tables[Assets.PathOf(folder)] = table;
+            return Tables[(Assets.ContentFolder, language)] = table;
         }
     }
 

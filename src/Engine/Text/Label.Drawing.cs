@@ -46,8 +46,10 @@ public sealed partial class Label
 
     internal override void Describe(in DrawState state, Look look)
     {
-        if (Paint(state))
-            look.Add(HashCode.Combine(RuntimeHelpers.GetHashCode(_image), ImageArea(), Alpha), ImageArea());
+        if (!Paint(state))
+            return;
+        var area = ImageArea();
+        look.Add(HashCode.Combine(RuntimeHelpers.GetHashCode(_image), area, Alpha), area);
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)

@@ -5,14 +5,9 @@ internal static class AlbumChecks
 {
     private const int Pages = 9;
 
-    private static IEnumerable<VeskCardCollectionConfig> Configurations =>
-        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(Features.KeyCardCollectionConfig, out var feature)
-            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<VeskCardCollectionConfig>()!)
-            : [];
-
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        from configuration in Configurations
+        from configuration in ContentCheck.Configured<VeskCardCollectionConfig>("card_collection")
         from album in configuration.Collections
         from fault in PageFaults(album, CardAlbumContent.Load(album.AddressableLabel))
             .Concat(PackFaults(album, configuration.BackupConfigs))

@@ -10,14 +10,10 @@ internal static class ChallengeChecks
     public static IEnumerable<BoardItemSetData> Sets =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
 
-    private static IEnumerable<VeskDailyChallengeConfig> Configs =>
-        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(VeskKeys.Prefix + "daily_challenge", out var feature)
-            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<VeskDailyChallengeConfig>()!)
-            : [];
-
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        Configs
+        ContentCheck
+            .Configured<VeskDailyChallengeConfig>("daily_challenge")
             .SelectMany(config => WeekFaults(config).Concat(RewardFaults(config)))
             .Concat(ConceptFaults())
             .Select(fault => $"Daily challenge: {fault}");

@@ -37,6 +37,13 @@ internal static class ContentCheck
         return [.. faults.Distinct()];
     }
 
+    /// <summary>What the service's usual profile forces for a feature.</summary>
+    /// <param name="key">As in <see cref="Features"/>, without the prefix.</param>
+    public static IEnumerable<T> Configured<T>(string key) =>
+        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(VeskKeys.Prefix + key, out var feature)
+            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<T>()!)
+            : [];
+
     [ContentCheck]
     private static IEnumerable<string> ViewFaults() => Views.Names.SelectMany(Views.Check);
 

@@ -7,14 +7,14 @@ internal static class EnergyEventChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> HatFaults() =>
-        from config in Configured<VeskHatTrickConfigItem>("hat_trick_config")
+        from config in ContentCheck.Configured<VeskHatTrickConfigItem>("hat_trick_config")
         let levels = RecurringEventContent.Load<HatTrickAddressable>(config.MainConfig.ID, "")!.Levels.Count
         where config.MainConfig.Rewards.Count > levels
         select $"Hat Trick has {config.MainConfig.Rewards.Count} levels, and shelves for {levels}";
 
     [ContentCheck]
     internal static IEnumerable<string> WallFaults() =>
-        from config in Configured<VeskGuessWhoConfigItem>("guess_who_config")
+        from config in ContentCheck.Configured<VeskGuessWhoConfigItem>("guess_who_config")
         let walls = config.GuessWho?.BoardSteps ?? []
         let things = RecurringEventContent.Load<GuessWhoAddressable>(config.MainConfig.ID, "")!.Things
         from fault in walls
@@ -22,9 +22,4 @@ internal static class EnergyEventChecks
             .SelectMany(wall => TileArea.FaultsOf(wall.Item, things).Select(fault => $"wall {wall.Index + 1}: {fault}"))
             .Concat(walls.Length < config.MainConfig.Rewards.Count ? ["there are fewer walls than rewards"] : [])
         select $"Guess Who: {fault}";
-
-    internal static IEnumerable<T> Configured<T>(string name) =>
-        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(VeskKeys.Prefix + name, out var feature)
-            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<T>()!)
-            : [];
 }

@@ -37,9 +37,7 @@ internal static class EventChecks
         );
 
     private static IEnumerable<EventBoardConfigItem> Balanced =>
-        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(Features.KeyFashionShowConfig, out var feature)
-            ? feature.Record.SelectTokens("Rules[*].Force").SelectMany(value => value.ToObject<VeskEventBoardConfig>()!.Events)
-            : [];
+        ContentCheck.Configured<VeskEventBoardConfig>("fashion_show_config").SelectMany(config => config.Events);
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>

@@ -7,7 +7,7 @@ internal static class GalacticDreamChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> DreamFaults() =>
-        from config in EnergyEventChecks.Configured<VeskGalacticDreamConfigItem>("galactic_dream_config")
+        from config in ContentCheck.Configured<VeskGalacticDreamConfigItem>("galactic_dream_config")
         let sky = RecurringEventContent.Load<GalacticDreamAddressable>(config.MainConfig.ID, "")!
         from fault in SkyFaults(sky, config.MainConfig.Rewards.Count)
             .Concat(TableFaults(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))

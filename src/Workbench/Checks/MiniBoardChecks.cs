@@ -12,7 +12,7 @@ internal static class MiniBoardChecks
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        from config in EnergyEventChecks.Configured<VeskMiniBoardProgressionConfigItem>("mini_board_progression_config")
+        from config in ContentCheck.Configured<VeskMiniBoardProgressionConfigItem>("mini_board_progression_config")
         from fault in FaultsOf(config.MiniBoardProgression)
         select $"The doll's house: {fault}";
 

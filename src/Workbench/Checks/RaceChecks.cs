@@ -9,12 +9,12 @@ internal static class RaceChecks
     internal static IEnumerable<string> Faults() =>
         Faults(
                 "Pool Race",
-                EnergyEventChecks.Configured<VeskPoolRaceConfigItem>("pool_race_config").Select(race => (race.MainConfig, race.BotConfig))
+                ContentCheck.Configured<VeskPoolRaceConfigItem>("pool_race_config").Select(race => (race.MainConfig, race.BotConfig))
             )
             .Concat(
                 Faults(
                     "Air Race",
-                    EnergyEventChecks.Configured<VeskAirRaceConfigItem>("air_race_config").Select(race => (race.MainConfig, race.BotConfig))
+                    ContentCheck.Configured<VeskAirRaceConfigItem>("air_race_config").Select(race => (race.MainConfig, race.BotConfig))
                 )
             );
 

@@ -7,7 +7,7 @@ internal static class StoryEventChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> StudioFaults() =>
-        from config in EnergyEventChecks.Configured<VeskRecurringEventConfigItem>("orlans_art_studio_renovation_config")
+        from config in ContentCheck.Configured<VeskRecurringEventConfigItem>("orlans_art_studio_renovation_config")
         let content = RecurringEventContent.Load<OrlansArtStudioRenovationAddressable>(config.ID, "")!
         from step in Enumerable.Range(1, config.Rewards.Count)
         where !FigureData.Get(content.Studio).Clips.ContainsKey($"TASK_{step}") || step > content.StepImages.Count
@@ -15,7 +15,7 @@ internal static class StoryEventChecks
 
     [ContentCheck]
     internal static IEnumerable<string> RoadFaults() =>
-        from config in EnergyEventChecks.Configured<VeskRecurringEventConfigItem>("orlans_rush_config")
+        from config in ContentCheck.Configured<VeskRecurringEventConfigItem>("orlans_rush_config")
         let content = RecurringEventContent.Load<OrlansRushAddressable>(config.ID, "")!
         from fault in (IEnumerable<string>)
             [

@@ -56,7 +56,7 @@ public sealed partial class SimulatedPlayer
             return;
         }
         Remember(place);
-        _touched.Enqueue($"swipe to {button.Parent?.Name}/{button.Name} at {place.X:0}");
+        Remember($"swipe to {button.Parent?.Name}/{button.Name} at {place.X:0}");
         var swipe = new Vector2(Math.Clamp(Screen.Width / 2 - place.X, -LongestSwipe, LongestSwipe), 0);
         var middle = place with { X = Screen.Width / 2 };
         game.Press(middle - swipe / 2);

@@ -88,9 +88,11 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             );
     }
 
-    private void Remember(Vector2 place)
+    private void Remember(Vector2 place) => Remember($"{game.ScreenName} {game.PopupName} {Pointer.HitTest(place)?.Name}");
+
+    private void Remember(string touch)
     {
-        _touched.Enqueue($"{game.ScreenName} {game.PopupName} {Pointer.HitTest(place)?.Name}");
+        _touched.Enqueue(touch);
         if (_touched.Count > RememberedTouches)
             _touched.Dequeue();
     }
