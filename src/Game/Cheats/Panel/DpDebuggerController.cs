@@ -4,6 +4,7 @@ public sealed partial class DpDebuggerController : BaseSubscriber
     private readonly Dictionary<string, DebugOption> _dpDynamicOptions = [];
     private List<DebugOption>? _options;
     private static long _restartFrame = -1;
+    private bool _isListening;
 
     public DebugPanel Panel = null!;
 
@@ -30,6 +31,7 @@ public sealed partial class DpDebuggerController : BaseSubscriber
     /// <inheritdoc cref="DebugOption.Press"/>
     public static void Press(DebugOption option)
     {
+        Instance?.Listen();
         option.Press();
         EventBus<FirebaseEvent.DPGenericEvent>.Raise(new(option));
     }
@@ -45,24 +47,36 @@ public sealed partial class DpDebuggerController : BaseSubscriber
         MasterController.Instance.RestartApp();
     }
 
+    // Getting on so many buses takes a while, which a player's start-up is spared.
     protected override void OnCreate()
     {
-        base.OnCreate();
         Instance = this;
         DPOptions.OnStartup();
     }
 
     protected override void OnDestroy()
     {
-        base.OnDestroy();
+        if (_isListening)
+            base.OnDestroy();
         if (Instance == this)
             Instance = null;
     }
 
     protected override void UpdateTick()
     {
-        if (Keyboard.WentDown(Key.F2, Panel) && VeskClient.IsTester())
+        if (!VeskClient.IsTester())
+            return;
+        Listen();
+        if (Keyboard.WentDown(Key.F2, Panel))
             Panel.Toggle();
+    }
+
+    private void Listen()
+    {
+        if (_isListening)
+            return;
+        _isListening = true;
+        EventBus.Register(this);
     }
 
     private void ShowChangedList()
