@@ -31,6 +31,9 @@ public static partial class Packs
     /// <summary>All labels that the host offers or that are here.</summary>
     public static IEnumerable<string> Labels => _shelf.Offered.Keys.Union(_shelf.Served.Keys);
 
+    /// <summary>Grows whenever packs bring or take files. Whoever remembers that there is no file looks again then.</summary>
+    public static int Revision { get; private set; }
+
     /// <summary>From now on files in play are no longer replaced by newer ones; those wait for the next start.</summary>
     public static bool AreInPlay { get; set; }
 
@@ -140,6 +143,7 @@ public static partial class Packs
         _files = files;
         if (changed.Count == 0)
             return;
+        Revision++;
         Sprite.Forget(changed);
         FigureData.Forget(changed);
         if (changed.Any(path => path.StartsWith(ContentPrefix + "texts/", StringComparison.Ordinal)))

@@ -3,8 +3,7 @@ namespace VevazAzovaz.Board;
 /// <summary>A cell of the main board or of an event's, which lessons can raise above their dim.</summary>
 public partial class CellController : CellControllerBase, ITutorialSetSorting
 {
-    private const float NormalScale = 0.98f,
-        CustomTutorialScale = 1.02f;
+    private const float CustomTutorialScale = 1.02f;
 
     public Sprite BackgroundWarmSquare = null!,
         BackgroundDarkSquare = null!;

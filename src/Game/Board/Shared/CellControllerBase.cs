@@ -3,7 +3,7 @@ namespace VevazAzovaz.Board;
 /// <summary>One cell of a board: its tile, the frame of the selection and the light under an item that is wanted.</summary>
 public abstract class CellControllerBase : Component
 {
-    private const float NormalScale = 0.98f;
+    protected const float NormalScale = 0.98f;
     private const float HoverSeconds = 0.08f;
 
     public Picture Background = null!;

@@ -33,7 +33,7 @@ public sealed class MiniBoardIcon
         if (e.EventID == Handler.ID)
             RecurringEventCurrencyGain.Start(
                 this,
-                Handler is MiniBoardHandlerBase board ? board.Content.MiniBoardItemSprite : null,
+                Board.Content.MiniBoardItemSprite,
                 e.Amount,
                 Live.ShownBoard!.GetWorldPosition(e.Spawner),
                 DropRise,
