@@ -5,7 +5,11 @@ namespace VevazAzovaz.Analytics;
 /// </summary>
 public static class InstallAppTracker
 {
-    public static void Track() => Report(Check(() => false));
+    public static void Track()
+    {
+        if (EventBus<FirebaseEvent.InstalledApps>.IsHeard)
+            Report(Check(() => false));
+    }
 
     public static void Log() => Log(Check(() => false));
 

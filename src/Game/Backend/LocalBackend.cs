@@ -6,13 +6,28 @@ namespace VevazAzovaz.Backend;
 public sealed class LocalBackend : IBackend
 {
     private readonly TownServer _town = TownServer.OfThisMachine();
+    private readonly Lock _turn = new();
 
     public bool IsConnected => true;
 
-    public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) => Task.FromResult(_town.Answer(request));
+    /// <summary>The town writes to the disk, which no frame should wait for. It answers one request after the other.</summary>
+    public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) =>
+        Jobs.Run(() =>
+        {
+            lock (_turn)
+                return _town.Answer(request);
+        });
 
     /// <summary>For trying out what the town looks like after some time.</summary>
-    internal void Age(string id, int days) => _town.Age(id, days);
+    internal void Age(string id, int days)
+    {
+        lock (_turn)
+            _town.Age(id, days);
+    }
 
-    internal void Post(string id, CouponDTO coupon) => _town.Post(id, coupon);
+    internal void Post(string id, CouponDTO coupon)
+    {
+        lock (_turn)
+            _town.Post(id, coupon);
+    }
 }

@@ -9,6 +9,7 @@ public sealed class LeaderboardFeature : GameFeature
 /// <summary>Signs the player in at every start and reports each new level.</summary>
 public sealed class LeaderboardHandler
     : FeatureHandlerBase,
+        IMainSceneStartedHandler,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<SDKEvents.TesterStatusChanged>
 {
@@ -20,8 +21,10 @@ public sealed class LeaderboardHandler
     {
         ID = FeatureIDs.Leaderboard;
         IsInitialized = true;
-        SignIn().Forget();
     }
+
+    /// <summary>Nothing on the first screen needs the list, so the start does not wait for it.</summary>
+    public void OnMainSceneStarted() => Leaderboard.Initialize().Forget();
 
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
@@ -30,11 +33,4 @@ public sealed class LeaderboardHandler
     }
 
     public void OnEvent(SDKEvents.TesterStatusChanged e) => Leaderboard.UpdateTesterStatus().Forget();
-
-    // In the very first session the record comes into play only after the features.
-    private static async Task SignIn()
-    {
-        await Async.Until(() => Live.Player != null, MasterController.Instance.Life);
-        await Leaderboard.Initialize();
-    }
 }

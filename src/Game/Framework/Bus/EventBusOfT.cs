@@ -6,6 +6,9 @@ public static class EventBus<T>
 {
     private static readonly Roster<IEventReceiver<T>> Receivers = new();
 
+    /// <summary>Whether anybody would receive it. It spares the work for a record that nobody reads.</summary>
+    public static bool IsHeard => !Receivers.IsEmpty;
+
     public static void Register(IEventReceiverBase? handler)
     {
         if (handler is IEventReceiver<T> receiver)

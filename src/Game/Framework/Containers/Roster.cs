@@ -12,6 +12,8 @@ public sealed class Roster<T>
     private readonly Stack<int> _vacated = new();
     private long _arrivals;
 
+    public bool IsEmpty => _placeOf.Count == 0;
+
     public void Add(T member)
     {
         if (_placeOf.ContainsKey(member))
@@ -31,7 +33,7 @@ public sealed class Roster<T>
             return;
         _places[place] = default;
         _vacated.Push(place);
-        if (_placeOf.Count == 0)
+        if (IsEmpty)
             Clear();
     }
 

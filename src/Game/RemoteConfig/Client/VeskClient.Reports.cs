@@ -10,6 +10,8 @@ public static partial class VeskClient
     /// <summary>Reports the tests the player is in, without those that have since left the configuration.</summary>
     public static void SendPredefinedAttributeEvent()
     {
+        if (!EventBus<FirebaseEvent.PreDefinedAttributes>.IsHeard)
+            return;
         var running = Features.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
         var parameters = new List<FirebaseController.EventParam>();
         if (
