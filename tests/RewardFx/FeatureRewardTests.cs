@@ -1,33 +1,38 @@
-using Events = VevazAzovaz.RecurringEvents;
-
 namespace Tests.RewardFxTests;
 
 public sealed class FeatureRewardTests : RewardGame
 {
     [Theory]
-    [InlineData("step", 3)]
-    [InlineData("flown", 2)]
-    [InlineData("counted", 2)]
-    public void An_events_show_brings_every_coin_to_the_counter(string kind, int plates)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_show_brings_every_coin_to_the_counter(bool keeps)
     {
         GoHome();
-        List<Events.CollectableReward> coins = [new() { Id = Coin, Quantity = 5 }, new() { Id = Coin, Quantity = 10 }];
-        var booster = new Events.BoosterReward { Id = 1, Quantity = 1 };
         User.ChangeCoin(15, false, false);
-        if (kind == "step")
-            RewardsShowAreaRaiser.RaiseOrlansDateNight(new() { Collectables = coins, Boosters = [booster] });
-        else if (kind == "flown")
-            RewardsShowAreaRaiser.RaiseHatTrick([.. coins, booster], null);
+        Payment payment = new([
+            new CurrencyEpisodeReward(Coin, 5),
+            new CurrencyEpisodeReward(Coin, 10),
+            new GameplayBoosterEpisodeReward(1, 1),
+        ]);
+        if (keeps)
+            payment.ShowAndKeep(new(), Game.Master.Life).Forget();
         else
-            RewardsShowAreaRaiser.RaiseOrlansRush([.. coins, booster]);
+            payment.Show();
         WaitForShow();
         Game.Step(4);
-        Assert.Equal((plates, User.Coin - 15), (Plates.Count, Counters.Coin));
+        Assert.Equal((3, User.Coin - 15), (Plates.Count, Counters.Coin));
 
         TapShow();
+        if (keeps)
+        {
+            Game.Step(2);
+            Assert.Equal(User.Coin - 15, Counters.Coin);
+            Payment.FlyKept();
+        }
+
         WaitUntilAllHasLanded();
         AssertCountersShowTheRecord();
-        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(("none", 0), (Game.PopupName, Plates.Count));
     }
 
     [Fact]

@@ -7,6 +7,8 @@ public sealed class AnimatedEpisodeReward
         IEventReceiver<AnimationEvent.ForceCompleteEpisodeAnimation>,
         IEventReceiver<AnimationEvent.MoveDispersedCurrency>
 {
+    private const float LeaveSeconds = 0.1f;
+
     public Picture Image = null!;
     public Label Quantity = null!;
     public Label NameText = null!,
@@ -19,11 +21,12 @@ public sealed class AnimatedEpisodeReward
     public AnimationLoop SettleLoop = null!;
 
     private Sequence? _mainSequence;
+    private bool _isLeaving;
 
-    public void OnEvent(CanvasEvent.DismissRewardsShowArea e) => Node.Destroy();
+    public void OnEvent(CanvasEvent.DismissRewardsShowArea e) => Leave();
 
     /// <summary>The rewards are flying to their counters now, so their stand-ins leave.</summary>
-    public void OnEvent(AnimationEvent.MoveDispersedCurrency e) => Node.Destroy();
+    public void OnEvent(AnimationEvent.MoveDispersedCurrency e) => Leave();
 
     public void OnEvent(AnimationEvent.ForceCompleteEpisodeAnimation e) => _mainSequence?.Complete();
 
@@ -43,6 +46,16 @@ public sealed class AnimatedEpisodeReward
             reward is ItemEpisodeReward { Level: 1 } item && Live.MainBoard.GetBoardItemDataFallback(item.Id, item.Level + 1) != null
         );
         Names.SetActive(true);
+    }
+
+    /// <summary>Draws in, so that what takes off beside it seems to come out of it.</summary>
+    public void Leave()
+    {
+        if (_isLeaving)
+            return;
+        _isLeaving = true;
+        Node.KillTweens();
+        Node.ScaleTo(0, LeaveSeconds).With(Ease.InQuad).OnComplete(Node.Destroy);
     }
 
     public void HoldInputUntilArrival()

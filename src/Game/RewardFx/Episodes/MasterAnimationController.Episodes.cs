@@ -14,7 +14,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
 
     public EpisodeRewardData? GetEpisodeRewardData() => _metaEpisodeRewardData;
 
-    public void OnEvent(MetaEvent.DestroyActiveChestGlow e) => _metaEpisodeCreatedPrefabs.ForEach(reward => reward.Destroy());
+    public void OnEvent(MetaEvent.DestroyActiveChestGlow e) =>
+        _metaEpisodeCreatedPrefabs.ForEach(reward => reward.Get<AnimatedEpisodeReward>()?.Leave());
 
     /// <summary>Lays out the rewards of a show around the middle of the animation area.</summary>
     public List<Node> StartEpisodeAnimations(List<IEpisodeReward> rewards, EpisodeUIInfo episodeUIInfo)
@@ -87,27 +88,6 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         if (!isGiftBox)
             await Async.Delay(0.2f, Life);
         StartChestEpisode(granted.ToList(), origin, Vector2.Zero, delay);
-    }
-
-    /// <summary>Counts rewards in at once, without a flight.</summary>
-    public void AnimateMetaCollectablesWithoutAnimatedItemSingle(List<IEpisodeReward> packedList)
-    {
-        foreach (var reward in packedList)
-        {
-            switch (reward)
-            {
-                case CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id):
-                    CurrencyArrival.Credit((CollectableType)currency.Id, currency.Quantity, IsMeta);
-                    CurrencyArrival.AnnounceLastPiece((CollectableType)currency.Id, IsMeta);
-                    break;
-                case GameplayBoosterEpisodeReward:
-                    EventBusRaiser.BoardUpdateUIBooster();
-                    break;
-                case ItemEpisodeReward:
-                    EventBusRaiser.RewardAreaUIUpdate();
-                    break;
-            }
-        }
     }
 
     private static void ReportCalendarChest(EpisodeRewardData granted, UserEntity.DailyRewardEntity progress, int index)

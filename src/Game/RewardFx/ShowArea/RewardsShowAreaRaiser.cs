@@ -58,7 +58,17 @@ public static partial class RewardsShowAreaRaiser
     public static void RaiseMetaTaskMiddleReward(List<IReward> rewards, bool isGoingLevelUp)
     {
         AddItemsToWaitingAnimationList(Convert(rewards));
-        FlyWaitingRewards(LocationHandler.Get().AddLocation<MetaTaskLocation>(), isGoingLevelUp);
+        Flights.InitializeRewardAnimationsFromWaitingData(
+            new()
+            {
+                isForceAsItem = true,
+                singleRunTimeData = new()
+                {
+                    locationHandler = LocationHandler.Get().AddLocation<MetaTaskLocation>(),
+                    isGoingLevelUp = isGoingLevelUp,
+                },
+            }
+        );
     }
 
     /// <summary>A show without a chest: the rewards appear by themselves under a ribbon.</summary>
@@ -70,14 +80,14 @@ public static partial class RewardsShowAreaRaiser
             PreventAutoPopUp = true,
         };
 
-    private static void FlyWaitingRewards(LocationHandler? location, bool isGoingLevelUp = false)
-    {
-        Flights.InitializeRewardAnimationsFromWaitingData(
-            new()
+    private static RuntimeData ClosedBy(List<IEpisodeReward> rewards, Action closing) =>
+        Plain(rewards) with
+        {
+            IsPreventRewardAnimation = true,
+            AdditionalClosingAnimationAction = () =>
             {
-                isForceAsItem = true,
-                singleRunTimeData = new() { locationHandler = location, isGoingLevelUp = isGoingLevelUp },
-            }
-        );
-    }
+                closing();
+                return default;
+            },
+        };
 }
