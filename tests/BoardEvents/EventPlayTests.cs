@@ -204,6 +204,19 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void A_merge_opens_the_box_beside_it_and_the_spawner_inside_shows_that_it_can_be_tapped()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var spawner = game.Put("10101_3 boxed", 2, 3);
+        game.Put("10102_1", 3, 3);
+        game.Put("10102_1", 4, 3);
+        game.Drag("4,3", "3,3");
+        game.StepUntil(() => !spawner.Entity.IsBoxed);
+        Assert.NotNull(spawner.ItemControllerSpawnerEnergy);
+    }
+
+    [Fact]
     public void Played_to_its_end_it_pays_every_level_and_leaves_the_main_game_alone()
     {
         using var game = new EventPlay();

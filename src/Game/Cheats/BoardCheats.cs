@@ -31,9 +31,8 @@ public static partial class BoardCheats
     [Cheat("Lays an item such as 11_2 on a cell; State: jelly, boxed, bubbled, charged, full, empty or charging")]
     public static void PutItem(string item, int column, int row, string state = "")
     {
-        if (StringUtils.ParseSetIDAndLevelItemInfo(item) is var kind && Board.FindItemData(kind.SetID, kind.Level) == null)
-            throw new CheatRefusedException("Invalid item id or set");
-        Put(kind, new Coordinate(column, row), state.Split(' ', ',', StringSplitOptions.RemoveEmptyEntries));
+        var states = state.Split(' ', ',', StringSplitOptions.RemoveEmptyEntries);
+        Put(StringUtils.ParseSetIDAndLevelItemInfo(item), new Coordinate(column, row), states);
     }
 
     /// <summary>Lays an item on a cell, in place of what was there.</summary>
@@ -41,13 +40,14 @@ public static partial class BoardCheats
     public static ItemController Put(ItemInfo kind, Coordinate cell, IReadOnlyCollection<string> states)
     {
         var board = Board;
+        var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
         var entity = ItemEntityFactory.GetFromExtra(kind, cell);
         (entity.IsJelly, entity.IsBoxed) = (states.Contains("jelly"), states.Contains("boxed"));
         if (states.Contains("bubbled"))
             entity.SetBubbleData(true, DateUtils.CurrentMillisecond() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItem(cell, false, true);
-        var placed = board.SpawnItem(board.FindItemData(kind.SetID, kind.Level)!, entity, Coordinate.empty, isCapacityUpdated: false);
+        var placed = board.SpawnItem(data, entity, Coordinate.empty, isCapacityUpdated: false);
         board.SetItemOnBoard(cell, placed, skipCellCheck: true, saveBoard: true, onInitialize: true);
         EventBusRaiser.BoardItemStatusChange(true);
         SetSpawnerState(placed, states);

@@ -114,8 +114,13 @@ internal static class ItemChecks
             .SelectMany(set =>
                 set.Items.Select(item => $"key_item_{item}").Concat([$"key_itemsetid{set.SetID}", $"key_info_popup_desc_{set.SetID}"])
             )
+            .Concat(
+                AllSets.Where(set => set.Items.Exists(item => item is BoardItemChargeable)).Select(set => $"key_warning_drag_{set.SetID}")
+            )
             .ToHashSet();
-        var present = Texts.Table(Texts.English).Keys.Where(key => Regex.IsMatch(key, @"^key_(item_|itemsetid|info_popup_desc_)[\d_]+$"));
+        var present = Texts
+            .Table(Texts.English)
+            .Keys.Where(key => Regex.IsMatch(key, @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_)[\d_]+$"));
         return needed
             .Except(present)
             .Select(key => $"There is no text {key}")

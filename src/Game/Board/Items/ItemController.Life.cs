@@ -72,8 +72,8 @@ public partial class ItemController
             Board.ItemCollection?.TryAddToSeenElseWhereItemList(Kind);
         else
             Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind);
-        if (ItemRuntimeData.ProgressBarPresent)
-            InitializeKind(true);
+        InitializeKind(true);
+        ArrangeSpawnerParticle(Entity.SpawnerState, false);
         Board.Save();
         if (!Entity.IsJelly)
             Movable.SetStatus(Movable.Status.DEFAULT);

@@ -5,8 +5,7 @@ public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguag
 {
     public Label ItemLevel = null!;
     public Label ItemDescription = null!;
-    public Node MergeHint = null!,
-        TapHint = null!;
+    public Label Hint = null!;
 
     private BoardItemData? _shown;
 
@@ -26,6 +25,14 @@ public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguag
             ? Texts.Get("key_maxlevel")
             : $"{Texts.Get("key_level")} {entity.Level}";
         ItemDescription.Text = Localizer.Instance.GetLocalizedBoardItemSting(_shown);
+    }
+
+    /// <summary>What the player can do with the item; nothing where the buttons say it.</summary>
+    public void ShowHint(string? key)
+    {
+        Hint.Node.SetActive(key != null);
+        if (key != null)
+            Hint.Text = Texts.Get(key);
     }
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _shown = null;

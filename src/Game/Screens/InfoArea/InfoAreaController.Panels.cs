@@ -42,14 +42,24 @@ public partial class InfoAreaController
             Clock.Hide();
         if (isJelly)
             JellyItemInfo.InitializeItem(item);
-        var hasRoom = !isRecharging && !isChest && !isBubbled && !isJelly;
-        var growsByFeeding =
-            _boardData.GetBoardItemDataFallback(entity.SetID, entity.Level, false, false) is BoardItemProgressive or BoardItemChargeable;
-        var givesAtTap = runtime.BoardItemData is BoardItemDefaultSpawner or BoardItemPerishableSpawner && !entity.IsJelly;
-        var takesHint = hasRoom && !growsByFeeding;
-        ActiveItemInfo.TapHint.SetActive(takesHint && givesAtTap);
-        ActiveItemInfo.MergeHint.SetActive(takesHint && !givesAtTap && !_boardData.IsItemMaxLevel(entity.SetID, entity.Level));
+        var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
+        var hasRoom = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
+        ActiveItemInfo.ShowHint(hasRoom ? HintFor(runtime.BoardItemData, entity) : null);
     }
+
+    private string? HintFor(BoardItemData data, ItemEntity entity) =>
+        data switch
+        {
+            BoardItemProgressive or BoardItemChargeable => "key_info_feedhint",
+            BoardItemCollectable when !entity.IsJelly => "key_info_collecthint",
+            BoardItemDefaultSpawner
+            or BoardItemPerishableSpawner
+            or BoardItemChestSpawner
+            or BoardItemTaskSupportChest
+            or BoardItemPickBox
+            or BoardItemDailyChallengePickBox when !entity.IsJelly => "key_info_taphint",
+            _ => _boardData!.IsItemMaxLevel(entity.SetID, entity.Level) ? null : "key_info_mergehint",
+        };
 
     /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>
     public static int GetSpawnerSkipGemLimit()

@@ -113,8 +113,7 @@ public partial class InfoAreaController
         GemSkipButtonView.Disable();
         RewardedButtonView.Disable();
         Clock.Hide();
-        ActiveItemInfo.MergeHint.SetActive(false);
-        ActiveItemInfo.TapHint.SetActive(false);
+        ActiveItemInfo.ShowHint(null);
         if (!disableActiveItemInfoArea)
             return;
         SetActiveItemInfoActiveness(false);

@@ -63,10 +63,11 @@ public sealed class WarningText : Component
         Text.ApplyStyle(options.MaterialOption == MaterialOption.Avatar ? "toast-rose" : "toast");
         (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.EnableWrapping);
         // One line is never squeezed below what can be read: its rectangle gives way instead.
+        var size = Text.PreferredSize + new Vector2(40, 0);
         if (options.IsDynamicSizeDelta)
-            WarningContainer.Size = Text.PreferredSize;
+            WarningContainer.Size = size;
         else if (!Text.Wrap)
-            WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(Text.PreferredSize.X + 40, options.SizeDelta.X, Screen.Width));
+            WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(size.X, options.SizeDelta.X, Screen.Width));
         SetSorting(options.SortingData);
         WarningContainer.SetActive(true);
     }
