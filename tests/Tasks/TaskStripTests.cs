@@ -77,6 +77,23 @@ public class TaskStripTests
         game.Serve(game.Cards[0]);
     }
 
+    [Fact]
+    public void A_card_that_is_cut_short_on_its_way_out_does_not_hold_up_the_next()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var card = game.Cards[0];
+        game.Supply(card);
+        var leaving = new Heard<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>();
+        game.PressDone(card);
+        game.StepUntil(() => leaving.Count > 0);
+
+        card.TaskStandImage.Node.KillTweens();
+        game.Settle();
+
+        Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
+        game.Serve(game.Cards[0]);
+    }
+
     [Theory]
     [InlineData(EventState.Active, 5, 0, 1)]
     [InlineData(EventState.Active, 30, 0, 2)]

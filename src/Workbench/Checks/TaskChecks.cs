@@ -64,6 +64,14 @@ internal static class TaskChecks
     }
 
     [ContentCheck]
+    private static IEnumerable<string> StripOrder()
+    {
+        var ranks = Assets.Json<Dictionary<ScrollableItemType, int>>("tasks/strip-order.json");
+        int customers = ranks[ScrollableItemType.DefaultTask];
+        return ranks.Where(kind => kind.Value == customers + 1).Select(kind => $"{kind.Key} would change places with the customers");
+    }
+
+    [ContentCheck]
     private static IEnumerable<string> StoryAndCustomers()
     {
         var boardData = BoardDataLoader.LoadMainBoard();

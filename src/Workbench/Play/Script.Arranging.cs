@@ -32,8 +32,8 @@ public sealed partial class Script
             case ["makeover", var character, var tasksDone]:
                 game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone));
                 break;
-            case ["setting", var name, var value]:
-                Settings.Overrides[name] = value;
+            case ["setting", { } name, .. var value]:
+                Settings.Overrides[name] = string.Join(' ', value);
                 break;
             case ["lessons"]:
                 Bench.SetLessons(true);

@@ -55,13 +55,18 @@ public sealed partial class SimulatedPlayer
             Tap(place, secondsAfter);
             return;
         }
-        Remember(place);
-        Remember($"swipe to {button.Parent?.Name}/{button.Name} at {place.X:0}");
         var swipe = new Vector2(Math.Clamp(Screen.Width / 2 - place.X, -LongestSwipe, LongestSwipe), 0);
         var middle = place with { X = Screen.Width / 2 };
+        Remember(
+            $"swipe to {button.Parent?.Name}/{button.Name} at {place.X:0} from {Pointer.HitTest(middle - swipe / 2)?.Name}, "
+                + $"strip {(Board.BoardScrollableAreaController.IsScrollable() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveIndex}"
+        );
         game.Press(middle - swipe / 2);
         game.MoveTo(middle + swipe / 2);
         Wait(0.2f);
         game.Release();
+        // Whatever lies above the strip and waits for a tap gets one.
+        if (button.IsAlive() && PlaceOf(button).X == place.X)
+            Tap(middle - swipe / 2);
     }
 }

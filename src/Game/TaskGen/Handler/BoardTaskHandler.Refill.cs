@@ -42,16 +42,14 @@ public partial class BoardTaskHandler
 
     private async Task FillFreeSlots(BoardTaskEntity entity, List<BoardTaskDifficultyTypeModel> models, string trigger)
     {
-        var introSets = GetPendingIntroTaskSetIds(entity);
-        bool bypass =
-            !entity.BackupsInitialized || trigger is InitialFill or CountdownComplete or "session_start_recovery" or ResetExistingTasks;
-        int initial = CountSlotHolders(entity.ActiveTasks),
-            generated = 0;
+        int initial = CountSlotHolders(entity.ActiveTasks);
         if (initial >= TotalSlots)
         {
             LogRefill($"SAFETY CAP: Already at max ({initial}/{TotalSlots}). Skipping generation. Trigger={trigger}");
             return;
         }
+        bool bypass =
+            !entity.BackupsInitialized || trigger is InitialFill or CountdownComplete or "session_start_recovery" or ResetExistingTasks;
         LogRefill(
             $"Starting refill. Trigger={trigger}, ActiveTasks={entity.ActiveTasks.Count}, GemIndexTasks={initial}, "
                 + $"SlotCooldowns={entity.SlotCooldowns.Count}, BackupCount={entity.BackupTaskCount}, "
@@ -60,57 +58,68 @@ public partial class BoardTaskHandler
         if (initial == 0)
             WakeOneSlotIfAllRest(entity, models);
 
+        var refill = new Refill(entity, trigger, bypass, initial == 0, GetPendingIntroTaskSetIds(entity));
         foreach (var model in models)
-        {
-            var difficulty = model.DifficultyType;
-            int current = CountTasksOfDifficulty(entity.ActiveTasks, difficulty),
-                resting = CountCooldowns(entity, difficulty);
-            int available = model.SlotCount - resting - current,
-                filled = 0;
-            LogRefill($"{difficulty}: Target={model.SlotCount}, Active={current}, OnCooldown={resting}, Available={available}");
-            for (int slot = 0; slot < available; slot++)
-            {
-                bool forced = initial == 0 && generated == 0;
-                if (!bypass && !forced && entity.BackupTaskCount <= 0)
-                {
-                    var cooldown = Rest();
-                    ReportCooldown(cooldown, "level_up_no_backup");
-                    LogRefill(
-                        $"No backup available. Added cooldown for {difficulty} slot {cooldown.SlotIndex}, "
-                            + $"duration: {model.CooldownSecond}s"
-                    );
-                    continue;
-                }
-                if (forced)
-                    LogRefill($"SAFETY NET: 0 GemIndex tasks - force generating for {difficulty} without backup");
-                var task = await GenerateTaskForDifficultyAsync(model, entity.ActiveTasks, introSets, "gemindex", trigger, null);
-                if (Entity != entity)
-                    return;
-                if (task == null)
-                {
-                    LogManager.LogWarning(
-                        $"[RefillTaskSlots] Failed to generate task for {difficulty}. Added retry cooldown for slot "
-                            + $"{Rest().SlotIndex}, duration: {model.CooldownSecond}s"
-                    );
-                    continue;
-                }
-                Show(entity, task);
-                (generated, filled) = (generated + 1, filled + 1);
-                if (!bypass && !forced && entity.BackupTaskCount > 0)
-                {
-                    entity.BackupTaskCount--;
-                    LogRefill($"Used backup for {difficulty}. Remaining: {entity.BackupTaskCount}");
-                }
-                LogRefill($"Generated task: {task.TaskNo} for {difficulty} (slot {filled}/{available})");
-            }
+            await FillSlotsOf(model, refill);
+        if (Entity == entity)
+            FinishRefill(entity, refill.Generated);
+    }
 
-            BoardTaskSlotCooldown Rest()
+    private async Task FillSlotsOf(BoardTaskDifficultyTypeModel model, Refill refill)
+    {
+        var (entity, difficulty) = (refill.Entity, model.DifficultyType);
+        int current = CountTasksOfDifficulty(entity.ActiveTasks, difficulty),
+            resting = CountCooldowns(entity, difficulty);
+        int available = model.SlotCount - resting - current,
+            filled = 0;
+        LogRefill($"{difficulty}: Target={model.SlotCount}, Active={current}, OnCooldown={resting}, Available={available}");
+        for (int slot = 0; slot < available && Entity == entity; slot++)
+        {
+            if (!refill.BypassesBackups && !refill.MustGenerate && entity.BackupTaskCount <= 0)
             {
-                entity.HasHadCooldownSinceLastReset = true;
-                return AddCooldown(entity, model, current + filled, (model.GemMin, model.GemMax), Now);
+                var cooldown = Rest();
+                ReportCooldown(cooldown, "level_up_no_backup");
+                LogRefill(
+                    $"No backup available. Added cooldown for {difficulty} slot {cooldown.SlotIndex}, duration: {model.CooldownSecond}s"
+                );
+            }
+            else if (await FillSlot(model, refill) is { } task)
+            {
+                LogRefill($"Generated task: {task.TaskNo} for {difficulty} (slot {++filled}/{available})");
+            }
+            else if (Entity == entity)
+            {
+                LogManager.LogWarning(
+                    $"[RefillTaskSlots] Failed to generate task for {difficulty}. Added retry cooldown for slot "
+                        + $"{Rest().SlotIndex}, duration: {model.CooldownSecond}s"
+                );
             }
         }
-        FinishRefill(entity, generated);
+
+        BoardTaskSlotCooldown Rest()
+        {
+            entity.HasHadCooldownSinceLastReset = true;
+            return AddCooldown(entity, model, current + filled, (model.GemMin, model.GemMax), Now);
+        }
+    }
+
+    /// <summary>Null when no task could be made, or when the board went away meanwhile.</summary>
+    private async Task<BoardTaskItem?> FillSlot(BoardTaskDifficultyTypeModel model, Refill refill)
+    {
+        var (entity, difficulty, forced) = (refill.Entity, model.DifficultyType, refill.MustGenerate);
+        if (forced)
+            LogRefill($"SAFETY NET: 0 GemIndex tasks - force generating for {difficulty} without backup");
+        var task = await GenerateTaskForDifficultyAsync(model, entity.ActiveTasks, refill.IntroSets, "gemindex", refill.Trigger, null);
+        if (task == null || Entity != entity)
+            return null;
+        Show(entity, task);
+        refill.Generated++;
+        if (!refill.BypassesBackups && !forced && entity.BackupTaskCount > 0)
+        {
+            entity.BackupTaskCount--;
+            LogRefill($"Used backup for {difficulty}. Remaining: {entity.BackupTaskCount}");
+        }
+        return task;
     }
 
     private void FinishRefill(BoardTaskEntity entity, int generated)
@@ -154,5 +163,14 @@ public partial class BoardTaskHandler
                 + $"OnCooldown={entity.SlotCooldowns.Count}, Total={TotalSlots}. Triggering deferred recovery."
         );
         StartRefill("deferred_recovery");
+    }
+
+    /// <summary>One round over the free slots.</summary>
+    private sealed record Refill(BoardTaskEntity Entity, string Trigger, bool BypassesBackups, bool FoundNoTask, List<int> IntroSets)
+    {
+        public int Generated { get; set; }
+
+        /// <summary>The strip never stays without a task, whatever the backups say.</summary>
+        public bool MustGenerate => FoundNoTask && Generated == 0;
     }
 }

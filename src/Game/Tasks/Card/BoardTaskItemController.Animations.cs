@@ -165,7 +165,7 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         }
     }
 
-    // An intro task's "last coin" comes once for each extra item.
+    // An intro task's "last coin" comes once for each extra item. The strip waits for the end, so even a card that is cut short tells it.
     private void Leave()
     {
         if (_data.IsLeaving)
@@ -178,6 +178,6 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         TopMask.Enabled = true;
         TaskDoneStandAnimationLoop
             .StartAnim(Stand)
-            .OnComplete(() => EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>.Raise(new(task)));
+            .OnKill(() => EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>.Raise(new(task)));
     }
 }

@@ -49,6 +49,12 @@ public partial class BoardTaskItemController
         if (BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex)
             _boardTaskController.LockSpawningDynamicTask = true;
         await Async.Until(() => !_boardTaskController.TasksSpawnLocked, Life);
+        if (data != _data)
+        {
+            // The task was withdrawn meanwhile, and its card with it.
+            _boardTaskController.SetInteractableScrollableItemsStatus(true);
+            return;
+        }
         try
         {
             var board = TaskServices.Board!;

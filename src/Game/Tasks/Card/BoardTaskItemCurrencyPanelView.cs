@@ -25,7 +25,7 @@ public class BoardTaskItemCurrencyPanelView : Component
         {
             AddRow(eventData.EventPoint, task.XP);
             if (task.ItemRewards is [var item, ..])
-                AddRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, false)?.Image, item.Amount);
+                AddItemRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, false)?.Image, item.Amount);
         }
         else
         {
@@ -38,14 +38,14 @@ public class BoardTaskItemCurrencyPanelView : Component
             AddEventRows(task);
         }
         if (task.ExtraItems is [var extra, ..])
-            AddRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
+            AddItemRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
         TaskRewardsVerticalLayout.SetScale(
             ActiveElementCount switch
             {
                 <= RowsAtFullSize => 1,
                 RowsAtFullSize + 1 => 0.9f,
-                _ => 0.8f,
+                _ => task.BoardTaskType == BoardTaskType.TimeLimited ? 0.8f : 0.75f,
             }
         );
     }
@@ -101,7 +101,10 @@ public class BoardTaskItemCurrencyPanelView : Component
         }
     }
 
-    private void AddRow(Sprite? picture, int amount, string sign = "+")
+    // A single item speaks for itself.
+    private void AddItemRow(Sprite? picture, int amount) => AddRow(picture, amount, showsAmount: amount > 1);
+
+    private void AddRow(Sprite? picture, int amount, string sign = "+", bool showsAmount = true)
     {
         if (amount <= 0)
             return;
@@ -109,8 +112,7 @@ public class BoardTaskItemCurrencyPanelView : Component
             _rows.Add(Views.Create<TaskRewardRow>("TaskRewardRow", TaskRewardsVerticalLayout));
         var row = _rows[ActiveElementCount++];
         row.Node.SetActive(true);
-        row.Icon.Sprite = picture;
-        row.Amount.Text = sign + amount;
+        row.Show(picture, showsAmount ? sign + amount : "");
     }
 }
 
@@ -120,4 +122,17 @@ public class TaskRewardRow : Component
     public Node Pill = null!;
     public Picture Icon = null!;
     public Label Amount = null!;
+
+    /// <summary>Where the picture stands when no amount is beside it.</summary>
+    public float LoneIconX;
+
+    private float _iconX;
+
+    public void Show(Sprite? picture, string amount)
+    {
+        (Icon.Sprite, Amount.Text) = (picture, amount);
+        Icon.Node.AnchoredPosition = Icon.Node.AnchoredPosition with { X = amount == "" ? LoneIconX : _iconX };
+    }
+
+    protected override void OnCreate() => _iconX = Icon.Node.AnchoredPosition.X;
 }

@@ -12,7 +12,7 @@ internal static class TaskAnalytics
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             EventBus<FirebaseEvent.TimeLimitedTaskShown>.Raise(new(task));
-        else
+        else if (EventBus<FirebaseEvent.ItemTaskShown>.IsHeard)
             EventBus<FirebaseEvent.ItemTaskShown>.Raise(
                 new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task)
             );
@@ -34,7 +34,7 @@ internal static class TaskAnalytics
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             EventBus<FirebaseEvent.TimeLimitedTaskDone>.Raise(new(task));
-        else
+        else if (EventBus<FirebaseEvent.ItemTaskDone>.IsHeard)
             EventBus<FirebaseEvent.ItemTaskDone>.Raise(new(Describe(task, board, "completed"), board, task));
         if (MasterController.Instance?.ActiveSeason is not { Available: true, SeasonPassItemEntity: { } season })
             return;

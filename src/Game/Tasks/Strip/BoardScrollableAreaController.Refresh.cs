@@ -47,10 +47,15 @@ public partial class BoardScrollableAreaController
         AnnounceUpdateFinished().Forget();
     }
 
-    public void OnEvent(BoardEvent.UpdateScrollableAreaScrolltatus e) => ScrollView.Horizontal = e.Scrollable;
+    public void OnEvent(BoardEvent.UpdateScrollableAreaScrolltatus e)
+    {
+        LogManager.Log($"UpdateScrollableAreaScrolltatus ChangeScrollable {e.Scrollable}");
+        ScrollView.Horizontal = e.Scrollable;
+    }
 
     public void OnEvent(BoardEvent.UpdateScrollableItemsClickableStatus e)
     {
+        LogManager.Log($"UpdateScrollableItemsClickableStatus ChangeScrollable {e.Interactable}");
         _scrollableItemsClickBlocked = !e.Interactable;
         ScrollView.Horizontal = e.Interactable;
     }
