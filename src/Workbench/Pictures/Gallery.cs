@@ -115,8 +115,10 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
     {
         for (var tries = 0; _game.PopupName != "none" && tries < 12; tries++)
         {
-            // Some lead to another, and that one back.
-            if (tries < 4)
+            // The end of a season goes on to its next step, and a question back to what it is about.
+            if (PopupManager.GetLastActivePopup<BasePopup>() is var popup and (SeasonPassGenericPopup or CommonLastChancePopup))
+                PopupManager.DismissPopupPreventAutoPopup(popup);
+            else if (tries < 4)
                 _game.PressKey(Key.Escape);
             else
                 PopupManager.DismissLatestPopupPreventAutoPopup();

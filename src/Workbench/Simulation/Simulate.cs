@@ -44,12 +44,12 @@ internal static class Simulate
     }
 
     [Command(
-        "live [--days 7] [--seed 1] [--from 2026-03-04] [--shot FILE]",
-        "Lets a simulated player live with the whole game, and prints what each day brought."
+        "live [--days 7] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR]",
+        "Lets a simulated player live with the whole game, and prints what each day brought. \"play\" goes on with its data."
     )]
     public static int Live(Arguments arguments)
     {
-        using var game = new PlayedGame(seed: (int)arguments.Number("--seed", 1), lessons: true);
+        using var game = new PlayedGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), lessons: true);
         Bench.SetStore(true);
         if (arguments.Text("--from") is { } date)
             Device.VirtualClock = DateTime.SpecifyKind(

@@ -52,7 +52,7 @@ public sealed class SeasonPassClaimRewardsContent : SeasonPassContent
     protected override void Show()
     {
         FinishText.Text = Season.Text("season_pass_season_claim_rewards");
-        SeasonPassRewardList.Fill(RewardParent, Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!, true));
+        SeasonPassRewardList.Fill(Popup, RewardParent, Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!, true));
     }
 }
 
@@ -86,18 +86,21 @@ public sealed class SeasonPassLastChanceContent : SeasonPassContent
                 },
             ],
         };
-        SeasonPassRewardList.Fill(RewardParent, Popup.Record.GetGoldPassRewards(Season.ActiveSeasonJsonData!).Prepend(energy));
+        SeasonPassRewardList.Fill(Popup, RewardParent, Popup.Record.GetGoldPassRewards(Season.ActiveSeasonJsonData!).Prepend(energy));
         PurchaseButton.SetButtonAction(_ => Popup.ProcessGoldPassPurchase(package.Type, PurchaseButton.Node), package);
     }
 }
 
-/// <summary>A list of rewards in which the same things stand together.</summary>
+/// <summary>A list of rewards in which the same things stand together. The popup is no taller than they need.</summary>
 internal static class SeasonPassRewardList
 {
-    public static void Fill(Node parent, IEnumerable<EndlessTreasureOfferData> rewards)
+    public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<EndlessTreasureOfferData> rewards)
     {
         foreach (var part in SeasonPassItemEntity.ConvertSeasonRewardData(rewards).SelectMany(SeasonRewards.PartsOf))
             Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(SeasonRewards.FaceOf(part));
         parent.Get<Layout>()!.Apply();
+        float spare = parent.Parent!.Size.Y - parent.Size.Y;
+        if (spare > 0)
+            popup.Node.Size -= new Vector2(0, spare);
     }
 }
