@@ -39,6 +39,33 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void FurnitureThatAnOfferSoldAtHomeLeapsIntoTheIcon()
+    {
+        using var game = new DollsHouse().Enter();
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == "none" && game.TakesInput);
+        game.AddToBubble("5000_2");
+        game.AddToBubble("5000_2");
+        var contents = new PackageContents(Gems: 10)
+        {
+            Items =
+            [
+                new()
+                {
+                    SetID = 5000,
+                    LevelID = 2,
+                    Amount = 2,
+                },
+            ],
+        };
+        ShopTieredOfferPackage.PayEvent(new() { FeatureID = "10" }, contents, "test");
+        game.StepUntil(() => Bench.Visible("AnimatedEventCurrency") != null);
+        var crown = Bench.Visible("AnimatedEventCurrency")!.Get<AnimatedLevelCrown>()!;
+        Assert.Equal("x2", crown.CountText.Text);
+        Assert.Equal(game.House.GetBoardItemDictionary()[5000].Items[1].Image, crown.Image!.Sprite);
+    }
+
+    [Fact]
     public void EveryTenthEnergyOrSoBringsAPiece()
     {
         using var game = new DollsHouse().Enter();

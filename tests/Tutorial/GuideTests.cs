@@ -30,6 +30,30 @@ public sealed class GuideTests
         Assert.NotNull(Bench.Visible("PlayButton"));
     }
 
+    [Fact]
+    public void A_friend_speaks_of_her_new_room_once_she_stands_in_it()
+    {
+        using var game = new School().Enrol(5, 65);
+        game.User.Coin = 1000;
+        game.SkipMakeoverTo(3, 3);
+        Assert.False(game.ComeHomeTo(() => false));
+        var home = SceneController.Instance!.MetaContextService!.HomeUIController;
+        Assert.True(home.SceneBackgroundAnimation.Node.Active);
+
+        foreach (var button in (string[])["TaskButton", "TaskDoneButton", "Option0", "MetaOptionApplyButton"])
+        {
+            game.StepUntil(() => game.TakesInput && Bench.Visible(button) != null);
+            game.Step(1);
+            game.Tap(button);
+        }
+        game.StepUntil(() => game.Lesson == 65);
+        Assert.False(home.SceneBackgroundAnimation.Node.Active);
+
+        game.Step(3);
+        game.Tap(Screen.Size / 2);
+        game.StepUntil(() => game.PopupName == nameof(MetaTasksPopup));
+    }
+
     [Theory]
     [InlineData(1, 0)]
     [InlineData(6, 125)]

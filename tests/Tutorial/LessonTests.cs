@@ -123,10 +123,12 @@ public sealed class LessonTests
         var lesson = Lessons[name];
         using var game = Begin(lesson);
         var (gems, boosters) = (game.User.Gem, game.User.Boosters.Select(booster => booster.BoosterCount).ToList());
+        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
 
         game.Pupil.FollowTheGuide();
 
         Assert.Equal(lesson.Shown, game.Pupil.Seen);
+        Assert.Equal(lesson.Shown.Select(step => $"tutorial_{step}"), reports.Where(e => !e.TutorialActive).Select(e => e.Trigger));
         AssertLearned(game, lesson);
         Assert.Equal(gems, game.User.Gem);
         Assert.All(game.User.Boosters.Zip(boosters), pair => Assert.True(pair.First.BoosterCount >= pair.Second));

@@ -104,10 +104,11 @@ public static class CouponClientService
             foreach (
                 var step in coupon.TutorialSteps.Select(step => (TutorialIndex)step.Index).Where(step => step != 0 && Enum.IsDefined(step))
             )
+            {
                 if (lessons.ActiveIndex == step)
-                    lessons.DeActiveStatusChange(addToCompletedTutorials: true);
-                else
-                    _boardEntity.AddToCompletedTutorials(step, saveBoard: false);
+                    lessons.DeActiveStatusChange(isLearned: true);
+                _boardEntity.AddToCompletedTutorials(step, saveBoard: false);
+            }
             if (!coupon.ContainsReward())
                 UseCoupon(handler, coupon).Forget();
         }

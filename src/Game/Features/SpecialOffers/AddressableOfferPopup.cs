@@ -74,7 +74,7 @@ public sealed class AddressableOfferPopup : BasePopup
         var contents = ShopTieredOfferPackage.ContentsOf(_offer, package).Deliverable();
         string trigger = $"purchase_{_offer.Packages[package].SerializedPackageID}{_offer.GetOfferTrigger(package)}";
         var payment = (contents with { EventCurrency = 0 }).ToRewards().Pay(trigger);
-        ShopTieredOfferPackage.PayEventCurrency(_offer, contents, trigger);
+        ShopTieredOfferPackage.PayEvent(_offer, contents, trigger);
         AddressableSpecialOfferHandler.Current!.Claim(_offer, package);
         PopupManager.DismissPopupPreventAutoPopup(this);
         payment.Fly(() =>

@@ -28,19 +28,33 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
         };
     }
 
-    public static void PayEventCurrency(AddressableOfferItemConfig offer, PackageContents contents, string trigger)
+    /// <summary>Pays the currency of the offer's event. Its things are with the event already; its icon is told of either.</summary>
+    public static void PayEvent(AddressableOfferItemConfig offer, PackageContents contents, string trigger)
     {
-        if (contents.EventCurrency < 1 || offer.FindEvent() is not { } turn || turn is not IEventCurrencyHandler currency)
+        if (offer.FindEvent() is not { } turn)
             return;
-        EventBus<RecurringEvent.CurrencyBought>.Raise(new(turn.ID, contents.EventCurrency));
-        currency.IncreaseEventCurrency(contents.EventCurrency, trigger, updateBoardIcon: true);
+        int flights = Math.Sign(contents.Gems) + Math.Sign(contents.Energy);
+        if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
+        {
+            EventBus<RecurringEvent.GoodsBought>.Raise(
+                new(turn.ID, contents.EventCurrency, currency.GetOfferEventCurrencySprite(), flights)
+            );
+            currency.IncreaseEventCurrency(contents.EventCurrency, trigger, updateBoardIcon: true);
+        }
+        else if (
+            turn is IPurchaseRewardAreaHandler area
+            && contents.Items.FirstOrDefault(item => area.IsPurchaseRewardItemExists(item.SetID)) is { } thing
+        )
+            EventBus<RecurringEvent.GoodsBought>.Raise(
+                new(turn.ID, thing.Amount, Live.MainBoard.GetBoardItemData(thing.SetID, thing.LevelID, true)?.Image, flights)
+            );
     }
 
     public override void Book(BoardEntity player)
     {
         if (Offered is not var (offer, index))
             return;
-        PayEventCurrency(offer, Contents, $"purchase_{GetPlatformBasedPackageID()}{OfferTrigger}");
+        PayEvent(offer, Contents, $"purchase_{GetPlatformBasedPackageID()}{OfferTrigger}");
         AddressableSpecialOfferHandler.Current?.Claim(offer, index);
     }
 }

@@ -7,12 +7,27 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
 
     public void OnEvent(MetaEvent.MetaZoomOutFinish e)
     {
-        if (e.ChangedToHappy && SceneBackgroundAnimation.Node.Active && !Lessons.IsPending(TutorialIndex.Tutorial_65))
-        {
-            FlashInReveal(ArrangeBackground).OnComplete(() => OnEvent(e with { ChangedToHappy = false }));
-            return;
-        }
+        // The room brightens with her mood, and she may have a word to say about it.
+        if (e.ChangedToHappy && SceneBackgroundAnimation.Node.Active)
+            FlashInReveal(ArrangeBackground).OnComplete(() => GoOnFrom(e));
+        else
+            GoOnFrom(e);
+    }
 
+    public void OnEvent(MetaEvent.TutorialTrigger e)
+    {
+        if (e.TutorialIndex is not (TutorialIndex.Tutorial_15 or TutorialIndex.Tutorial_60 or TutorialIndex.Tutorial_65))
+            return;
+        if (e.OptionalObjects is not [bool hide, ..])
+            return;
+        EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(hide));
+        SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
+        if (e.TutorialIndex == TutorialIndex.Tutorial_65 && CanAffordTask())
+            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
+    }
+
+    private void GoOnFrom(MetaEvent.MetaZoomOutFinish e)
+    {
         var task = e.MetaTaskItem;
         var isLevelUpPending = User.TempLevelUpReward != null;
         var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNoForLevel(MetaEntity.MetaLevel);
@@ -35,16 +50,6 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             RaiseMetaInterstitial();
     }
 
-    public void OnEvent(MetaEvent.TutorialTrigger e)
-    {
-        if (e.OptionalObjects is not [bool hide, ..])
-            return;
-        if (e.TutorialIndex is TutorialIndex.Tutorial_15 or TutorialIndex.Tutorial_60)
-            ClearStage(hide);
-        else if (e.TutorialIndex == TutorialIndex.Tutorial_65)
-            ChangeRoomInFlash(hide);
-    }
-
     private static void RaiseMetaInterstitial() =>
         EventBus<SDKEvents.ShowInterstitial>.Raise(new(InterstitialDelayMs, IsMeta: true, false, false, false));
 
@@ -55,25 +60,5 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         await Async.NextFrame(Life);
         await Async.Until(() => !MasterController.Instance.MasterAnimationController.Animating, LongestWaitForRewards, Life);
         RaiseMetaInterstitial();
-    }
-
-    private void ClearStage(bool hide)
-    {
-        EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(hide));
-        SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
-    }
-
-    private void ChangeRoomInFlash(bool hide)
-    {
-        FlashInReveal(() =>
-            {
-                ArrangeBackground();
-                ClearStage(hide);
-            })
-            .OnComplete(() =>
-            {
-                if (CanAffordTask())
-                    PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
-            });
     }
 }

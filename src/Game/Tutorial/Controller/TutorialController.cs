@@ -59,23 +59,24 @@ public sealed partial class TutorialController : BaseSubscriber
     {
         if (ActiveTutorialStep is not { } open || open.Index != step)
             return;
-        DeActiveStatusChange(open.IsRecorded);
+        DeActiveStatusChange(isLearned: true);
         open.OnLearned();
         if (SequentialTutorial.IsNext(open.Config.TutorialIndex))
             SequentialTutorial.MoveNext();
     }
 
     /// <summary>Closes the open step and undoes all that it arranged.</summary>
-    public void DeActiveStatusChange(bool addToCompletedTutorials)
+    /// <param name="isLearned">The player did as told. Otherwise the step may come again, and counts as broken off in reports.</param>
+    public void DeActiveStatusChange(bool isLearned)
     {
         if (ActiveTutorialStep is not { } step)
             return;
         (ActiveTutorialStep, LastActiveTutorial) = (null, step.Config);
         ClearStage();
         step.StepFinished();
-        if (addToCompletedTutorials)
+        if (isLearned && step.IsRecorded)
             BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
-        Announce(step, isActive: false, changeState: IsTutorialState(), report: addToCompletedTutorials);
+        Announce(step, isActive: false, changeState: IsTutorialState(), report: isLearned);
     }
 
     protected override void OnCreate()

@@ -3,22 +3,28 @@ using VevazAzovaz.Collections;
 namespace VevazAzovaz.RecurringEvents;
 
 // What an offer has sold leaps into the icon as soon as nothing hides it, and only then is counted on the badge.
-public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.CurrencyBought>
+public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.GoodsBought>
 {
+    /// <summary>So much later for each kind of goods that flies off first.</summary>
+    private const float DelayPerFlight = 0.1f;
+
     private int _boughtUnseen;
 
-    public void OnEvent(RecurringEvent.CurrencyBought e)
+    public void OnEvent(RecurringEvent.GoodsBought e)
     {
-        if (e.ID != Handler.ID)
+        // On the board the icon there has told of it.
+        if (e.ID != Handler.ID || PopupManager.IsGameplayActive)
             return;
         if (_boughtUnseen == 0)
-            ShowBought().Forget();
+            ShowBought(e.Picture, e.Flights * DelayPerFlight).Forget();
         _boughtUnseen += e.Amount;
+        ShowClaimable();
     }
 
-    private async Task ShowBought()
+    private async Task ShowBought(Sprite? picture, float delay)
     {
         await Async.Until(() => Live.IsHomeShown && !PopupManager.IsAnyPopupActive(), Life);
+        await Async.Delay(delay, Life);
         HomeIconGridController!.FocusWithAnimation(this, () => AnimatedLevelCrown.Create(
                 "AnimatedEventCurrency",
                 ButtonRectTransform,
@@ -28,7 +34,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Curr
                     _boughtUnseen = 0;
                     ShowClaimable();
                 },
-                (Handler as IEventCurrencyHandler)?.GetOfferEventCurrencySprite()
+                picture
             ));
     }
 }

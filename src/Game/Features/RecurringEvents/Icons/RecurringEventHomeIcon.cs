@@ -99,8 +99,9 @@ public partial class RecurringEventHomeIcon
         // An event with a currency of its own shows how much there is to spend.
         var count =
             IsFinished ? 0
-            : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() - _boughtUnseen : 0)
+            : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() : 0)
             : Handler.CalculateClaimableStepCount();
+        count -= _boughtUnseen;
         NotificationBadge?.StopNotification();
         if (count > 0)
             ArrangeNotification(true, $"{count}", true);
