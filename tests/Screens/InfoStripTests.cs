@@ -61,7 +61,7 @@ public class InfoStripTests : ScreenTest
     public void JellyIsBoughtOff()
     {
         Arrange(
-            user => user.Gem = 500,
+            user => (user.Level, user.Gem) = (2, 500),
             new()
             {
                 SetID = 11,
@@ -70,9 +70,11 @@ public class InfoStripTests : ScreenTest
             }
         );
         Tap(Middle);
+        Assert.False(OffersToRemove);
         var price = int.Parse(TextOf("JellyGemSkipButtonView/SkipText"));
         Tap("JellyGemSkipButtonView");
         Assert.Equal((false, 500 - price), (SavedMiddle!.IsJelly, User.Gem));
+        Assert.True(OffersToRemove);
     }
 
     [Fact]
@@ -93,5 +95,10 @@ public class InfoStripTests : ScreenTest
         var price = int.Parse(TextOf("BubbleGemSkipButtonView/SkipText"));
         Tap("BubbleGemSkipButtonView");
         Assert.Equal((false, 6, 500 - price), (SavedMiddle!.IsBubbled, SavedMiddle.Level, User.Gem));
+        Assert.True(OffersToRemove);
     }
+
+    private static bool OffersToRemove =>
+        Bench.Visible("SellButtonController")!.Get<SellButtonController>() is { } button
+        && button.SellImage.Sprite == button.SellSpriteActive;
 }

@@ -11,7 +11,9 @@ public partial class SellButtonController
         IEventReceiver<CanvasEvent.NonUndoClicked>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<BoardEvent.ResetSellButton>,
-        IEventReceiver<BoardEvent.ActiveInfoItemChange>
+        IEventReceiver<BoardEvent.ActiveInfoItemChange>,
+        IEventReceiver<BoardEvent.BubbleDestroyed>,
+        IEventReceiver<BoardEvent.JellyDestroyed>
 {
     private const float ClickLockSeconds = 0.4f;
 
@@ -80,6 +82,10 @@ public partial class SellButtonController
     public void OnEvent(TaskEvent.LevelUpDismissed e) => UpdateUI();
 
     public void OnEvent(BoardEvent.ActiveInfoItemChange e) => UpdateUI();
+
+    public void OnEvent(BoardEvent.BubbleDestroyed e) => UpdateUI();
+
+    public void OnEvent(BoardEvent.JellyDestroyed e) => UpdateUI();
 
     private static bool PreventSell(ItemController item) =>
         item.ItemRuntimeData is not { } runtime

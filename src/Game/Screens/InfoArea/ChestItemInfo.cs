@@ -22,7 +22,10 @@ public class ChestItemInfo : InfoArea
         ChestUnlockButtonView.Set(entity.ChestState == ChestState.WAITING);
         ChestSkipButtonView.Set(isCharging);
         ChestRewardedButtonView.Set(
-            isCharging && MediationSDKController.HasRewardedAds && Balance.BalanceItemSetConfig.UseVariantItemDictionary
+            isCharging
+                && !IsLessonChest(entity)
+                && MediationSDKController.HasRewardedAds
+                && Balance.BalanceItemSetConfig.UseVariantItemDictionary
         );
 
         if (entity.ChestState == ChestState.CHARGED)

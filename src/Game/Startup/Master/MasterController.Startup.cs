@@ -135,7 +135,7 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
-        Guarded("4/Addressable", AddressableDownloader.SplashProcedure);
+        Guarded("4/AddressableSplash", AddressableDownloader.SplashProcedure);
         Guarded("5/InstallAppTracker", InstallAppTracker.Track);
         if (VeskClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
