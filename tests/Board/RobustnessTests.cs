@@ -42,6 +42,25 @@ public class RobustnessTests
     }
 
     [Fact]
+    public void AFeatureThatFailsCostsThePlayerNeitherACustomerNorAMerge()
+    {
+        using var table = Empty();
+        table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
+        table.Stock();
+        table.Step(1.5f);
+        table.Tap("DoneButton");
+        table.Step(4);
+        table.StepUntil(() => table.TakesInput);
+        table.Put("11_1", 1, 5);
+        table.Put("11_1", 2, 5);
+        table.Drop(At(1, 5), At(2, 5));
+        table.Step(4);
+
+        table.KillAndReopen();
+        Assert.Equal((1, "11_2"), (table.Board.BoardTask.GetTotalCompletedTaskCount(), table.KindAt(2, 5)));
+    }
+
+    [Fact]
     public void ADamagedRecordStartsWithReplacements()
     {
         using var table = new Table();
@@ -146,5 +165,20 @@ public class RobustnessTests
                 table.Tap(from);
                 break;
         }
+    }
+
+    private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler
+    {
+        public void DezovItem() => throw new InvalidOperationException();
+
+        public void CompleteTask(CompleteTaskTaskData taskProgressData) => throw new InvalidOperationException();
+
+        public void SpendEnergy(int addedPoint) => throw new InvalidOperationException();
+
+        public void SpendGem(int addedPoint) => throw new InvalidOperationException();
+
+        public void CollectCoin(int addedPoint) => throw new InvalidOperationException();
+
+        public void UseBooster(int addedPoint) => throw new InvalidOperationException();
     }
 }

@@ -19,10 +19,12 @@ internal static class TaskServices
             : null;
 
     public static void AddEventPoints(List<BoardTaskItem> tasks) =>
-        Handlers<IEventPointsOnBoardTaskHandler>().ForEach(handler => handler.TryAddEventPointsToActiveTasks(tasks));
+        Features?.Tell<IEventPointsOnBoardTaskHandler>(nameof(AddEventPoints), feature => feature.TryAddEventPointsToActiveTasks(tasks));
 
     public static void AddExtraItems(List<BoardTaskItem> tasks) =>
-        Handlers<IExtraRewardItemOnBoardTaskHandler>().ForEach(handler => handler.TryAddExtraRewardItemToActiveTasks(tasks));
+        Features?.Tell<IExtraRewardItemOnBoardTaskHandler>(nameof(AddExtraItems), feature =>
+            feature.TryAddExtraRewardItemToActiveTasks(tasks)
+        );
 
     public static void AddFeatureRewards(List<BoardTaskItem> tasks)
     {

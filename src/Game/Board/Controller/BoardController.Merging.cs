@@ -52,8 +52,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
         merged.ItemParticleController.TryCreateLastLevelShiningParticle();
         PlayDezovSound(hit.IsJelly, hit.Level, hit.SetID);
         if (!IsEventBoard)
-            foreach (var handler in Features.GetHandlers<ITaskProgressHandler>())
-                handler.DezovItem();
+            Features.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.DezovItem), feature => feature.DezovItem());
         foreach (var box in ProcessUnbox(cell))
             box.Unbox(true);
         if (followUp != null)

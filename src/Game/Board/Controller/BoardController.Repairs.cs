@@ -139,16 +139,16 @@ public partial class BoardController
             Save();
     }
 
-    private void FixFeatureInfoForBoardTasks()
-    {
-        foreach (var handler in Features.GetHandlers<IEventPointsOnBoardTaskHandler>())
-        foreach (var task in BoardTask.ActiveTasks)
+    private void FixFeatureInfoForBoardTasks() =>
+        Features.Tell<IEventPointsOnBoardTaskHandler>(nameof(FixFeatureInfoForBoardTasks), feature =>
         {
-            if (!handler.IsAddEventPointsToActiveTasks(task) || task.HasEventTaskInfo(handler.ID))
-                continue;
-            handler.AddEventPointsToActiveTasks(task);
-            EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
-            LogManager.LogWarning("WARNING: Feature info is updated on backup system");
-        }
-    }
+            foreach (var task in BoardTask.ActiveTasks)
+            {
+                if (!feature.IsAddEventPointsToActiveTasks(task) || task.HasEventTaskInfo(feature.ID))
+                    continue;
+                feature.AddEventPointsToActiveTasks(task);
+                EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+                LogManager.LogWarning("WARNING: Feature info is updated on backup system");
+            }
+        });
 }

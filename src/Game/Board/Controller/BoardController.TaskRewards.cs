@@ -108,12 +108,16 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         }
     }
 
-    private IEnumerable<TaskRewardFlight> FeatureFlights(BoardTaskItem task) =>
-        Features
-            .GetHandlers<ITaskRewardFlightHandler>()
-            .Select(handler => handler.PlanTaskReward(task))
-            .OfType<TaskRewardFlight>()
-            .OrderBy(flight => flight.Place);
+    private IEnumerable<TaskRewardFlight> FeatureFlights(BoardTaskItem task)
+    {
+        var flights = new List<TaskRewardFlight>();
+        Features.Tell<ITaskRewardFlightHandler>(nameof(ITaskRewardFlightHandler.PlanTaskReward), feature =>
+        {
+            if (feature.PlanTaskReward(task) is { } flight)
+                flights.Add(flight);
+        });
+        return flights.OrderBy(flight => flight.Place);
+    }
 
     private string GemTriggerOf(BoardTaskItem task) =>
         task.BoardTaskType switch

@@ -70,7 +70,7 @@ public sealed partial class InventoryPopup
         if (
             !_board.IsStepDone(SellLesson)
             && !_board.FreePositions().Any()
-            && _board.BoardTask.GetCompletedTaskCount() >= TasksBeforeSellLesson
+            && _board.BoardTask.GetTotalCompletedTaskCount() >= TasksBeforeSellLesson
         )
             _board.TriggerStep(SellLesson, true, [.. _board.Positions]);
         base.ClosePopupClick();

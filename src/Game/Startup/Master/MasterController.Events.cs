@@ -43,27 +43,23 @@ public sealed partial class MasterController
         switch ((CollectableType)e.SetID, e.ChangeAmount)
         {
             case (CollectableType.Energy, < 0):
-                foreach (var handler in TaskProgressHandlers)
-                    handler.SpendEnergy(e.ChangeAmount);
+                TellOfProgress(nameof(ITaskProgressHandler.SpendEnergy), feature => feature.SpendEnergy(e.ChangeAmount));
                 break;
             case (CollectableType.Gem, < 0):
-                foreach (var handler in TaskProgressHandlers)
-                    handler.SpendGem(e.ChangeAmount);
+                TellOfProgress(nameof(ITaskProgressHandler.SpendGem), feature => feature.SpendGem(e.ChangeAmount));
                 break;
             case (CollectableType.Coin, > 0):
-                foreach (var handler in MasterFeatureHandler.GetHandlers<RecurringEvents.ICoinCurrencyHandler>())
-                    handler.CollectableCollect(e.ChangeAmount, e.Trigger);
-                foreach (var handler in TaskProgressHandlers)
-                    handler.CollectCoin(e.ChangeAmount);
+                MasterFeatureHandler.Tell<RecurringEvents.ICoinCurrencyHandler>(
+                    nameof(RecurringEvents.ICoinCurrencyHandler.CollectableCollect),
+                    feature => feature.CollectableCollect(e.ChangeAmount, e.Trigger)
+                );
+                TellOfProgress(nameof(ITaskProgressHandler.CollectCoin), feature => feature.CollectCoin(e.ChangeAmount));
                 break;
         }
     }
 
-    public void OnEvent(BoardEvent.DecreaseBoosterCountEntity e)
-    {
-        foreach (var handler in TaskProgressHandlers)
-            handler.UseBooster(1);
-    }
+    public void OnEvent(BoardEvent.DecreaseBoosterCountEntity e) =>
+        TellOfProgress(nameof(ITaskProgressHandler.UseBooster), feature => feature.UseBooster(1));
 
     public void OnEvent(CanvasEvent.ArrangeCollectablePanelButtonInteractable e)
     {
@@ -85,7 +81,7 @@ public sealed partial class MasterController
 
     public void OnEvent(EntityUpdateEvent.CalculateXPChange e) => TopCollectableController.CalculateXPChange(e);
 
-    private IEnumerable<ITaskProgressHandler> TaskProgressHandlers => MasterFeatureHandler.GetHandlers<ITaskProgressHandler>();
+    private void TellOfProgress(string what, Action<ITaskProgressHandler> tell) => MasterFeatureHandler.Tell(what, tell);
 
     /// <summary>What the time between two runs has done to the record.</summary>
     private async Task Init(UserEntity user)

@@ -31,7 +31,9 @@ public sealed partial class MasterController
         IsMainSceneStarted = Packs.AreInPlay = true;
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();
-        MasterFeatureHandler.GetHandlers<IMainSceneStartedHandler>().ForEach(handler => handler.OnMainSceneStarted());
+        MasterFeatureHandler.Tell<IMainSceneStartedHandler>(nameof(IMainSceneStartedHandler.OnMainSceneStarted), feature =>
+            feature.OnMainSceneStarted()
+        );
         TellOfRescuedSave().Forget();
         TopCollectableController.UpdateTexts();
         SessionFunnelController.FinalizeGameStatusEvents();

@@ -60,7 +60,9 @@ public partial class BoardTaskItemController
             var board = TaskServices.Board!;
             if (_eventEntity == null)
             {
-                TaskServices.Handlers<ITaskProgressHandler>().ForEach(handler => handler.CompleteTask(new() { AddedPoint = 1 }));
+                TaskServices.Features!.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.CompleteTask), feature =>
+                    feature.CompleteTask(new() { AddedPoint = 1 })
+                );
                 BoardEntity.BoardTask.TotalCompletedTaskCount++;
             }
             if (BoardTaskType == BoardTaskType.Special)
@@ -106,7 +108,10 @@ public partial class BoardTaskItemController
         var addedTasks = state.FindUpcomingTasks(task, BoardEntity, _eventEntity);
         bool phaseUpdate = board.ArrangeSeasonPassPoints(task);
         if (_eventEntity == null && task.FeatureExtraTaskInfo != null)
-            TaskServices.Handlers<RecurringEvents.RecurringEventHandlerBase>().ForEach(handler => handler.OnBoardTaskDoneClicked(task));
+            TaskServices.Features!.Tell<RecurringEvents.RecurringEventHandlerBase>(
+                nameof(RecurringEvents.RecurringEventHandlerBase.OnBoardTaskDoneClicked),
+                feature => feature.OnBoardTaskDoneClicked(task)
+            );
         if (_eventEntity != null && task.TakesCell)
             EventBus<FirebaseEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
 
