@@ -5,7 +5,7 @@ using VevazAzovaz.RecurringEvents;
 namespace Tests.GuessWhoTests;
 
 /// <summary>The first day of a case.</summary>
-public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho", FeatureIDs.GuessWho, 137, 1_290_000, lessons)
+public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho", FeatureIDs.GuessWho, 137, 1_376_400, lessons)
 {
     public GuessWhoHandler Case => Master.MasterFeatureHandler.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 

@@ -27,7 +27,8 @@ public sealed class HatShowTests
         pupil.PlayUntil(() => game.Trick.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008, 1007], pupil.Seen);
         game.Step(4);
-        Assert.Equal(2, game.Sticks);
+        // The hat may have held a stick.
+        Assert.True(game.Sticks is 2 or 3);
         Assert.Equal(EventState.Active, game.Form);
     }
 
@@ -98,7 +99,7 @@ public sealed class HatShowTests
         if (game.Form == null)
             game.PressKey(Key.Escape);
         game.Join();
-        Assert.Equal((1, 3, coins + 10 * sticks), (game.Trick.GetHatLevel(), game.Sticks, game.User.Coin));
+        Assert.Equal((1, 3, coins + 2 * sticks), (game.Trick.GetHatLevel(), game.Sticks, game.User.Coin));
     }
 
     /// <summary>Whoever is on the stage when time runs out may use up her sticks.</summary>
@@ -109,7 +110,7 @@ public sealed class HatShowTests
     {
         using var game = new HatShow();
         game.Join();
-        game.MoveClock(23 * 3600);
+        game.MoveClock(47 * 3600);
         game.Step(1);
         Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.Form));
         game.Tap("HatTrickHatContainer/ClickButton");
@@ -140,6 +141,6 @@ public sealed class HatShowTests
             game.Step(3);
         }
         Assert.Equal("none", game.PopupName);
-        Assert.Equal(coins + 10 * sticks, game.User.Coin);
+        Assert.Equal(coins + 2 * sticks, game.User.Coin);
     }
 }

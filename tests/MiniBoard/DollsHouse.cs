@@ -6,7 +6,7 @@ namespace Tests.MiniBoardTests;
 
 /// <summary>The first hours of the doll's house.</summary>
 public sealed class DollsHouse(bool lessons = false)
-    : EnergyEventPlay("MiniBoardProgression", FeatureIDs.MiniBoardProgression, 150, 1_894_000, lessons)
+    : EnergyEventPlay("MiniBoardProgression", FeatureIDs.MiniBoardProgression, 150, 1_980_400, lessons)
 {
     public MiniBoardProgressionHandler House =>
         Master.MasterFeatureHandler.GetHandlerWithoutCheck<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;

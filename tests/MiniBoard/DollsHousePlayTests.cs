@@ -258,7 +258,7 @@ public class DollsHousePlayTests
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.Step(2))
             game.PressKey(Key.Escape);
         game.Step(2);
-        Assert.Equal((energy + 6, coins + 10, wands + 1), (game.User.Energy, game.User.Coin, Wands()));
+        Assert.Equal((energy + 6, coins + 3, wands + 1), (game.User.Energy, game.User.Coin, Wands()));
         Assert.Empty(game.Saved);
 
         int Wands() => game.User.Boosters.Find(booster => booster.ID == 2)!.BoosterCount;

@@ -28,7 +28,7 @@ public sealed class AirRacePlayTests
         Assert.Equal((2, 0), (game.Race.Step, game.Race.Progress));
     }
 
-    private sealed class Sky() : EnergyEventPlay("AirRace", FeatureIDs.AirRace, 147, 1_635_000, lessons: true)
+    private sealed class Sky() : EnergyEventPlay("AirRace", FeatureIDs.AirRace, 147, 1_721_400, lessons: true)
     {
         public AirRaceHandler Race => Master.MasterFeatureHandler.GetHandlerWithoutCheck<AirRaceHandler>(FeatureIDs.AirRace)!;
     }

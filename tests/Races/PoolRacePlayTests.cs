@@ -128,7 +128,7 @@ public sealed class PoolRacePlayTests
         Assert.Equal("home", game.ScreenName);
     }
 
-    private sealed class Pool(bool lessons = false) : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, 135, 425_000, lessons)
+    private sealed class Pool(bool lessons = false) : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, 135, 511_400, lessons)
     {
         public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerWithoutCheck<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 

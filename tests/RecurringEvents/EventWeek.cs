@@ -22,11 +22,11 @@ public sealed class EventWeek : PlayedGame
             9,
             eventID switch
             {
-                PinataParty => 425_000,
-                DateNight => 1_030_000,
-                ArtStudio => 1_635_000,
-                GalacticDream => 80_000,
-                _ => 0,
+                PinataParty => 80_000,
+                DateNight => 684_800,
+                ArtStudio => 1_289_600,
+                GalacticDream => 166_400,
+                _ => 1_894_400,
             },
             toLearn: lessons ? [127, 128, 129, 130, 134] : []
         );

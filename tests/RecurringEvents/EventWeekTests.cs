@@ -127,6 +127,34 @@ public sealed class EventWeekTests
         Assert.True(EventWeek.IsOnStrip(eventID));
     }
 
+    /// <param name="namesItsEnd">Older records only tell when the turn began.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ACalendarThatWasChangedNeitherShortensATurnNorRepeatsIt(bool namesItsEnd)
+    {
+        const long ThreeDays = 3000L * EventWeek.Day;
+        using var game = new EventWeek().Join();
+        game.Points(1);
+        var record = game.Record!;
+        record.StartUnix -= ThreeDays;
+        var end = record.EndUnix - ThreeDays;
+        record.EndUnix = namesItsEnd ? end : 0;
+
+        game.Reopen(2 * EventWeek.Day);
+        Assert.Equal((EventState.Active, 1, end), (game.Handler.EventState, game.Record!.Progress, game.Handler.ModelData.EndTime));
+        game.Reopen(2 * EventWeek.Day);
+        game.GoHome();
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        game.PressKey(Key.Escape);
+        game.Step(2);
+
+        game.Reopen(EventWeek.Day);
+        game.GoHome();
+        Assert.Equal((true, null), (game.Record.IsFinishedCompletely, game.Popup));
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(0.3f)]

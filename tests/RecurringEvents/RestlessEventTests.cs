@@ -16,11 +16,11 @@ public sealed class RestlessEventTests
 
     [Fact]
     public void ThePoolRaceGivesTheInputBackWithinTenSeconds() =>
-        TapAbout(new RaceGame("PoolRace", FeatureIDs.PoolRace, 135, 425_000), FeatureIDs.PoolRace);
+        TapAbout(new RaceGame("PoolRace", FeatureIDs.PoolRace, 135, 511_400), FeatureIDs.PoolRace);
 
     [Fact]
     public void TheAirRaceGivesTheInputBackWithinTenSeconds() =>
-        TapAbout(new RaceGame("AirRace", FeatureIDs.AirRace, 147, 1_635_000), FeatureIDs.AirRace);
+        TapAbout(new RaceGame("AirRace", FeatureIDs.AirRace, 147, 1_721_400), FeatureIDs.AirRace);
 
     private static void TapAbout(EnergyEventPlay game, int eventID)
     {

@@ -6,7 +6,7 @@ public sealed class SpecialOfferTests : IDisposable
     private const double Hour = 3600,
         Day = 24 * Hour,
         Week = 7 * Day,
-        ToFriday = Day + 21.5 * Hour;
+        ToSaturday = 2 * Day + 21.5 * Hour;
 
     private readonly PlayedGame _game = new(developer: true);
 
@@ -19,18 +19,18 @@ public sealed class SpecialOfferTests : IDisposable
     {
         Begin(0);
         Assert.Null(Offers.ActiveOffer);
-        Wait(ToFriday);
+        Wait(ToSaturday);
         Assert.Null(Offers.ActiveOffer);
         Wait(Hour);
         Assert.NotNull(Offers.ActiveOffer);
-        Wait(3 * Day);
+        Wait(2 * Day);
         Assert.Null(Offers.ActiveOffer);
     }
 
     [Fact]
     public void What_was_paid_before_a_crash_arrives_once_and_its_gift_can_be_taken()
     {
-        Begin(ToFriday + Hour);
+        Begin(ToSaturday + Hour);
         for (int weeks = 0; Offers.ActiveOffer?.Config.Type != "1+1"; weeks++)
         {
             Assert.True(weeks < 4);

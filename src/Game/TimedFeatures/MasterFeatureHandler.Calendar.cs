@@ -49,13 +49,35 @@ public partial class MasterFeatureHandler
         {
             if (FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs) is not { } turn)
                 continue;
-            FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);
+            FeatureCalendarResolver.ApplyToRecurringEvent(item, AsAnnounced(item.ID, turn, nowMs));
             FeatureList
                 .Running.OfType<RecurringEvents.RecurringEventFeature>()
                 .FirstOrDefault(feature => feature.MainConfig == item)
                 ?.SetChapter(turn.Chapter);
         }
         _currentPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
+    }
+
+    /// <summary>A calendar that was changed meanwhile neither shortens a turn that the player is in, nor gives the same turn twice.</summary>
+    private static ResolvedEvent AsAnnounced(int eventID, ResolvedEvent turn, long nowMs)
+    {
+        if (
+            Live.Player?.FeatureEntity is not { } features
+            || !features.TryFindRecurringEventEntity(eventID, out var record)
+            || record.IsOfTurn(turn.StartTime)
+            || record.StartUnix > nowMs
+        )
+            return turn;
+        // Older records don't name their end.
+        var end = record.EndUnix > 0 ? record.EndUnix : record.StartUnix + turn.EndTime - turn.StartTime;
+        return end <= nowMs && end <= turn.StartTime
+            ? turn
+            : turn with
+            {
+                TeaserStartTime = record.StartUnix,
+                StartTime = record.StartUnix,
+                EndTime = end,
+            };
     }
 
     private static IEnumerable<VeskRecurringEventConfigItem> RecurringEventItems() =>

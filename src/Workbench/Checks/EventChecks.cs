@@ -45,6 +45,15 @@ internal static class EventChecks
         from fault in HasContent(item) ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index)) : ["it has no folder in content/events"]
         select $"Board event {item.Index}: {fault}";
 
+    /// <summary>A player's week has its small beginnings one by one.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> CalendarFaults() =>
+        from week in LocalFeatureValues.FeatureCalendarConfig?.WeeklyRotation?.Weeks ?? []
+        let starts = week.Parts.Select(part => part.StartDay).Concat(week.FullWeekEvents.Select(_ => 0))
+        from day in starts.CountBy(day => day)
+        where day.Value > 1
+        select $"Calendar: in week {week.WeekIndex} {day.Value} events begin on day {day.Key}";
+
     private static EventBoardConfigItem Borrow(int index)
     {
         var item = Balanced.First();

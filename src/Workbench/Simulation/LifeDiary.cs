@@ -3,9 +3,10 @@ using System.Text;
 namespace Workbench;
 
 /// <summary>What one day of a player's life with the game brought.</summary>
-public sealed class DayPage(int day)
+public sealed class DayPage(int day, DateTime date)
 {
     public int Day { get; } = day;
+    public DateTime Date { get; } = date;
     public int Level { get; set; }
     public List<double> Sittings { get; } = [];
     public int Tasks { get; set; }
@@ -63,21 +64,20 @@ public sealed class LifeDiary
             Today.News.Add(name);
     }
 
+    /// <summary>The last page, as far as it is written.</summary>
     public string Report()
     {
-        var text = new StringBuilder();
-        foreach (var page in Days)
-        {
-            text.Append($"day {page.Day}: level {page.Level}, {page.Tasks} tasks, sittings of ")
-                .AppendJoin(" + ", page.Sittings.Select(minutes => $"{minutes:F0}"))
-                .Append($" min; at night {string.Join(", ", page.Purse.Select(each => $"{each.Value} {each.Key}"))}\n")
-                .Append($"  new: {Listed(page.News)}\n  coming home: {Listed(page.Welcomes, " | ")}\n");
-            foreach (var currency in Currencies)
-                if (page.Gains.TryGetValue(currency, out var givers))
-                    text.Append($"  {currency, -8} +{givers.Values.Sum()}: ")
-                        .AppendJoin(", ", givers.OrderByDescending(giver => giver.Value).Select(giver => $"{giver.Key} {giver.Value}"))
-                        .Append('\n');
-        }
+        var page = Today;
+        var text = new StringBuilder()
+            .Append($"day {page.Day}, {page.Date:ddd d MMM}: level {page.Level}, {page.Tasks} tasks, sittings of ")
+            .AppendJoin(" + ", page.Sittings.Select(minutes => $"{minutes:F0}"))
+            .Append($" min; at night {string.Join(", ", page.Purse.Select(each => $"{each.Value} {each.Key}"))}\n")
+            .Append($"  new: {Listed(page.News)}\n  coming home: {Listed(page.Welcomes, " | ")}\n");
+        foreach (var currency in Currencies)
+            if (page.Gains.TryGetValue(currency, out var givers))
+                text.Append($"  {currency, -8} +{givers.Values.Sum()}: ")
+                    .AppendJoin(", ", givers.OrderByDescending(giver => giver.Value).Select(giver => $"{giver.Key} {giver.Value}"))
+                    .Append('\n');
         return text.ToString();
     }
 

@@ -59,17 +59,21 @@ internal static class Simulate
         var life = new SimulatedLife(game);
         try
         {
-            life.Live((int)arguments.Number("--days", 7));
+            for (var day = 1; day <= arguments.Number("--days", 7); day++)
+            {
+                life.LiveOneDay();
+                Console.Write(life.Diary.Report());
+            }
             return 0;
         }
         catch (PlayException failure)
         {
+            Console.Write(life.Diary.Report());
             Console.Error.WriteLine(failure.Message);
             return 1;
         }
         finally
         {
-            Console.Write(life.Diary.Report());
             if (arguments.Text("--shot") is { } file)
                 Bench.Shot(file);
         }

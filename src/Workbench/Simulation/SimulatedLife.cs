@@ -12,29 +12,29 @@ public sealed class SimulatedLife(PlayedGame game)
         [8, 13, 21],
     ];
 
+    private readonly DateTime _firstMidnight = Device.VirtualClock.Date;
+
     private SimulatedPlayer? _player;
 
     public LifeDiary Diary { get; } = new();
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
-    public void Live(int days)
+    public void LiveOneDay()
     {
-        var midnight = Device.VirtualClock.Date;
-        for (var day = 0; day < days; day++)
+        var day = Diary.Days.Count;
+        var midnight = _firstMidnight.AddDays(day);
+        Diary.Days.Add(new(day + 1, midnight));
+        foreach (var hour in Hours[day % Hours.Length])
         {
-            Diary.Days.Add(new(day + 1));
-            foreach (var hour in Hours[day % Hours.Length])
-            {
-                game.Close();
-                Device.VirtualClock = midnight.AddDays(day).AddHours(hour);
-                game.Start();
-                Diary.Listen();
-                _player ??= new(game) { LeavesWithoutEnergy = true };
-                _player.BeginSitting();
-                Sit(_player);
-            }
-            EndDay(Diary.Days[^1]);
+            game.Close();
+            Device.VirtualClock = midnight.AddHours(hour);
+            game.Start();
+            Diary.Listen();
+            _player ??= new(game) { LeavesWithoutEnergy = true };
+            _player.BeginSitting();
+            Sit(_player);
         }
+        EndDay(Diary.Days[^1]);
     }
 
     private void Sit(SimulatedPlayer player)
@@ -60,5 +60,6 @@ public sealed class SimulatedLife(PlayedGame game)
         page.Level = user.Level;
         (page.Purse["coins"], page.Purse["gems"], page.Purse["energy"]) = (user.Coin, user.Gem, user.Energy);
         page.Purse["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
+        page.Purse["kB saved"] = (int)(new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length / 1024);
     }
 }

@@ -84,7 +84,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             (_progress, _lastProgress) = (progress, Time.RealNow);
         else if (Time.RealNow - _lastProgress > LongestStandstill)
             throw new PlayException(
-                $"The player stands still.\nlast touched: {string.Join(", ", _touched)}\n{string.Join('\n', game.Messages.TakeLast(RememberedTouches))}\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}"
+                $"The player stands still.\nlast touched: {string.Join(", ", _touched)}\non top of the board: {Pointer.HitTest(game.Cell(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveIndex}\n{string.Join('\n', game.Messages.TakeLast(RememberedTouches))}\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}"
             );
     }
 

@@ -35,6 +35,13 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public string Trigger => IsDaduvActive ? "fashion_treasure" : "endless_treasure";
 
+    /// <summary>A trail that was begun lasts as long as it said, even if the schedule has been changed meanwhile.</summary>
+    private bool IsOnTheWay =>
+        User.EndlessTreasureIndex + User.EndlessTreasureDaduvIndex > 0
+        && User.EndlessTreasureCycleEnd - Now is var left
+        && left > 0
+        && left <= Config.DurationMs;
+
     private static BalanceEndlessConfigModel Config => Live.Balance.BalanceEndlessConfig;
     private static UserEntity User => Live.Player!.User;
     private static long Now => DateUtils.CurrentMillisecond();
@@ -120,7 +127,9 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>A new cycle begins the trail anew, once.</summary>
     internal void Load()
     {
-        (CycleEnd, IsDaduvActive) = GetCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
+        (CycleEnd, IsDaduvActive) = IsOnTheWay
+            ? (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0)
+            : GetCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
         if (CycleEnd > User.EndlessTreasureCycleEnd)
         {
             (User.EndlessTreasureCycleEnd, User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex) = (CycleEnd, 0, 0);

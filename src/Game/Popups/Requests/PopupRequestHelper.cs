@@ -83,11 +83,8 @@ public static partial class PopupRequestHelper
 
     /// <summary>Of the forced ones, those without a feature return the player to where she was.</summary>
     public static bool ComesByItself(PopupType type, PopupOpeningType opening) =>
-        type != PopupType.BoardEventTutorial
-        && (
-            opening == PopupOpeningType.AutoPopup
-            || (opening == PopupOpeningType.ForceTrigger && GetDefaultLayer(type) != PriorityLayer.Default)
-        );
+        opening == PopupOpeningType.AutoPopup
+        || (opening == PopupOpeningType.ForceTrigger && GetDefaultLayer(type) != PriorityLayer.Default);
 
     private static PriorityLayer GetDefaultLayer(PopupType type) =>
         type switch

@@ -3,9 +3,6 @@ namespace VevazAzovaz.RecurringEvents;
 // Which state the event is in, and which turn the saved record belongs to.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>Two readings of one start may differ by this much.</summary>
-    private const long SameTurnMs = 1000;
-
     private bool _oldTurnWaitsForFarewell;
 
     public override void Initialize()
@@ -156,7 +153,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         SetSavedEntity(saved);
         // A clock that was wrong can have left a turn that lies ahead.
-        IsNewCycleArrivedSession = Math.Abs(ModelData.StartTime - saved.StartUnix) > SameTurnMs;
+        IsNewCycleArrivedSession = !saved.IsOfTurn(ModelData.StartTime);
         if (IsNewCycleArrivedSession && !saved.IsFinishedCompletely && IsOwedFarewell(saved))
         {
             // What the player gathered is still to be settled, by the steps of that turn.

@@ -5,6 +5,9 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The saved progress of one event in its present turn.</summary>
 public class RecurringEventEntity
 {
+    /// <summary>Two readings of one start may differ by this much.</summary>
+    private const long SameTurnMs = 1000;
+
     public int ID;
 
     /// <summary>The points towards the current step. What a claim leaves over counts for the next.</summary>
@@ -19,6 +22,9 @@ public class RecurringEventEntity
 
     /// <summary>The start of the turn that the record belongs to.</summary>
     public long StartUnix;
+
+    /// <summary>When that turn ends, as the player was told.</summary>
+    public long EndUnix;
     public bool IsTeaserShown;
     public int EventCurrency;
 
@@ -39,10 +45,13 @@ public class RecurringEventEntity
     {
         (IsFinishedCompletely, IsStarted, IsTeaserShown) = (false, false, false);
         (Progress, Step, EventCurrency) = (0, 1, 0);
-        (StartUnix, AddressableLabel) = (newVeskModelData.StartTime, newVeskModelData.AddressableLabel);
+        (StartUnix, EndUnix) = (newVeskModelData.StartTime, newVeskModelData.EndTime);
+        AddressableLabel = newVeskModelData.AddressableLabel;
         SavedActiveRewards = newVeskModelData.Rewards;
         (OfferShownSteps ??= []).Clear();
     }
+
+    public bool IsOfTurn(long start) => Math.Abs(start - StartUnix) <= SameTurnMs;
 
     public void SetVeskRewards(RecurringEventData eventData) => SavedActiveRewards = eventData.VeskRewards ?? SavedActiveRewards;
 
