@@ -22,7 +22,8 @@ public class BoardEventScrollableIconPresenter
 
     private EventEntity _event = null!;
     private LevelData _levels = null!;
-    private bool _levelupWaiting;
+    private bool _levelupWaiting,
+        _isProgressDue;
 
     public void Initialize(EventEntity eventEntity, BoardData boardData)
     {
@@ -43,7 +44,10 @@ public class BoardEventScrollableIconPresenter
     public void OnEvent(TaskEvent.BoardEventPointAnimationComplete e)
     {
         if (e.IsFirst)
+        {
             PlayPhaseUpdateParticle();
+            ShowProgress();
+        }
         if (!e.IsLast)
             return;
         if (_levelupWaiting)
@@ -54,9 +58,11 @@ public class BoardEventScrollableIconPresenter
 
     public void OnEvent(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (e.EventEntity is not { Progress: var progress })
+        if (e.EventEntity == null)
             return;
-        Tween.After(MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay, () => CircleFillHandler.SetValue(progress, true), Node);
+        _isProgressDue = true;
+        // The points are on their way, and may get lost there.
+        Tween.After(AnimatedCollectableTracker.DEFAULT_TIMEOUT_SECONDS, ShowProgress, Node);
     }
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelupWaiting = true;
@@ -84,11 +90,19 @@ public class BoardEventScrollableIconPresenter
         EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(true));
     }
 
+    private void ShowProgress()
+    {
+        if (_isProgressDue)
+            CircleFillHandler.SetValue(_event.Progress, true);
+        _isProgressDue = false;
+    }
+
     private void ShowLevel()
     {
+        _isProgressDue = false;
         LevelText.Text = $"{_event.Step}";
         CircleFillHandler.Reset(_levels.GetCurrentLevelData(_event).TotalXP, _event.Progress);
     }
 
-    private void PlayPhaseUpdateParticle() => Effects.Play(PhaseUpdateParticle, StarImage.Node.WorldPosition);
+    private void PlayPhaseUpdateParticle() => Effects.Attach(PhaseUpdateParticle, StarImage.Node);
 }

@@ -48,6 +48,15 @@ public sealed class AnimatedEpisodeReward
         Names.SetActive(true);
     }
 
+    /// <summary>There is more of it than a moment ago.</summary>
+    public void ShowMore(RewardFace face)
+    {
+        Quantity.Text = face.Caption;
+        AnimationLoop.Named("Punch").StartAnim(Quantity.Node);
+        Effects.Attach("HitBurst", ParticleParent);
+        SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
+    }
+
     /// <summary>Draws in, so that what takes off beside it seems to come out of it.</summary>
     public void Leave()
     {

@@ -19,6 +19,10 @@ public abstract class Flier : BaseSubscriber
     public Node? Trail;
 
     private Action? _landed;
+
+    /// <summary>The icon on a strip that the piece flies to, and where it was then.</summary>
+    private (Node Icon, Vector2 Place)? _course;
+    private Vector2 _drift;
     private (CollectableType Currency, int Amount, bool IsEventEnergy)? _cargo;
 
     public static int Airborne { get; private set; }
@@ -37,6 +41,22 @@ public abstract class Flier : BaseSubscriber
     {
         base.OnCreate();
         Airborne++;
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_drift != Vector2.Zero)
+            Node.WorldPosition -= _drift;
+        _drift = Vector2.Zero;
+    }
+
+    /// <summary>When a customer leaves, the strip moves up while the pieces are in the air, and takes them along.</summary>
+    protected override void LateUpdate()
+    {
+        if (_course is not var (icon, place) || !icon.IsAlive())
+            return;
+        _drift = InView(icon) - place;
+        Node.WorldPosition += _drift;
     }
 
     protected override void OnDestroy()
@@ -93,21 +113,32 @@ public abstract class Flier : BaseSubscriber
         if (!target.IsAlive())
             return;
         Trail?.SetActive(true);
-        var (place, view) = (target.WorldRect.Center, Camera.CurrentView);
-        var inView = place with { X = Math.Clamp(place.X, view.Min.X + EdgeRoom, view.Max.X - EdgeRoom) };
-        if (inView == place || target.GetInParents<ScrollableItem>() is null)
+        if (target.GetInParents<ScrollableItem>() is null)
         {
-            await Play(loop, place);
+            await Play(loop, target.WorldRect.Center);
             return;
         }
-        await Play(loop, inView);
-        Effects.Play("CollectSparks", inView);
+        _course = (target, InView(target));
+        await Play(loop, InView(target));
+        (_course, _drift) = (null, Vector2.Zero);
+        if (!target.IsAlive())
+            return;
+        var place = InView(target);
+        Node.WorldPosition = place;
+        if (place != target.WorldRect.Center)
+            Effects.Play("CollectSparks", place);
     }
 
     /// <summary>A place near the flier, at most so many world units away on either axis.</summary>
     protected Vector2 Scattered(float reach) => Node.WorldPosition + new Vector2(Rng.Cosmetic(-reach, reach), Rng.Cosmetic(-reach, reach));
 
     protected void Burst() => Effects.Play("HitBurst", Node.WorldPosition);
+
+    private static Vector2 InView(Node target)
+    {
+        var (place, view) = (target.WorldRect.Center, Camera.CurrentView);
+        return place with { X = Math.Clamp(place.X, view.Min.X + EdgeRoom, view.Max.X - EdgeRoom) };
+    }
 
     private async Task Travel(Func<Task> journey, Action arrive)
     {
