@@ -55,6 +55,21 @@ public sealed class FlightTests : RewardGame
         Assert.False(User.UnlimitedEnergyEntity.Active);
     }
 
+    private sealed class StripIcon : ScrollableItem;
+
+    [Fact]
+    public void A_piece_lands_on_its_icon_though_the_strip_has_moved_on()
+    {
+        var icon = new Node("Icon", RewardLayer.Area).Add<StripIcon>().Node;
+        var flier = Flier.Create<AnimatedRewardBooster>(RewardLayer.Area!, new(0, -2));
+        float? miss = null;
+        flier.Initialize(RewardFace.Booster(1, 1), icon, 0, () => miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition));
+        Game.StepUntil(() => flier.Trail!.Active);
+        icon.WorldPosition += new Vector2(1.5f, 0);
+        Game.StepUntil(() => miss != null);
+        Assert.InRange(miss!.Value, 0, 0.01f);
+    }
+
     [Fact]
     public void A_set_with_several_rewards_marked_last_ends_once_after_all_of_them()
     {
