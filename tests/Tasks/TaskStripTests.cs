@@ -94,6 +94,33 @@ public class TaskStripTests
         game.Serve(game.Cards[0]);
     }
 
+    [Fact]
+    public void After_a_look_at_a_far_icon_the_strip_comes_back_unless_something_new_wants_to_be_seen()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var strip = game.Strip;
+        var far = game.Cards[^1].Node;
+        var home = strip.ScrollView.Offset;
+
+        strip.Visit(far);
+        strip.Visit(far);
+        game.Step(0.5f);
+        strip.EndVisit();
+        game.Step(1.5f);
+        Assert.NotEqual(home, strip.ScrollView.Offset);
+        Assert.False(strip.IsAtRest);
+        strip.EndVisit();
+        game.Step(1.5f);
+        Assert.Equal(home, strip.ScrollView.Offset);
+        Assert.True(strip.IsAtRest);
+
+        strip.Visit(far);
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(far));
+        strip.EndVisit();
+        game.Step(1.5f);
+        Assert.NotEqual(home, strip.ScrollView.Offset);
+    }
+
     [Theory]
     [InlineData(EventState.Active, 5, 0, 1)]
     [InlineData(EventState.Active, 30, 0, 2)]

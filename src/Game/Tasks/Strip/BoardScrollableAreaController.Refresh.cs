@@ -7,8 +7,6 @@ public partial class BoardScrollableAreaController
         IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>,
         IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
 {
-    private const float GreetingSeconds = 1;
-
     private bool _scrollableItemsClickBlocked;
     private TaskEvent.RefreshScrollableArea? _waitingRefresh;
 
@@ -87,18 +85,6 @@ public partial class BoardScrollableAreaController
         await AnnounceUpdateFinished();
     }
 
-    /// <summary>A newcomer has been seen for a moment; the presents that wait for the player lie at the start.</summary>
-    private async Task ReturnToStart()
-    {
-        await Async.Until(() => !_scrollableItemsClickBlocked && _waitingRefresh == null, Life);
-        await Async.NextFrame(Life);
-        await Async.NextFrame(Life);
-        var seen = ScrollView.Offset;
-        await Async.Delay(GreetingSeconds, Life);
-        if (ScrollView.Offset == seen && !ScrollView.IsDragging && !IsTutorialActive())
-            OnEvent(new TaskEvent.FocusScrollableItem());
-    }
-
     private void UpdateLayout()
     {
         if (_layout.Enabled)
@@ -107,6 +93,7 @@ public partial class BoardScrollableAreaController
 
     private void ScrollToItemImmediate(Node target, bool forceFocus)
     {
+        _viewBeforeVisit = null;
         if (forceFocus || ActiveIndex != TutorialIndex.Tutorial_27)
             Scroll(() => ScrollView.FocusOnItem(target, true));
     }

@@ -23,6 +23,7 @@ public class CurrencyAnimatedController : Component
     public string PieceView = "RecurringEventCurrencyPiece";
 
     private RecurringEventHandlerBase _handler = null!;
+    private BoardScrollableAreaController? _strip;
     private Node? _target;
     private int _progress,
         _level,
@@ -39,11 +40,11 @@ public class CurrencyAnimatedController : Component
             RewardLayer.Area
         );
         (flight._handler, flight._progress, flight._level) = (handler, handler.Progress, item.Level);
-        if (Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(handler.ID) is RecurringEventIcon icon)
+        var strip = Live.ShownBoard?.BoardScrollableAreaController;
+        if (strip?.GetFeatureIcon(handler.ID) is RecurringEventIcon icon)
         {
-            flight._target = icon.GetParticleTarget();
-            TaskServices.SetStripClickable(false);
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
+            (flight._target, flight._strip) = (icon.GetParticleTarget(), strip);
+            strip.Visit(icon.Node);
         }
         flight.Shrink(item, from).Forget();
     }
@@ -60,7 +61,7 @@ public class CurrencyAnimatedController : Component
     protected override void OnDestroy()
     {
         // Whatever became of the pieces, the strip must not stay locked.
-        TaskServices.SetStripClickable(true);
+        _strip?.EndVisit();
         base.OnDestroy();
     }
 

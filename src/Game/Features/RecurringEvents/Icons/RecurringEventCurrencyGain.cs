@@ -8,6 +8,7 @@ public sealed class RecurringEventCurrencyGain : Component
 
     public float ShowSeconds = 0.45f;
 
+    private BoardScrollableAreaController? _strip;
     private Action? _landed;
 
     /// <summary>The strip shows the icon, and takes no taps until the flight has ended.</summary>
@@ -28,14 +29,14 @@ public sealed class RecurringEventCurrencyGain : Component
         var flight = Views.Create<RecurringEventCurrencyGain>(nameof(RecurringEventCurrencyGain), sheet);
         flight._landed = landed;
         (flight.Image.Sprite, flight.AmountText.Text) = (sprite, $"+{amount}");
-        TaskServices.SetStripClickable(false);
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
+        flight._strip = icon.Node.GetInParents<BoardScrollableAreaController>();
+        flight._strip?.Visit(icon.Node);
         flight.Fly(from, rise, target).Forget();
     }
 
     protected override void OnDestroy()
     {
-        TaskServices.SetStripClickable(true);
+        _strip?.EndVisit();
         var landed = _landed;
         _landed = null;
         Log.Guard(landed);
