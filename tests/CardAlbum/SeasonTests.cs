@@ -28,6 +28,16 @@ public class SeasonTests
         Assert.Equal(DateUtils.TotalMilliseconds(Second.AddDays(Length)), next.StartTime);
     }
 
+    [Fact]
+    public void A_season_without_cards_of_its_own_has_the_newest_and_one_that_is_over_keeps_the_oldest()
+    {
+        VeskCardCollectionAlbumConfig[] albums = [Gossip.Album(), Gossip.Album(), Gossip.Album()];
+        foreach (var (i, album) in albums.Index())
+            (album.ID, album.UnlockLevel, album.StartTime) = (i, i, i == 1 ? 9 : i);
+        var seasons = CardAlbumSeasons.Resolve([.. albums], Cycle, [new() { ID = 2001 }], DateUtils.TotalMilliseconds(Second));
+        Assert.Equal([0, 1, 1], seasons.Select(season => season.UnlockLevel));
+    }
+
     private static List<VeskCardCollectionAlbumConfig> Resolve(List<CardCollectionAlbumEntity> records, DateTime now) =>
         CardAlbumSeasons.Resolve([Gossip.Album()], Cycle, records, DateUtils.TotalMilliseconds(now));
 }

@@ -1,10 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 public class OrlansArtStudioRenovationConfig(VeskRecurringEventConfigItem remoteConfig)
-    : RecurringEventConfig<OrlansArtStudioRenovationAddressable>(remoteConfig)
-{
-    public override bool WaitJustStepUpdateEntityForOffer => true;
-}
+    : RecurringEventConfig<OrlansArtStudioRenovationAddressable>(remoteConfig);
 
 /// <summary>What the studio is made of.</summary>
 public class OrlansArtStudioRenovationAddressable : RecurringEventAddressableBase

@@ -1,9 +1,6 @@
 namespace VevazAzovaz.RecurringEvents;
 
-public class GalacticDreamConfig(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfig<GalacticDreamAddressable>(remoteConfig)
-{
-    public override bool WaitJustStepUpdateEntityForOffer => true;
-}
+public class GalacticDreamConfig(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfig<GalacticDreamAddressable>(remoteConfig);
 
 /// <summary>What the dream is made of.</summary>
 public class GalacticDreamAddressable : RecurringEventAddressableBase

@@ -1,9 +1,6 @@
 namespace VevazAzovaz.RecurringEvents;
 
-public class OrlansRushConfig(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfig<OrlansRushAddressable>(remoteConfig)
-{
-    public override bool WaitJustStepUpdateEntityForOffer => true;
-}
+public class OrlansRushConfig(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfig<OrlansRushAddressable>(remoteConfig);
 
 /// <summary>What the trip is made of.</summary>
 public class OrlansRushAddressable : RecurringEventAddressableBase

@@ -22,8 +22,13 @@ public static class CardAlbumSeasons
             .. new[] { isUnfinished ? previous : null, current, next }
                 .OfType<ResolvedMonthlyFeature>()
                 .DistinctBy(season => season.ContentID)
-                .Select(season => Schedule(albums.Find(album => album.ID == season.ContentID) ?? albums[0], season)),
+                .Select(season => Schedule(FindAlbum(season), season)),
         ];
+
+        // One without cards of its own is filled with the newest, and what is left of an old one with the oldest.
+        VeskCardCollectionAlbumConfig FindAlbum(ResolvedMonthlyFeature season) =>
+            albums.Find(album => album.ID == season.ContentID)
+            ?? (season.ContentID < current.ContentID ? albums[0] : albums.MaxBy(album => album.StartTime)!);
     }
 
     // The configuration is shared, and the same album may come again.
