@@ -26,6 +26,9 @@ public static partial class PopupManager
         where T : BasePopup
     {
         await Async.Delay(delay, Service.Life);
+        // A customer who was served meanwhile pays first.
+        while (MasterController.Instance?.IsAnimating() == true)
+            await Async.Delay(0.2f, Service.Life);
         if (CanAskForRating)
             Factory.Show(isUserClick: false, initialize);
     }

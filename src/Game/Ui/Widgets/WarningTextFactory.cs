@@ -3,6 +3,9 @@ namespace VevazAzovaz.Ui;
 /// <summary>Shows toasts at places in the world. Every call answers the toast, or nothing when none could be had.</summary>
 public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)
 {
+    /// <summary>How far apart the middles of two toasts have to be for both to be read, in cells.</summary>
+    private static readonly Vector2 Room = new(2.2f, 0.5f);
+
     private (WarningText? Toast, Vector2 Position) _latest;
 
     public WarningText? Throw(Vector2 targetPosition, string text) => ThrowWithOptions(targetPosition, text, new());
@@ -14,8 +17,9 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
     {
         if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast)
             return null;
-        // Taps in a row would pile their toasts up until none can be read.
-        if (_latest.Toast.IsAlive() && Vector2.Distance(_latest.Position, targetPosition) < 0.5f)
+        // Taps in a row, or two finds side by side, would pile their toasts up until none can be read.
+        var apart = Vector2.Abs(_latest.Position - targetPosition);
+        if (_latest.Toast.IsAlive() && apart.X < Room.X && apart.Y < Room.Y)
             _latest.Toast.Text.Enabled = false;
         _latest = (toast, targetPosition);
         (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
