@@ -50,6 +50,15 @@ public class SellTests : ScreenTest
     }
 
     [Fact]
+    public void WhatLandsInTheCellOfASoldItemIsNotSelected()
+    {
+        Select(level: 2);
+        Tap("SellButtonController");
+        Game.Put("11_1", 3, 4);
+        Assert.Equal((true, null), (Sees("UndoButton"), Game.Board.SelectedItem));
+    }
+
+    [Fact]
     public void ANewPlayerCannotSellYet()
     {
         Select(level: 1);

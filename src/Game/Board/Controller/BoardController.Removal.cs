@@ -46,6 +46,9 @@ public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IE
     {
         EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, false, true));
         Recycle(item, true);
+        // What lands there next was not chosen by anyone.
+        if (SelectedPosition is { Item: null })
+            ClearSelectedPosition(false, false);
         FinishRemoval(true);
         ArrangeCells();
     }
