@@ -109,12 +109,17 @@ public static partial class BoardCheats
         var entity = item.Entity;
         if (states.Contains("charged"))
             item.SkipChargingState(false, true, false);
-        if (states.Contains("full"))
-            entity.CurrentCapacity = DezovRules.CapacityOf((BoardItemPerishableSpawner)item.Data);
-        if (item.Data is BoardItemPerishableSpawner)
+        if (item.Data is BoardItemPerishableSpawner machine)
+        {
+            if (states.Contains("full"))
+                entity.CurrentCapacity = DezovRules.CapacityOf(machine);
             item.SetBarFillAmount((int)entity.CurrentCapacity);
-        if (states.Contains("charging"))
-            entity.SetChestState(item, ChestState.CHARGING, (BoardItemChestSpawner)item.Data);
+        }
+        if (states.Contains("charging") && item.Data is BoardItemChestSpawner chest)
+        {
+            entity.SetChestState(item, ChestState.CHARGING, chest);
+            item.Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        }
         if (states.Contains("empty") && item.Data is BoardItemSpawnerData spawner)
         {
             entity.CurrentCapacity = 0;
