@@ -10,9 +10,10 @@ public partial class BoardController
         && ItemCollection is { IsUnlocked: true, GemActive: true }
         && ItemCollection.IsInCollection(item.Entity.ToItemInfo(true));
 
+    /// <summary>The words begin above the discovery, so that the player sees it.</summary>
     public void CreateNewItemText(ItemController item, bool tutorialActive) =>
         WarningTextFactory
-            .ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition)
+            .ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.4f))
             ?.SetSorting(tutorialActive);
 
     private static void AnnounceStart(ItemController item, UpdateType type) =>
