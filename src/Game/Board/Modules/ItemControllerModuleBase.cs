@@ -6,10 +6,10 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     /// <summary>Parts with a higher index are drawn over those with a lower one.</summary>
     public int SortingIndex;
 
-    /// <summary>What the pictures are tinted with while a booster cannot be used on the item.</summary>
+    /// <summary>What the parts are tinted with while a booster cannot be used on the item.</summary>
     public Color InactiveColor = Color.Parse("#CDB8C48C");
 
-    private List<(Picture Picture, Color Color)> _pictures = [];
+    private List<(Visual Part, Color Color)> _parts = [];
 
     public ItemControllerBase Item { get; private set; } = null!;
 
@@ -24,8 +24,8 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
 
     public virtual void OnBoosterPanelStatusChange(bool activeColor)
     {
-        foreach (var (picture, color) in _pictures)
-            picture.Color = activeColor ? color : color * InactiveColor;
+        foreach (var (part, color) in _parts)
+            part.Color = activeColor ? color : color * InactiveColor;
     }
 
     public void DestroyModule()
@@ -40,7 +40,7 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     protected override void OnCreate()
     {
         base.OnCreate();
-        _pictures = Node.GetAllInChildren<Picture>().ConvertAll(picture => (picture, picture.Color));
+        _parts = Node.GetAllInChildren<Visual>().ConvertAll(part => (part, part.Color));
     }
 
     /// <summary>A mark that joins an item which is already in sight pops up on it.</summary>
