@@ -5,7 +5,7 @@ public sealed class SplashScreenSupportPopup : SplashDialog
 {
     public void Open()
     {
-        TitleText.Text = Localizer.Text("key_reach_us") + "!";
+        TitleText.Text = Localizer.Text("key_reach_us_title");
         EventBus<SplashScreenEvent.SupportPopupOpened>.Raise(new());
         Show();
     }

@@ -12,7 +12,7 @@ public sealed class SplashScreenVeskPopup : SplashDialog
         string? MessageIn(string language) => dialogData.msg_list?.Find(message => message.lang == language)?.msg;
 
         _attribute = dialogData.attribute ?? "";
-        TitleText.Text = Localizer.Text("key_reach_us") + "!";
+        TitleText.Text = Localizer.Text("key_reach_us_title");
         DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLocale())
             ?? MessageIn(Texts.English)
             ?? Localizer.Text("key_splash_screen_help_explanation");

@@ -17,13 +17,16 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
     {
         if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast)
             return null;
-        // Taps in a row, or two finds side by side, would pile their toasts up until none can be read.
-        var apart = Vector2.Abs(_latest.Position - targetPosition);
-        if (_latest.Toast.IsAlive() && apart.X < Room.X && apart.Y < Room.Y)
-            _latest.Toast.Text.Enabled = false;
-        _latest = (toast, targetPosition);
         (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
         toast.ThrowWithOptions(targetPosition, text, options with { CallBack = options.CallBack + (() => objectPool.Restore(toast.Node)) });
+
+        // Taps in a row, or two finds side by side, would pile their toasts up until none can be read.
+        // At the screen's edge toasts for different places meet, too.
+        var (earlier, place) = (_latest, toast.WarningContainer.WorldPosition);
+        var apart = Vector2.Abs(earlier.Position - place);
+        if (earlier.Toast != toast && earlier.Toast.IsAlive() && apart.X < Room.X && apart.Y < Room.Y)
+            earlier.Toast.Text.Enabled = false;
+        _latest = (toast, place);
         return toast;
     }
 
