@@ -88,6 +88,7 @@ public partial class EnergyPopup
 
     private void Refill(int amount, bool isRewardedAd)
     {
+        _isRefilled = true;
         ArrangeButtonClicks(false);
         EventBus<BoardEvent.EnergyRefillSuccess>.Raise(
             new(_eventEntity != null, _isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition, isRewardedAd, _tutorial)

@@ -32,7 +32,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         _isMeta,
         _isUserClick,
         _isWaitingPopupState,
-        _disableAutoPopupForClose;
+        _disableAutoPopupForClose,
+        _isRefilled;
     private int _refillPrice,
         _rewardedEnergyGainAmount;
     private long _shownSeconds;
@@ -119,7 +120,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
 
     protected override void UpdateTick()
     {
-        if (_boardData == null)
+        // What it says of the energy stays as it was while it leaves.
+        if (_boardData == null || _isRefilled)
             return;
         var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt;
         var isFull = Energy >= _boardData.GetMaxUserEnergy();
