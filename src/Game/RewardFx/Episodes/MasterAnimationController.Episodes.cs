@@ -3,7 +3,8 @@ namespace VevazAzovaz.RewardFx;
 // Episodes: rewards that pop out of a chest or a show and lie there for the player to see before they fly.
 public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.DestroyActiveChestGlow>
 {
-    private const float ChestLayoutScale = 0.86f;
+    private const float ChestLayoutScale = 0.86f,
+        CrowdedRow = 1.2f;
     private static readonly Vector2 MetaChestOrigin = new(0, -245),
         MetaChestOffset = new(0, -1);
 
@@ -20,11 +21,15 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     /// <summary>Lays out the rewards of a show around the middle of the animation area.</summary>
     public List<Node> StartEpisodeAnimations(List<IEpisodeReward> rewards, EpisodeUIInfo episodeUIInfo)
     {
+        bool isCrowded = TooMuchRewardParameters.IsTooMuchReward(rewards);
         Func<int, int, Vector2> layout =
-            TooMuchRewardParameters.IsTooMuchReward(rewards) ? AnimationHelper.GetEpisodeChestRewardPositionOnTooMuchReward
+            isCrowded ? AnimationHelper.GetEpisodeChestRewardPositionOnTooMuchReward
             : episodeUIInfo.RewardsPositionData is { } authored ? authored.GetPosition
             : AnimationHelper.GetEpisodeChestRewardPositionByTier;
         var countOffset = new Vector2(0, Math.Max(0, rewards.Count - 17) / 4);
+        // The grid stands a row higher when its last row is full, which would push it into the ribbon.
+        if (isCrowded && rewards.Count % 4 == 0)
+            countOffset.Y += CrowdedRow;
         return Animate(rewards, episodeUIInfo, (count, index) => InAnimationArea(layout(count, index)) - countOffset);
     }
 

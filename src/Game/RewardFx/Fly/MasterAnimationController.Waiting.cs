@@ -5,6 +5,8 @@ namespace VevazAzovaz.RewardFx;
 // Rewards granted under a popup wait here, merged by kind, and fly tier by tier when it closes.
 public sealed partial class MasterAnimationController : IEventReceiver<AnimationEvent.AnimateNextTier>
 {
+    private const int LargestLayout = 7;
+
     private readonly List<AnimatedRewardParameters> _animatedRewardParametersList = [];
     private Action? _waitingCallback;
     private bool _releasing;
@@ -102,7 +104,11 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         float delay = nextTier ? AnimationData.RewardTierInterval : 0;
         for (int i = 0; i < tier.Count; i++, delay += AnimationData.RewardSortingInterval)
         {
-            var position = InAnimationArea(AnimationHelper.GetPositionByTier(tier.Count, i, customPosition, tier[i].Tier == 1));
+            var position = InAnimationArea(
+                tier.Count > LargestLayout
+                    ? RewardLayouts.Crowded(i)
+                    : AnimationHelper.GetPositionByTier(tier.Count, i, customPosition, tier[i].Tier == 1)
+            );
             if (tier[i] is AnimatedCurrencyParameters currency)
                 FlyWaitingCurrency(currency, position, delay, landings);
             else

@@ -3,7 +3,8 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>Where the rewards of a tier appear, in world units on the home screen, and how an amount is cut into pieces.</summary>
 public static class RewardLayouts
 {
-    private const float Step = 1.25f;
+    private const float Step = 1.25f,
+        CrowdedStep = 1.6f;
 
     public static Vector2 Collectable(int count, int i) =>
         count switch
@@ -35,6 +36,9 @@ public static class RewardLayouts
             8 => i == 1 ? new(0, 35) : ItemOrBooster(7, i - 1),
             _ => InRowsOfThree(count, i),
         };
+
+    /// <summary>More rewards than there is room for take turns in nine places: who was there first has left by then.</summary>
+    public static Vector2 Crowded(int index) => new((index % 3 - 1) * CrowdedStep, 31 + (1 - index / 3 % 3) * CrowdedStep);
 
     /// <summary>The share of piece <paramref name="index"/>; the last piece carries the remainder as well.</summary>
     public static int Share(int amount, int pieces, int index) => amount / pieces + (index == pieces - 1 ? amount % pieces : 0);
