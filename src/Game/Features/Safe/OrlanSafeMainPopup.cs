@@ -86,6 +86,14 @@ public sealed class OrlanSafeMainPopup : BasePopup
             PurchaseButton.Buy(package);
     }
 
+    /// <summary>The popup is as much lower without it.</summary>
+    private void ShowSlider(bool isShown)
+    {
+        if (SliderArea.Active != isShown)
+            Node.Size += new Vector2(0, isShown ? SliderArea.Size.Y : -SliderArea.Size.Y);
+        SliderArea.SetActive(isShown);
+    }
+
     private void Redraw(bool isOpening)
     {
         var (total, min, max) = (Record.PiggyBankTotalGemCount, Data.GetCurrentMin(Record), Data.GetCurrentMax(Record));
@@ -100,7 +108,7 @@ public sealed class OrlanSafeMainPopup : BasePopup
             scene.SetActive(index == state);
         (GemCounterText.Text, MinGemAmount.Text, MaxGemAmount.Text) = ($"{total}", $"{min}", $"{max}");
         SafeDescription.Text = Localizer.Text($"key_feature_orlanssafe_description{state + 1}", min);
-        SliderArea.SetActive(state != PiggyBankEntity.Full);
+        ShowSlider(state != PiggyBankEntity.Full);
         DiscountBadge.SetActive(state != PiggyBankEntity.Filling);
         PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
         Clock.Node.SetActive(Record.IsFullCountdownStarted());

@@ -91,16 +91,13 @@ public sealed class SeasonPassLastChanceContent : SeasonPassContent
     }
 }
 
-/// <summary>A list of rewards in which the same things stand together. The popup is no taller than they need.</summary>
+/// <summary>A list of rewards in which the same things stand together.</summary>
 internal static class SeasonPassRewardList
 {
     public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<EndlessTreasureOfferData> rewards)
     {
         foreach (var part in SeasonPassItemEntity.ConvertSeasonRewardData(rewards).SelectMany(SeasonRewards.PartsOf))
             Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(SeasonRewards.FaceOf(part));
-        parent.Get<Layout>()!.Apply();
-        float spare = parent.Parent!.Size.Y - parent.Size.Y;
-        if (spare > 0)
-            popup.Node.Size -= new Vector2(0, spare);
+        popup.FitTo(parent);
     }
 }

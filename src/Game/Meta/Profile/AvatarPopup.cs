@@ -34,6 +34,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
         var meta = boardEntity.Meta;
         var level = meta.WaitingNewCharacter && meta.MetaLevel == metaData.MetaCharacterList.Count ? meta.MetaLevel + 1 : meta.MetaLevel;
         CreateTiles(_avatar.LastShownAvatarIconLevel, level);
+        FitTo(AvatarIconContentParent);
         _avatar.LastShownAvatarIconLevel = level;
         EventBusRaiser.SaveBoard();
     }

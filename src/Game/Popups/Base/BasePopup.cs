@@ -66,6 +66,15 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
             ArrangeHudPanelStatus(false);
     }
 
+    /// <summary>The popup is no taller than the list in it needs: what stretches with it gives up the room that is left.</summary>
+    public void FitTo(Node list)
+    {
+        list.Get<Layout>()!.Apply();
+        float spare = list.Parent!.Size.Y - list.Size.Y;
+        if (spare > 0)
+            Node.Size -= new Vector2(0, spare);
+    }
+
     public T? GetAs<T>()
         where T : class => this as T;
 

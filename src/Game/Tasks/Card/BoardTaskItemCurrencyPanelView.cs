@@ -4,7 +4,9 @@ namespace VevazAzovaz.Tasks;
 public class BoardTaskItemCurrencyPanelView : Component
 {
     private const int RowsAtFullSize = 3;
-    private const float RowPitch = 74;
+    private const float RowPitch = 74,
+        RowHeight = 60,
+        DenseGap = 3;
 
     public Node TaskRewardsVerticalLayout = null!;
     public Picture SpecialTaskImage = null!;
@@ -40,6 +42,11 @@ public class BoardTaskItemCurrencyPanelView : Component
         if (task.ExtraItems is [var extra, ..])
             AddItemRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
+        // Five rows end below what hangs from the counters.
+        TaskRewardsVerticalLayout.Get<Layout>()!.Spacing = new(
+            0,
+            ActiveElementCount > RowsAtFullSize + 1 ? DenseGap : RowPitch - RowHeight
+        );
         TaskRewardsVerticalLayout.SetScale(
             ActiveElementCount switch
             {
