@@ -25,6 +25,13 @@ public class MannersTests : ScreenTest
     }
 
     [Fact]
+    public void Offers_come_one_at_a_time()
+    {
+        Queue(PopupType.EndlessTreasure, PopupType.OrlansSafe, PopupType.SegmentedDailyBundle);
+        Assert.Equal(3, new[] { ComeHome(), ComeHome(), ComeHome() }.Distinct().Count(met => met != "" && !met.Contains(' ')));
+    }
+
+    [Fact]
     public void What_the_player_or_a_reward_leads_to_is_not_held_back()
     {
         Queue(PopupType.DailyChallenge, PopupType.SeasonPass, PopupType.BoardEvent);

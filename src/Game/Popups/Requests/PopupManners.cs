@@ -1,8 +1,8 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>
-/// What may open by itself when the player comes home: two popups at most, none over a lesson or right after a purchase, and none twice
-/// in a sitting. Whatever is held back keeps waiting in the queue for the next time.
+/// What may open by itself when the player comes home: two popups at most, one of them an offer, none over a lesson or right after a
+/// purchase, and none twice in a sitting. Whatever is held back keeps waiting in the queue for the next time.
 /// </summary>
 public sealed class PopupManners
 {
@@ -12,12 +12,14 @@ public sealed class PopupManners
 
     private readonly HashSet<PopupType> _seenThisSitting = [];
     private int _openedThisVisit;
+    private bool _hasOfferedThisVisit;
     private long _lastPurchase = long.MinValue / 2;
 
     public bool Allow(PopupRequest request) =>
         !request.ComesByItself
         || (
             _openedThisVisit < PopupsPerVisit
+            && !(_hasOfferedThisVisit && IsOffer(request))
             && Math.Abs(DateUtils.CurrentMillisecond() - _lastPurchase) >= PurchasePeaceMs
             && !TutorialController.Instance.IsActiveTutorialExists()
             && !_seenThisSitting.Contains(request.RequestedPopupType)
@@ -39,6 +41,7 @@ public sealed class PopupManners
         if (!request.ComesByItself)
             return;
         _openedThisVisit++;
+        _hasOfferedThisVisit |= IsOffer(request);
         // Events know what they have said: the same kind of popup is their start and their farewell.
         if (request.PriorityData.PriorityLayer is not (PriorityLayer.RecurringEvent or PriorityLayer.BoardEvent))
             _seenThisSitting.Add(request.RequestedPopupType);
@@ -46,7 +49,7 @@ public sealed class PopupManners
 
     public void Purchased() => _lastPurchase = DateUtils.CurrentMillisecond();
 
-    public void EndVisit() => _openedThisVisit = 0;
+    public void EndVisit() => (_openedThisVisit, _hasOfferedThisVisit) = (0, false);
 
     public void EndSitting()
     {
