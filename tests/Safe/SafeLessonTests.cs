@@ -7,7 +7,7 @@ public class SafeLessonTests
     {
         using var game = new PlayedGame(developer: true, lessons: true);
         Bench.AlsoRun("Safe");
-        game.ReturnAt(12, toLearn: 126);
+        game.ReturnAt(14, toLearn: 126);
         Assert.True(game.ComeHomeTo<OrlanSafeMainPopup>());
         game.StepUntil(() => TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_126 && game.TakesInput);
         game.Step(1);

@@ -1,6 +1,6 @@
 namespace Tests.SafeTests;
 
-/// <summary>The safe as a player of level 12 meets it.</summary>
+/// <summary>The safe as a player of level 14 meets it.</summary>
 public sealed class SafePlayTests : IDisposable
 {
     private const double Day = 86_400;
@@ -10,7 +10,7 @@ public sealed class SafePlayTests : IDisposable
     public SafePlayTests()
     {
         Bench.AlsoRun("Safe");
-        _game.ReturnAt(12);
+        _game.ReturnAt(14);
     }
 
     private static PiggyBankEntity Safe => OrlansSafeHandler.Record;

@@ -7,7 +7,7 @@ public class TimedAndStoryTests
     [Fact]
     public void One_timed_task_comes_a_day_and_goes_when_its_time_is_up()
     {
-        using var game = new PlayedGame().StartAt(14);
+        using var game = new PlayedGame().StartAt(11);
         WaitForTimedCard(game);
         long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
 
@@ -31,7 +31,7 @@ public class TimedAndStoryTests
     [Fact]
     public void A_timed_task_done_in_its_last_second_is_paid()
     {
-        using var game = new PlayedGame().StartAt(14);
+        using var game = new PlayedGame().StartAt(11);
         var card = WaitForTimedCard(game);
         var task = card.BoardTaskItem;
         var (coins, gems) = (game.User.Coin, game.User.Gem);
@@ -49,7 +49,7 @@ public class TimedAndStoryTests
     [Fact]
     public void The_story_is_played_chapter_by_chapter_to_its_end()
     {
-        using var game = new PlayedGame().StartAt(14);
+        using var game = new PlayedGame().StartAt(11);
         WaitForTimedCard(game);
         foreach (var chapter in game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList)
         {
