@@ -29,6 +29,16 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
+    public void AMachineThatIsFedSaysSoAndAtASecondTapAlsoWithWhat()
+    {
+        Arrange(middle: new() { SetID = 95, Level = 1 });
+        Tap(Middle);
+        Assert.Equal("· bring it what it wants", TextOf("ActiveItemInfo/Hint"));
+        Tap(Middle);
+        Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text == "Wake it with tokens!");
+    }
+
+    [Fact]
     public void AChestIsUnlockedAndThenHurried()
     {
         Arrange(user => user.Gem = 500, new() { SetID = 111, Level = 1 });

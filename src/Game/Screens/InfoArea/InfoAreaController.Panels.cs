@@ -51,7 +51,7 @@ public partial class InfoAreaController
         data switch
         {
             BoardItemProgressive or BoardItemChargeable => "key_info_feedhint",
-            BoardItemCollectable when !entity.IsJelly => "key_info_collecthint",
+            BoardItemCollectable or BoardItemEventCurrency when !entity.IsJelly => "key_info_collecthint",
             BoardItemDefaultSpawner
             or BoardItemPerishableSpawner
             or BoardItemChestSpawner
