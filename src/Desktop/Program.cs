@@ -21,8 +21,8 @@ using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInO
 try
 {
     App.Start(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
-    using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     GameBoot.Start();
+    using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     Sprite.WarmUp("startup", "ui");
     window.Run();
     App.Close();

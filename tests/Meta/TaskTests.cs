@@ -125,6 +125,6 @@ public class TaskTests : MakeoverTest
 
         Assert.Equal("room-bakery", RoomAtHome);
         Tap("TaskButton", "TaskDoneButton", "Option0", "MetaOptionApplyButton");
-        Assert.Equal(("ui/room", nameof(MetaTasksPopup)), (RoomAtHome, Game.PopupName));
+        Assert.Equal(("room", nameof(MetaTasksPopup)), (RoomAtHome, Game.PopupName));
     }
 }

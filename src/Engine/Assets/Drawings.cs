@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using SkiaSharp;
@@ -12,14 +10,13 @@ internal static partial class Drawings
 {
     private static readonly Lock Reader = new();
 
-    private static readonly string CacheFolder = Path.Combine(UserFolders.Cache, $"drawings-{SkiaSharpVersion.NativeMinimum}");
+    private static readonly string CacheFolder = $"drawings-{SkiaSharpVersion.NativeMinimum}";
 
     /// <param name="cropped">The recording's cull rectangle is what its pixels cover. Finding that takes longer than drawing it.</param>
     public static SKPicture Record(string svg, bool cropped = false)
     {
-        var name = Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(svg)));
-        var path = Path.Combine(CacheFolder, cropped ? name + "-cropped" : name);
-        if (File.Exists(path) && SKPicture.Deserialize(File.ReadAllBytes(path)) is { } kept)
+        var name = CacheFiles.NameOf(svg) + (cropped ? "-cropped" : "");
+        if (CacheFiles.Read(CacheFolder, name) is { } bytes && SKPicture.Deserialize(bytes) is { } kept)
             return kept;
 
         using var recorder = new SKPictureRecorder();
@@ -38,7 +35,8 @@ internal static partial class Drawings
             recorder.BeginRecording(FindInk(whole)).DrawPicture(whole);
             picture = recorder.EndRecording();
         }
-        Keep(picture, path);
+        using var data = picture.Serialize();
+        CacheFiles.Write(CacheFolder, name, data.ToArray());
         return picture;
     }
 
@@ -104,22 +102,6 @@ internal static partial class Drawings
         var ink = right == 0 ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
         ink.Offset(all.Left, all.Top);
         return SKRect.Inflate(ink, 3 + 1 / scale, 3 + 1 / scale);
-    }
-
-    private static void Keep(SKPicture picture, string path)
-    {
-        try
-        {
-            Directory.CreateDirectory(CacheFolder);
-            var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
-            using var data = picture.Serialize();
-            File.WriteAllBytes(draft, data.ToArray());
-            File.Move(draft, path, overwrite: true);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            // Without a cache the next start is merely slower.
-        }
     }
 
     [GeneratedRegex(@"^(?:url\()?#([^)]+)")]

@@ -9,15 +9,19 @@ public sealed partial class Sprite
     private static readonly SKSamplingOptions Near = new(SKFilterMode.Linear),
         Far = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
+    private static int _timesRefined;
+
     private readonly Lazy<SKPicture>? _drawing;
-    private SKImage? _image;
+    private SKImage? _image,
+        _checked;
+    private bool _isOpaque;
     private float _pixelsPerPoint,
         _shadow;
     private readonly bool _cropped;
     private SKRect? _ink;
 
     /// <summary>How often any picture has been made anew because it was needed finer.</summary>
-    internal static int TimesRefined { get; private set; }
+    internal static int TimesRefined => _timesRefined;
 
     /// <summary>What the pixels cover, in points. Never empty, though a part of a figure may draw nothing.</summary>
     internal SKRect Frame =>
@@ -31,7 +35,7 @@ public sealed partial class Sprite
         if (_image is not null && (_drawing is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f))
             return _image;
         if (_image is not null)
-            TimesRefined++;
+            Interlocked.Increment(ref _timesRefined);
         var frame = Frame;
         var wanted = MathF.Max(pixelsPerPoint * (_image is null ? 1 : 1.3f), atLeast);
         var scale = MathF.Min(wanted, LongestSide / MathF.Max(frame.Width, frame.Height));
@@ -51,6 +55,16 @@ public sealed partial class Sprite
         using var paint = shadow is null ? null : new SKPaint { ImageFilter = shadow };
         surface.Canvas.DrawPicture(_drawing!.Value, paint);
         return _image = surface.Snapshot();
+    }
+
+    internal bool IsOpaque(SKImage image)
+    {
+        if (_checked != image)
+        {
+            using var pixels = image.PeekPixels();
+            (_checked, _isOpaque) = (image, !pixels.GetPixelSpan<uint>().ContainsAnyInRange(0u, 0xFEFFFFFFu));
+        }
+        return _isOpaque;
     }
 
     internal SKImage ImageFor(SKRect area, in DrawState state)

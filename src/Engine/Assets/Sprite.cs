@@ -67,6 +67,18 @@ public sealed partial class Sprite
         return SKImage.FromEncodedData(data)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
     }
 
+    /// <summary>A photograph of a figure that does not change. Taking one takes long, so it is kept for the next start.</summary>
+    /// <param name="name">Tells all that the photograph depends on besides the figure.</param>
+    public static Sprite Photograph(FigureData figure, string name, Func<Sprite> take)
+    {
+        var file = CacheFiles.NameOf($"{figure.Fingerprint} {name}");
+        if (CacheFiles.Read("photographs", file) is { } bytes && FromPng(bytes) is { } kept)
+            return kept;
+        var png = take().ToPng();
+        CacheFiles.Write("photographs", file, png);
+        return FromPng(png)!;
+    }
+
     /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
     public static void WarmUp(params string[] folders)
     {

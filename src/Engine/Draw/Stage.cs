@@ -5,10 +5,13 @@ namespace Engine;
 /// <summary>The scene as a window shows it: laid out anew in each frame, but drawn only where something has changed.</summary>
 internal sealed partial class Stage
 {
+    private const int FewPictures = 4;
+
     private readonly DrawOrder _order = new();
     private readonly Look _look = new();
     private readonly Dictionary<Visual, Place> _places = [];
     private readonly List<(SKRectI Area, int Look)> _clips = [];
+    private readonly List<(Picture Picture, DrawState State)> _new = [];
     private List<Place> _shown = [],
         _before = [];
     private SKRect _target;
@@ -71,6 +74,8 @@ internal sealed partial class Stage
         _toPixels = Renderer.ToPixels(view, _target);
         var entries = _order.Collect(Node.Root, forPointer: false);
         LayOutClips();
+        entries = entries[FirstInSight(entries)..];
+        MakePixels(entries, view);
 
         var highest = -1;
         foreach (ref readonly var entry in entries)
@@ -87,13 +92,48 @@ internal sealed partial class Stage
             }
     }
 
+    /// <summary>Nothing can be seen of what lies behind an opaque picture that fills the window.</summary>
+    private int FirstInSight(ReadOnlySpan<DrawOrder.Entry> entries)
+    {
+        for (var i = entries.Length - 1; i > 0; i--)
+            if (
+                entries[i] is { Visual: Picture { MayCover: true } picture, Clip: < 0, Alpha: >= 1 }
+                && Renderer.ToPixels(entries[i].Node, _toPixels) is var matrix
+                && picture.Covers(_target, matrix, StateOf(entries[i], matrix))
+            )
+                return i;
+        return 0;
+    }
+
+    /// <summary>A new screen brings dozens of pictures at once. All cores make their pixels.</summary>
+    private void MakePixels(ReadOnlySpan<DrawOrder.Entry> entries, Rect view)
+    {
+        _new.Clear();
+        foreach (ref readonly var entry in entries)
+            if (entry.Visual is Picture { Sprite: not null } picture && !_places.ContainsKey(picture))
+            {
+                var matrix = Renderer.ToPixels(entry.Node, _toPixels);
+                if (Renderer.IsInView(entry, view, matrix))
+                    _new.Add((picture, StateOf(entry, matrix)));
+            }
+        if (_new.Count > FewPictures)
+            Parallel.ForEach(_new.GroupBy(found => found.Picture.Sprite), sharing =>
+            {
+                foreach (var (picture, state) in sharing)
+                    picture.MakePixels(state);
+            });
+    }
+
+    private DrawState StateOf(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>
+        new(entry.Alpha, matrix.LargestScale(), _target.Height / Screen.Height);
+
     private void LayOut(in DrawOrder.Entry entry, in Matrix3x2 matrix, ref int highest)
     {
         var visual = entry.Visual!;
         var isNew = !_places.TryGetValue(visual, out var place);
         place ??= _places[visual] = new Place(visual);
         place.MoveTo(matrix, atOnce: isNew);
-        place.State = new DrawState(entry.Alpha, place.Matrix.LargestScale(), _target.Height / Screen.Height);
+        place.State = StateOf(entry, place.Matrix);
         _look.Clear();
         visual.Describe(place.State, _look);
 

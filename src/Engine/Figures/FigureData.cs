@@ -10,10 +10,14 @@ public sealed class FigureData
 
     private static readonly Dictionary<string, FigureData> Loaded = [];
 
+    private readonly string _fingerprint;
+
     private FigureData(string name)
     {
         Name = name;
-        var file = JObject.Parse(Assets.TextOrNull($"figures/{name}.json") ?? "{}");
+        var text = Assets.TextOrNull($"figures/{name}.json") ?? "{}";
+        _fingerprint = CacheFiles.NameOf(text);
+        var file = JObject.Parse(text);
         Art = (string?)file["art"] ?? (Sprite.Exists(name) ? name : "gift");
         Skins = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
         Dyes = file["dyes"]?.ToObject<Dictionary<string, Dye>>() ?? [];
@@ -35,6 +39,9 @@ public sealed class FigureData
 
     /// <summary>Each lists looks and variants ("outfit--gown"; "necklace--" for none).</summary>
     public IReadOnlyDictionary<string, string[]> Skins { get; }
+
+    /// <summary>Another one as soon as anything has changed in its art, its clips or the code that draws it.</summary>
+    internal string Fingerprint => $"{_fingerprint} {Rig.Load(Art).Fingerprint} {typeof(FigureData).Module.ModuleVersionId}";
 
     internal Dictionary<string, Dye> Dyes { get; }
     internal Dictionary<string, string> Colors { get; }

@@ -14,6 +14,7 @@ internal sealed class Rig
     private static readonly Dictionary<string, Rig> Loaded = [];
 
     private readonly XElement _svg;
+    private readonly List<string> _files = [];
 
     private Rig(string art)
     {
@@ -29,6 +30,9 @@ internal sealed class Rig
         Bones.Add(new Bone(RootBone, new Vector2(Frame.Center.X, Frame.Max.Y), null));
         AddPieces(_svg, 0);
     }
+
+    /// <summary>Another one as soon as anything in the files has changed.</summary>
+    public string Fingerprint => field ??= CacheFiles.NameOf(string.Concat(_files.Select(File.ReadAllText)));
 
     /// <summary>The SVG's view box; y points down.</summary>
     public Rect Frame { get; }
@@ -121,8 +125,11 @@ internal sealed class Rig
         }
     }
 
-    private static XElement Read(string art) =>
-        XElement.Load(Sprite.PathOf(art) ?? throw new FileNotFoundException($"There is no picture '{art}'"));
+    private XElement Read(string art)
+    {
+        _files.Add(Sprite.PathOf(art) ?? throw new FileNotFoundException($"There is no picture '{art}'"));
+        return XElement.Load(_files[^1]);
+    }
 
     internal sealed record Bone(string Name, Vector2 Pivot, string? Parent);
 

@@ -12,6 +12,12 @@ internal static class NetworkState
         if (_isFollowed)
             return;
         _isFollowed = true;
+        Task.Run(Ask);
+    }
+
+    // The first question takes as long as several frames.
+    private static void Ask()
+    {
         try
         {
             NetworkChange.NetworkAvailabilityChanged += (_, change) => Device.IsOnline = change.IsAvailable;

@@ -1,10 +1,13 @@
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 
 namespace Engine;
 
 /// <summary>Makes nodes from the files of <c>content/views</c>; docs/ENGINE.md tells how they are written.</summary>
 public static class Views
 {
+    private static readonly Dictionary<string, List<(Module Module, int Token)>> Named = [];
     private static readonly Dictionary<string, Type> Classes = [];
     private static readonly HashSet<Assembly> Searched = [];
     private static ViewFiles? _files;
@@ -18,16 +21,23 @@ public static class Views
 
     internal static ViewFiles Files => _files?.Folder == Assets.ContentFolder ? _files : _files = new ViewFiles();
 
-    /// <summary>Lets views name the classes of an assembly.</summary>
-    public static void AddClassesOf(Assembly assembly)
+    /// <summary>Lets views name the classes of an assembly. Only names are read here: a type is loaded when a view asks for it.</summary>
+    public static unsafe void AddClassesOf(Assembly assembly)
     {
-        if (!Searched.Add(assembly))
+        if (!Searched.Add(assembly) || !assembly.TryGetRawMetadata(out var metadata, out var length))
             return;
-        foreach (var type in assembly.GetTypes().Where(type => type is { IsAbstract: false, IsGenericTypeDefinition: false }))
-            if (type.IsAssignableTo(typeof(Component)))
-                Classes[type.Name] = type;
-            else
-                Classes.TryAdd(type.Name, type);
+        var reader = new MetadataReader(metadata, length);
+        foreach (var handle in reader.TypeDefinitions)
+        {
+            var type = reader.GetTypeDefinition(handle);
+            if ((type.Attributes & TypeAttributes.Abstract) != 0 || type.GetGenericParameters().Count > 0)
+                continue;
+            var name = reader.GetString(type.Name);
+            if (!Named.TryGetValue(name, out var types))
+                Named[name] = types = [];
+            types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
+            Classes.Remove(name);
+        }
     }
 
     public static bool Exists(string view) => Files.Has(view);
@@ -88,7 +98,16 @@ public static class Views
                 member.Set(component, ViewValues.Parse(attribute.Value, member.Type));
     }
 
-    internal static Type Class(string name) => Classes.GetValueOrDefault(name) ?? throw new FormatException($"there is no class '{name}'");
+    /// <summary>Where several have the name, a component goes first.</summary>
+    internal static Type Class(string name)
+    {
+        if (Classes.TryGetValue(name, out var known))
+            return known;
+        if (!Named.TryGetValue(name, out var tokens))
+            throw new FormatException($"there is no class '{name}'");
+        var types = tokens.ConvertAll(type => type.Module.ResolveType(type.Token));
+        return Classes[name] = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
+    }
 
     internal static void Forget() => _files = null;
 

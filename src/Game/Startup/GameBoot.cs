@@ -17,10 +17,30 @@ public static class GameBoot
         GameWindow.ShowError(Title, Localizer.Text("key_cannot_start", Path.GetFullPath(dataFolder)));
     }
 
+    /// <summary>Content that every start needs, read on another thread while the window opens and shows the publisher's mark.</summary>
+    internal static Task Reading { get; private set; } = Task.CompletedTask;
+
     public static void Start()
     {
         Views.AddClassesOf(typeof(GameBoot).Assembly);
         Packs.Open(ContentHost.Address, PackFolders);
+        App.TargetFrameRate = SplashScreenController.HiddenFrameRate;
+        Reading = App.IsVirtual ? Task.CompletedTask : Task.Run(ReadAhead);
         Scenes.Load(GameScene.ViewOf(GameScene.TavrelSplashController));
+    }
+
+    private static void ReadAhead()
+    {
+        try
+        {
+            _ = VeskBalanceHandler.InitializeDefaultBalanceFeature();
+            BoardDataLoader.LoadMainBoard();
+            _ = LocalConfigService.Pack;
+        }
+        catch (Exception failure)
+        {
+            // Whoever needs it reads it again, and says what is wrong.
+            LogManager.LogWarning($"Content cannot be read ahead: {failure.Message}");
+        }
     }
 }

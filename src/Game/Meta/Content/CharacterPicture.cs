@@ -16,7 +16,10 @@ public sealed record CharacterPicture(IReadOnlyList<string> Skins, string Clip)
     }
 
     /// <summary>Head and shoulders, on no background.</summary>
-    public Sprite Photograph(int pixels)
+    public Sprite Photograph(int pixels) =>
+        Sprite.Photograph(FigureData.Get(FigureName), $"{string.Join(' ', Skins)} {Clip} {Portrait} {pixels}", () => Take(pixels));
+
+    private Sprite Take(int pixels)
     {
         var sitter = new Node("Sitter") { Size = Vector2.One };
         var figure = sitter.Add<Figure>();

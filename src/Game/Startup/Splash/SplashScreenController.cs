@@ -6,6 +6,9 @@ namespace VevazAzovaz.Startup;
 /// </summary>
 public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<SplashScreenEvent.StartStepChanged>, IVeskStatusListener
 {
+    /// <summary>While it covers everything, frames come as fast as they are done: many steps of the start take one each.</summary>
+    public const int HiddenFrameRate = 250;
+
     private const float CreepPointsPerSecond = 20;
     private const float TeaserSeconds = 2;
     private const float FadeSeconds = 0.25f;
@@ -85,6 +88,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         if (_isTitleShown)
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
+        App.TargetFrameRate = 0;
         Node? scene = null;
         if (IsCinematicExist)
         {
@@ -99,6 +103,9 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
             HideStatusTexts();
             await Async.Delay(FirstMeetingSeconds, Life);
         }
+        // The first look at what lies behind takes long, and would take it from the fading.
+        Whole.Alpha = 0.999f;
+        await Async.Frames(2, Life);
         await Whole.Fade(0, FadeSeconds).Wait(Life);
         scene?.Destroy();
     }
@@ -116,6 +123,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         _isTitleShown = true;
         Mark.SetActive(false);
         ShowBar();
+        App.TargetFrameRate = HiddenFrameRate;
     }
 
     /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
@@ -176,7 +184,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
     {
         if (_isTitleShown)
             return;
-        _isTitleShown = true;
+        (_isTitleShown, App.TargetFrameRate) = (true, 0);
         TitleScreen.Fade(1, FadeSeconds).OnComplete(() => Mark.SetActive(false));
         Title.SetScale(0.7f);
         Title.ScaleTo(1, 0.5f).With(Ease.OutBack);

@@ -9,6 +9,7 @@ public sealed class TavrelSplashController : Component
     {
         // The mark is seen first, and once more if the window was still opening: the frames that follow are long.
         await Async.Frames(2, Life);
+        await Async.Until(() => GameBoot.Reading.IsCompleted, Life);
         DateCheats.ReadOffsets();
         DateUtils.SetFirstMillisecond();
         Localizer.Instance.Initialize();

@@ -71,7 +71,11 @@ public partial class BoardScrollableAreaController
     private async Task InitializeBoard(BoardEvent.InitializeBoard e)
     {
         (_boardEntity, _boardData) = (e.BoardEntity, e.BoardData);
-        float delay = e.BoardData.IsEvent() ? 0.02f : 0.1f;
+        // Behind the splash nobody sees it settle.
+        float delay =
+            MasterController.Instance is { IsMainSceneStarted: false } ? 0
+            : e.BoardData.IsEvent() ? 0.02f
+            : 0.1f;
         await Async.Delay(delay, Life);
         SetUpRewardsArea(e);
         if (e.EventEntity != null)
