@@ -70,8 +70,12 @@ public static partial class PlayerCheats
             || XpProgressRegistry.GetActiveHandlers().Any(bar => bar.GetXpProgressBarFill()?.IsAnimating() == true)
         )
             throw new CheatRefusedException("The last gain is still being shown");
-        _xpIsShownAt = DateUtils.CurrentMillisecond() + (long)(1000 * MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay);
+        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        _xpIsShownAt = DateUtils.CurrentMillisecond() + (long)(1000 * delay);
         User.ChangeXP(amount, triggerName: Trigger);
+        // No star flies that would open the chest as it lands.
+        if (User.TempLevelUpReward != null)
+            Tween.After(delay, () => EventBus<TaskEvent.LastXPArrived>.Raise(new(true)), SceneController.Instance!.Node);
     }
 
     [Cheat("Takes the items that wait above the board")]
