@@ -1,3 +1,5 @@
+using Events = VevazAzovaz.RecurringEvents;
+
 namespace Tests.RewardFxTests;
 
 public sealed class FeatureRewardTests : RewardGame
@@ -33,6 +35,32 @@ public sealed class FeatureRewardTests : RewardGame
         WaitUntilAllHasLanded();
         AssertCountersShowTheRecord();
         Assert.Equal(("none", 0), (Game.PopupName, Plates.Count));
+    }
+
+    [Theory]
+    [InlineData("step", 3)]
+    [InlineData("flown", 2)]
+    [InlineData("counted", 2)]
+    public void An_events_show_brings_every_coin_to_the_counter(string kind, int plates)
+    {
+        GoHome();
+        List<Events.CollectableReward> coins = [new() { Id = Coin, Quantity = 5 }, new() { Id = Coin, Quantity = 10 }];
+        var booster = new Events.BoosterReward { Id = 1, Quantity = 1 };
+        User.ChangeCoin(15, false, false);
+        if (kind == "step")
+            RewardsShowAreaRaiser.RaiseOrlansDateNight(new() { Collectables = coins, Boosters = [booster] });
+        else if (kind == "flown")
+            RewardsShowAreaRaiser.RaiseHatTrick([.. coins, booster], null);
+        else
+            RewardsShowAreaRaiser.RaiseOrlansRush([.. coins, booster]);
+        WaitForShow();
+        Game.Step(4);
+        Assert.Equal((plates, User.Coin - 15), (Plates.Count, Counters.Coin));
+
+        TapShow();
+        WaitUntilAllHasLanded();
+        AssertCountersShowTheRecord();
+        Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]

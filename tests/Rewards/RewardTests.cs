@@ -189,7 +189,7 @@ public class RewardTests : ModelBench
             origin.IsFrom<DezovLocation, JellyLocation, BubbleLocation, ShopLocation, BoosterLocation, RewardsAreaLocation>(out int index)
         );
         Assert.Equal(5, index);
-        Assert.True(LocationHandler.Get().AddLocation<RecurringEventSpawnerLocation>().IsFrom<RecurringEventLocation>());
+        Assert.True(LocationHandler.Get().MakeFromPoolRaceRewardsShowArea().IsFrom<RecurringEventLocation>());
     }
 
     private static List<GameQuantityWeight> Weights(params (int Amount, float Weight)[] points) =>

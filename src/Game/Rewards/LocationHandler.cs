@@ -63,4 +63,16 @@ public class LocationHandler
 
     /// <summary>Adds the screen that is shown.</summary>
     public LocationHandler AddMacroLocation() => Live.IsHomeShown ? AddLocation<MetaLocation>() : AddLocation<BoardLocation>();
+
+    public LocationHandler MakeFromRecurringEventUniqueRewards(int recurringEventId) =>
+        AddLocation<RecurringEventUniqueRewardsShowAreaLocation>()
+            .GetLocation<RecurringEventLocation>()!
+            .SetFeatureID(recurringEventId)
+            .AddLocation<RewardsShowAreaLocation>();
+
+    public LocationHandler MakeFromOrlansArtStudioRenovationUniqueRewards() => AddLocation<OrlansArtStudioRenovationLocation>();
+
+    public LocationHandler MakeFromPoolRaceRewardsShowArea() => AddLocation<PoolRaceLocation>().AddLocation<RewardsShowAreaLocation>();
+
+    public LocationHandler MakeFromAirRaceRewardsShowArea() => AddLocation<AirRaceLocation>().AddLocation<RewardsShowAreaLocation>();
 }

@@ -67,6 +67,8 @@ public class ArchiveTaskLocation : LocationBase;
 
 public class MetaTaskLocation : LocationBase;
 
+public class RewardsShowAreaLocation : LocationBase;
+
 public class ShopLocation : LocationBase;
 
 public class HotSalesLocation : LocationBase;
@@ -82,6 +84,14 @@ public class SpecialOfferLocation : FeatureLocation<string>;
 
 public class RecurringEventLocation : FeatureLocation<int>;
 
+public class RecurringEventUniqueRewardsShowAreaLocation : RecurringEventLocation;
+
 public class RecurringEventBoardIconLocation : RecurringEventLocation;
 
 public class RecurringEventSpawnerLocation : RecurringEventLocation;
+
+public class OrlansArtStudioRenovationLocation : RecurringEventLocation;
+
+public class PoolRaceLocation : RecurringEventLocation;
+
+public class AirRaceLocation : RecurringEventLocation;

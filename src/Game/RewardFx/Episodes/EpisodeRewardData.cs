@@ -3,6 +3,7 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The rewards of one episode by kind; equal rewards are added up and keep the place of the first.</summary>
 public sealed class EpisodeRewardData
 {
+    public int Episode;
     public List<CurrencyEpisodeReward> CurrencyRewards = [];
     public List<GameplayBoosterEpisodeReward> GameplayBoosterRewards = [];
     public List<ItemEpisodeReward> ItemEpisodeRewards = [];

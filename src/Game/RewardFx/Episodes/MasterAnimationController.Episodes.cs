@@ -95,6 +95,27 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         StartChestEpisode(granted.ToList(), origin, Vector2.Zero, delay);
     }
 
+    /// <summary>Counts rewards in at once, without a flight.</summary>
+    public void AnimateMetaCollectablesWithoutAnimatedItemSingle(List<IEpisodeReward> packedList)
+    {
+        foreach (var reward in packedList)
+        {
+            switch (reward)
+            {
+                case CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id):
+                    CurrencyArrival.Credit((CollectableType)currency.Id, currency.Quantity, IsMeta);
+                    CurrencyArrival.AnnounceLastPiece((CollectableType)currency.Id, IsMeta);
+                    break;
+                case GameplayBoosterEpisodeReward:
+                    EventBusRaiser.BoardUpdateUIBooster();
+                    break;
+                case ItemEpisodeReward:
+                    EventBusRaiser.RewardAreaUIUpdate();
+                    break;
+            }
+        }
+    }
+
     private static void ReportCalendarChest(EpisodeRewardData granted, UserEntity.DailyRewardEntity progress, int index)
     {
         if (granted.UnlimitedEnergyReward.Seconds > 0)

@@ -10,6 +10,7 @@ public static class AnimatedRewardItemRunTimeData
         public string? packageID;
         public bool isForceAsItem;
         public SingleAnimatedRewardRunTimeData singleRunTimeData;
+        public bool isChecked;
         public bool PreventFocusToRewardArea;
     }
 

@@ -16,6 +16,7 @@ public sealed class AnimationEndTargets
     public Node? GameplayActiveRewards;
 
     private readonly Dictionary<int, Node> _boosters = [];
+    private readonly Dictionary<string, Node> _featureEndTargetDictionary = [];
 
     public void SetTargets(Node? coinTarget, Node? gemTarget, Node? energyTarget, Node? xpTarget) =>
         (Coin, Gem, Energy, XP) = (coinTarget, gemTarget, energyTarget, xpTarget);
@@ -45,4 +46,11 @@ public sealed class AnimationEndTargets
             CollectableType.XP => meta ? XP : GameplayXP,
             _ => null,
         };
+
+    public void TryAddFeatureAnimationEndTarget(string targetName, Node endTarget) =>
+        _featureEndTargetDictionary.TryAdd(targetName, endTarget);
+
+    public void TryRemoveFeatureAnimationEndTarget(string targetName) => _featureEndTargetDictionary.Remove(targetName);
+
+    public Node? TryGetFeatureAnimationEndTarget(string targetName) => _featureEndTargetDictionary.GetValueOrDefault(targetName);
 }

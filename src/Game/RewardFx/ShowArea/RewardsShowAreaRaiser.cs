@@ -58,17 +58,7 @@ public static partial class RewardsShowAreaRaiser
     public static void RaiseMetaTaskMiddleReward(List<IReward> rewards, bool isGoingLevelUp)
     {
         AddItemsToWaitingAnimationList(Convert(rewards));
-        Flights.InitializeRewardAnimationsFromWaitingData(
-            new()
-            {
-                isForceAsItem = true,
-                singleRunTimeData = new()
-                {
-                    locationHandler = LocationHandler.Get().AddLocation<MetaTaskLocation>(),
-                    isGoingLevelUp = isGoingLevelUp,
-                },
-            }
-        );
+        FlyWaitingRewards(LocationHandler.Get().AddLocation<MetaTaskLocation>(), isGoingLevelUp);
     }
 
     /// <summary>A show without a chest: the rewards appear by themselves under a ribbon.</summary>
@@ -80,14 +70,14 @@ public static partial class RewardsShowAreaRaiser
             PreventAutoPopUp = true,
         };
 
-    private static RuntimeData ClosedBy(List<IEpisodeReward> rewards, Action closing) =>
-        Plain(rewards) with
-        {
-            IsPreventRewardAnimation = true,
-            AdditionalClosingAnimationAction = () =>
+    private static void FlyWaitingRewards(LocationHandler? location, bool isGoingLevelUp = false)
+    {
+        Flights.InitializeRewardAnimationsFromWaitingData(
+            new()
             {
-                closing();
-                return default;
-            },
-        };
+                isForceAsItem = true,
+                singleRunTimeData = new() { locationHandler = location, isGoingLevelUp = isGoingLevelUp },
+            }
+        );
+    }
 }

@@ -58,6 +58,8 @@ public sealed class AutoOpeningChest : Component
             Finish();
     }
 
+    public void DisableChest() => EpisodeChest.Node.SetActive(false);
+
     protected override void OnCreate() => ChestBackground.Clicked += ClickActionChest;
 
     protected override void OnDestroy()

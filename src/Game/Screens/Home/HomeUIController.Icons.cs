@@ -20,6 +20,10 @@ public partial class HomeUIController
     /// <summary>The icon of that feature, wherever it stands.</summary>
     public BaseHomeIcon? GetFeatureIcon(int featureID) => GetHomeIcons<BaseHomeIcon>().Find(icon => icon.Feature?.ID == featureID);
 
+    public List<BaseHomeIcon> GetLeftIcons() => _allHomeIcons.FindAll(icon => icon.LeftAligned);
+
+    public List<BaseHomeIcon> GetRightIcons() => _allHomeIcons.FindAll(icon => !icon.LeftAligned);
+
     public void DisableHomeIcon<T>()
         where T : BaseHomeIcon => GetHomeIcon<T>()?.DisableButtonComponent();
 

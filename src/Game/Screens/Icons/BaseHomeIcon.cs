@@ -3,6 +3,8 @@ namespace VevazAzovaz.Screens;
 /// <summary>A feature's icon on the home screen. It stays hidden until its feature shows it.</summary>
 public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
 {
+    private const int TutorialSortingOrder = 2;
+
     public Label? ClaimText;
     public Node? ClaimPill;
     public List<Node> ClockItems = [];
@@ -27,6 +29,10 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
 
     public bool IsButtonComponentEnabled() => ButtonComponent?.Node.Active == true;
 
+    public void MakeButtonInteractable() => ButtonComponent?.Interactable = true;
+
+    public void MakeButtonNonInteractable() => ButtonComponent?.Interactable = false;
+
     public void ArrangeClaim(bool enableClaimText, string text)
     {
         if (ClaimText == null)
@@ -45,6 +51,12 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
         else
             NotificationBadge?.StopNotification();
     }
+
+    /// <summary>Lifts the button above the tutorial's dim.</summary>
+    public void AddTutorialCanvas() =>
+        SortingLayerManager.SetObjectSortingData(ButtonRectTransform, nameof(SortingLayer.Meta), TutorialSortingOrder);
+
+    public void RemoveTutorialCanvas() => ButtonRectTransform.Get<Sorting>()?.Remove();
 
     protected override void OnCreate()
     {

@@ -28,6 +28,8 @@ public abstract class PopAnimationController : Component
 public class WarningBoxAnimationController : PopAnimationController
 {
     public void OpenWarningTextBox(Node box, bool stopTweens) => Open(box, stopTweens);
+
+    public void CloseWarningTextBox(Node box, bool stopTweens) => Close(box, stopTweens);
 }
 
 /// <summary>Opens and closes the undo button.</summary>
