@@ -64,7 +64,10 @@ public static class RecurringEventCheats
         var handler = Find(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
-        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (Math.Min(step, handler.Rewards.Count), 0);
+        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (
+            Math.Min(step, handler.ModelData.GetRewardCount()),
+            0
+        );
         EventBusRaiser.SaveBoard();
     }
 

@@ -58,10 +58,9 @@ public partial class OrlansRushHandler
     /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>
     public override (int, int, int) GetSupStepInfoForFirebase()
     {
-        var (passed, miles) = (0, Progress);
         var small = CurrentRewardData?.SupRewards ?? [];
-        while (passed < small.Count && miles > small[passed].NeededPoint)
-            miles -= small[passed++].NeededPoint;
+        var behind = ModelData.GetSupReward(Step, Progress);
+        var (passed, miles) = (behind.Count, Progress - behind.Sum(prize => prize.NeededPoint));
         return small.Count == 0 ? default
             : passed == small.Count ? (passed, small[^1].NeededPoint, 0)
             : (passed, miles, small[passed].NeededPoint - miles);

@@ -8,7 +8,7 @@ public class AirRaceFeature() : RecurringEventFeature<VeskAirRaceConfigItem>(Fea
         BoardEntity player,
         VeskAirRaceConfigItem remote,
         VeskRecurringEventConfigItem mainConfig
-    ) => new AirRaceHandler(player, new(mainConfig), remote.BotConfig ?? new());
+    ) => new AirRaceHandler(player, new(mainConfig) { WaitJustStepUpdateEntityForOffer = true }, remote.BotConfig ?? new());
 }
 
 /// <summary>The rivals of the pool have learned to fly.</summary>

@@ -8,7 +8,7 @@ public class PoolRaceFeature() : RecurringEventFeature<VeskPoolRaceConfigItem>(F
         BoardEntity player,
         VeskPoolRaceConfigItem remote,
         VeskRecurringEventConfigItem mainConfig
-    ) => new PoolRaceHandler(player, new(mainConfig), remote.BotConfig ?? new());
+    ) => new PoolRaceHandler(player, new(mainConfig) { WaitJustStepUpdateEntityForOffer = true }, remote.BotConfig ?? new());
 }
 
 /// <summary>Rivals in bathing caps hop over bagels.</summary>

@@ -11,7 +11,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual bool IsAllRewardsClaimed() => Step > Rewards.Count;
 
-    public bool IsLastStep() => Step == Rewards.Count;
+    public bool IsLastStep() => Step == ModelData.GetRewardCount();
 
     public void SetCurrentRewardData() => CurrentRewardData = ModelData.GetReward(Step);
 
@@ -52,6 +52,9 @@ public abstract partial class RecurringEventHandlerBase
     public virtual int CalculateClaimableStepCount() => CalculateClaimableStepProgress().Step - Step;
 
     public virtual bool IsGoingToMaxOut() => CalculateClaimableStepProgress().Step > Rewards.Count;
+
+    /// <summary>The points that the current step still lacks; below 0 for a surplus.</summary>
+    public int GetRequirePointForCurrentRewardClaim() => (CurrentRewardData?.NeededPoint ?? 0) - Progress;
 
     /// <summary>Pays the current step and shows what it paid. The last one ends the turn.</summary>
     public void ClaimCurrentStep()

@@ -25,8 +25,27 @@ public class RecurringEventData(VeskRecurringEventConfigItem remoteConfig)
     public RecurringRewardData? GetReward(int step) =>
         Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
+    public int GetRewardCount() => Rewards.Count;
+
     /// <summary>The points of one currency item. A level past the table is worth as much as the last in it.</summary>
     public int GetCurrencyReward(int itemLevel) => CurrencyRewardEconomy[Math.Min(itemLevel, CurrencyRewardEconomy.Count) - 1];
+
+    /// <summary>The smaller rewards of a step that so much progress in it has passed.</summary>
+    /// <param name="step">The step, from 1.</param>
+    /// <param name="progressPoint">The progress inside the step.</param>
+    /// <param name="lastSeenPoint">Leaves out those that an earlier progress had passed already.</param>
+    public List<SupReward> GetSupReward(int step, int progressPoint, int lastSeenPoint = int.MinValue)
+    {
+        var sum = 0;
+        List<SupReward> passed = [];
+        foreach (var reward in GetReward(step)?.SupRewards ?? [])
+        {
+            sum += reward.NeededPoint;
+            if (sum >= lastSeenPoint && sum < progressPoint)
+                passed.Add(reward);
+        }
+        return passed;
+    }
 
     public void SetLocalSaveRewards(RecurringEventEntity recurringEventEntity) =>
         _localSavedRewards = recurringEventEntity.SavedActiveRewards;
