@@ -24,7 +24,7 @@ public class DollsHousePlayTests
             if (game.Form == EventState.StartTime)
                 Accept();
         }
-        var pupil = new Pupil(game);
+        var pupil = new Pupil(game) { OnStep = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
         pupil.PlayUntil(() => game.House.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008], pupil.Seen);
         Assert.NotNull(game.Popup);

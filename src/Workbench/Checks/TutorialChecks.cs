@@ -3,6 +3,27 @@ namespace Workbench;
 /// <summary>The list of tutorial steps: its order, and that all it names exists.</summary>
 internal static class TutorialChecks
 {
+    private const float SmallestFont = 42;
+
+    /// <summary>In every language the heroine's words fit into her speech.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> LongSpeeches()
+    {
+        var speech = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).TutorialText;
+        var language = Texts.Language;
+        foreach (var spoken in Localizer.Languages)
+        {
+            Texts.Language = spoken;
+            foreach (var (key, words) in Texts.Table(spoken).Where(text => text.Key.Contains("TutorialStep")))
+            {
+                speech.Text = words;
+                if (speech.Overflows || speech.ShownFontSize < SmallestFont)
+                    yield return $"texts/{spoken}: {key} is too long to be said at once ({speech.ShownFontSize:0})";
+            }
+        }
+        Texts.Language = language;
+    }
+
     [ContentCheck]
     private static IEnumerable<string> StepFaults()
     {

@@ -53,7 +53,9 @@ public sealed class TutorialGuide : Component
     /// <param name="about">What she speaks of, where nothing is pointed at.</param>
     public void ActivateTutorialText(TutorialStepConfig config, bool? below = null, Node? about = null)
     {
-        if (!config.UseTextBox() || TextBox.Config == config || (about ?? Target) is not { } target)
+        if (TextBox.Config == config || (about ?? Target) is not { } target)
+            return;
+        if (!config.UseTextBox(TutorialController.Instance.SequentialTutorial.TextTable))
             return;
         var y = AreaOf(target).Center.Y;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
