@@ -14,9 +14,14 @@ public sealed class GuessWhoPlayTests
         Assert.Equal(EventState.StartTime, game.Form);
         game.Step(1);
         game.PressPlay();
-        var pupil = new Pupil(game);
+        List<Picture> lit = [];
+        var pupil = new Pupil(game)
+        {
+            OnStep = _ => lit = TutorialController.Instance.Guide.Target?.GetAllInChildren<Picture>(activeOnly: true) ?? [],
+        };
         pupil.PlayUntil(() => game.Case.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008, 1011], pupil.Seen);
+        Assert.Contains(lit, picture => picture.Sprite != null);
         game.Step(2);
         Assert.Equal((4, EventState.Active), (game.Hammers, game.Form));
         Assert.Single(game.Broken);

@@ -23,7 +23,7 @@ public sealed class GuessWhoWall : Component
             ?? _area.Cells.FirstOrDefault(cell => !cell.IsDestroyed)
         )
             is { } cell
-            ? _tiles[cell.Position.x, cell.Position.y].ClickButton.Node
+            ? _tiles[cell.Position.x, cell.Position.y].Node
             : null;
 
     public void Initialize(TileArea area, Vector2 room, Action<GuessWhoTileCellView> clicked)

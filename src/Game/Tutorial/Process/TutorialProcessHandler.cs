@@ -77,6 +77,9 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
             return;
         }
         tutorial.SkipLinearSteps(TutorialController.LastLinearStep);
+        // The first cloud parts by itself as the player arrives.
+        if (Player.User.Level == 2)
+            Player.AddToCompletedTutorials(28);
         ResetChestRun();
         var due = Array.Find(ArrivalOrder, index =>
             tutorial.GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen()

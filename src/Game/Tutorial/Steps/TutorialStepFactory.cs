@@ -66,6 +66,7 @@ public static partial class TutorialStepFactory
             21 => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => Player.BoardTask.IsTaskCompleted(4) },
             153 => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => IsDone(21) },
             27 => new TaskCardStep(task => task.GetGoals().Count == 2),
+            28 => new ButtonStep(FindFirstCloud, GuideKind.Hand) { When = () => Player.User.Level == 2 },
             115 => new DragStep(() => Twins(new(20, 3))) { When = () => Player.User.Level == 2 },
             62 => new SpawnerStep(() => Find(20, 4) ?? Find(20, 5))
             {
@@ -155,6 +156,9 @@ public static partial class TutorialStepFactory
         };
 
     private static Node? FindAvatar() => TopBar.AvatarButtonController?.Node;
+
+    private static Node? FindFirstCloud() =>
+        Node.Root.GetAllInChildren<BoardCloudItemController>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;
 
     private static bool IsDone(int step) => Player.IsTutorialStepCompleted(step);
 
