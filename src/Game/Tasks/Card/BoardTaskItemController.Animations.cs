@@ -34,6 +34,9 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
     {
         if (IsCompleted || !TaskContainerRect.Active)
             return;
+        // Who stood there when the screen came into view, as at the start of the game, does not come a second time.
+        if (appear && _data.AnimationState is CharState.Up or CharState.Idle or CharState.Happy)
+            return;
         if (!appear)
             _data.AnimationState = CharState.None;
         SetCharAnim(appear ? CharState.Up : CharState.Empty);
