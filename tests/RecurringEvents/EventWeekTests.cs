@@ -36,6 +36,21 @@ public sealed class EventWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
+    [Fact]
+    public void WhatIsHeldBackForAnotherVisitDoesNotKeepThePopupFromLeadingToTheBoard()
+    {
+        using var game = new EventWeek().Join();
+        game.GoHome();
+        PopupManager.Manners.Purchased();
+        var news = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(PopupType.RecurringEvent, () => Assert.Fail("It was held back"));
+        news.OriginLocation = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(EventWeek.DateNight);
+        PopupManager.Enqueue(news);
+        PopupManager.ShowRecurringEventMainPopup(game.Handler, false, true);
+        game.Step(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        game.StepUntil(() => game.ScreenName == "board");
+    }
+
     /// <summary>The last step is paid at home. Whoever leaves in its show, or before the farewell, finds that farewell on the return.</summary>
     [Theory]
     [InlineData(0.2f)]

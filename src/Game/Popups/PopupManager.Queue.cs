@@ -51,8 +51,10 @@ public static partial class PopupManager
 
     public static bool HasPopupRequest(params PopupType[] popupTypes) => _queue.HasRequest(popupTypes);
 
+    /// <summary>Whether one from there will open by itself now. What is held back for another visit is nothing to wait for.</summary>
     public static bool HasPopupRequest<T>()
-        where T : LocationBase => _queue.HasRequest<T>();
+        where T : LocationBase =>
+        _queue.HasRequest(request => request.IsFrom<T>() && (CurrentScreen != ScreenType.Meta || _manners.Allow(request)));
 
     public static bool HasGameplayPopupRequest() => _queue.HasRequest(request => request.CanBeOpened(ScreenType.Gameplay));
 

@@ -14,6 +14,9 @@ public sealed class CharacterScreenController
     /// <summary>What marks each tab while it is the open one.</summary>
     public List<Node> SelectedTabs = [];
 
+    /// <summary>What there is to look at where there are no cards yet.</summary>
+    public Node Garden = null!;
+
     private List<CollectionCharModel> _cards = [];
     private int _tab,
         _metaLevel;
@@ -50,6 +53,7 @@ public sealed class CharacterScreenController
             mark.SetActive(index == tab);
         List.Initialize([new CollectionCharModel(null), .. tab == StoryTabIndex ? _cards : []]);
         List.RefillCells();
+        Garden.SetActive(tab == EventTabIndex);
         if (tab == StoryTabIndex)
             List.Scroller.ScrollCellFromTop(List.TotalCount - _metaLevel, -1, isCenter: true);
     }

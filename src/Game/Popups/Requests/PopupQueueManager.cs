@@ -65,9 +65,6 @@ public sealed class PopupQueueManager
 
     public bool HasRequest(PopupType[] popupTypes) => HasRequest(request => popupTypes.Contains(request.RequestedPopupType));
 
-    public bool HasRequest<T>()
-        where T : LocationBase => HasRequest(request => request.IsFrom<T>());
-
     public void RemoveRequest(Predicate<PopupRequest> match) => _requests.RemoveAll(match);
 
     public void RemoveRequest(PopupType[] popupTypes) => RemoveRequest(request => popupTypes.Contains(request.RequestedPopupType));
