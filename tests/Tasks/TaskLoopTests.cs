@@ -89,6 +89,8 @@ public class TaskLoopTests
     public void The_strip_never_sticks_over_many_levels_and_nothing_piles_up()
     {
         using var game = new PlayedGame().StartAt(1);
+        // The customer in a hurry comes and goes by the clock.
+        game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsActive = false;
         var nodes = new List<int>();
         for (int served = 0; served < 200; served++)
         {
