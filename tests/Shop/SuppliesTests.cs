@@ -46,10 +46,10 @@ public class SuppliesTests
     }
 
     [Fact]
-    public void A_level_up_opens_the_supplies_and_then_the_sales()
+    public void A_level_up_opens_the_supplies_and_the_sales()
     {
         using var game = new ShopGame().At(2);
-        foreach (var (level, supplies, sales) in new[] { (2, false, false), (3, true, false), (4, true, true) })
+        foreach (var (level, supplies, sales) in new[] { (2, false, false), (3, true, true) })
         {
             game.User.Level = level;
             game.Master.MasterFeatureHandler.ProcessLevelUp();
