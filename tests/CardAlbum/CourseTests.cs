@@ -47,6 +47,21 @@ public sealed class CourseTests : AlbumTest
         Assert.Equal((2009, CardCollectionState.StartTime), (Album.ID, Album.CollectionState));
     }
 
+    /// <summary>The task was there before the album, and lost its pack when none ran.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_timed_task_gets_its_pack_back_on_days_that_pay_one(bool isPaidToday)
+    {
+        Collect();
+        var config = VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
+        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetCurrentDayIndex()).IsExtraItemActive = isPaidToday;
+        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
+        var task = new BoardTaskItem { BoardTaskType = BoardTaskType.TimeLimited };
+        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
+        Assert.Equal(isPaidToday ? ["1_4"] : [], (task.ExtraItems ?? []).Select(item => item.SetIDLevel));
+    }
+
     [Fact]
     public void The_shop_gives_a_pack_away_each_day()
     {

@@ -113,6 +113,19 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void AnEmptiedCrateLeavesBehindWhatItIsMadeOf()
+    {
+        using var game = new DollsHouse().Enter();
+        game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = "63_1";
+        game.Lay(("5001_3", 1, 3));
+        game.Saved.Single(item => item.SetID == 5001).CurrentCapacity = 2;
+        for (var tap = 0; tap < 3; tap++, game.Step(1))
+            game.Tap(game.Place(1, 3));
+        Assert.Equal(new ItemInfo(63, 1), game.Saved.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo());
+        Assert.Equal(2, game.Saved.Count(item => item.SetID == 5000));
+    }
+
+    [Fact]
     public void APieceThatIsFinerThanWantedFurnishesThreeRooms()
     {
         using var game = new DollsHouse().Enter();

@@ -37,6 +37,9 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>The extra things that merging two of this kind gives.</summary>
     public abstract List<VeskMiniBoardItemReward> GetItemDezovRewards(ItemInfo merged);
 
+    /// <summary>What an emptied crate leaves behind, if anything.</summary>
+    public abstract ItemInfo GetPerishedSpawn(int crateSetID);
+
     // What the main game asks.
 
     public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Content.BoardItemDictionary;

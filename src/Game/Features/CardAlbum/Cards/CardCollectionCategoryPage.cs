@@ -29,8 +29,7 @@ public sealed class CardCollectionCategoryPage : Component
         Progress.Node.SetActive(!isFull);
         Progress.Initialize(category.Cards.Length, taken);
         Progress.SetText();
-        foreach (var info in category.Reward?.GetRewardImageInfos() ?? [])
-            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), Rewards).Init(info);
+        CardCollectionPopup.ShowRewards(Rewards, category.Reward);
     }
 
     /// <param name="isLeft">Its new cards have been seen, and lose their badges.</param>

@@ -55,7 +55,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
         base.UpdateTick();
         if (Handler is not { Packs.JokerEndTime: > 0 and var end } || _isConfirmed)
             return;
-        long left = end - DateUtils.CurrentMillisecond();
+        long left = Math.Min(end - DateUtils.CurrentMillisecond(), Handler.RemainingTime);
         Countdown?.SetCountdownOnly2TimeScope(Math.Max(0, left));
         if (left < 1)
             ClosePopupClick();
@@ -72,12 +72,19 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
             _categories.Add(row);
             await Async.NextFrame(Life);
         }
+        // The first page that still lacks something comes to the top.
+        if (_categories.Find(category => !category.IsCompleted) is { } first)
+        {
+            float above = List.Content.Rect.Max.Y - first.Node.Position.Y - first.Node.Rect.Max.Y;
+            List.Offset = new(0, Math.Min(above, List.Range.Y));
+        }
     }
 
     private void OnCardClicked(CardCollectionCardIcon icon)
     {
         if (IsCommonJoker && icon.Card.IsGolden)
         {
+            SoundHapticRaiser.Raise(CustomHapticController.Haptics.Warning);
             AnimationLoop.Named("Refuse").StartAnim(icon.Node);
             ShopHandler.Warn(icon.Node, "key_warning_pick_common_joker_card");
             return;
@@ -102,9 +109,16 @@ public sealed class JokerCategory : Component
     public Label NameText = null!;
     public Label ProgressText = null!;
     public Picture Header = null!;
+
+    /// <summary>What the full page pays, or that it is full.</summary>
+    public Node Prize = null!,
+        Rewards = null!,
+        ClosedText = null!;
     public Node Cards = null!;
 
     private readonly List<(Node Slot, CardCollectionCardIcon Icon, Node Tick)> _cards = [];
+
+    public bool IsCompleted { get; private set; }
 
     public void Initialize(
         CardCollectionHandler album,
@@ -114,7 +128,12 @@ public sealed class JokerCategory : Component
     )
     {
         NameText.Text = album.Text($"key_category_{category.ID}");
-        ProgressText.Text = $"{album.AlbumEntity.GetTakenCardCount(category.ID)}/{category.Cards.Length}";
+        int taken = album.AlbumEntity.GetTakenCardCount(category.ID);
+        IsCompleted = taken >= category.Cards.Length;
+        ProgressText.Text = $"{taken}/{category.Cards.Length}";
+        Prize.SetActive(!IsCompleted);
+        ClosedText.SetActive(IsCompleted);
+        CardCollectionPopup.ShowRewards(Rewards, category.Reward);
         Header.Color = Color.Parse(album.Content.PageOf(category.ID).Color);
         foreach (var card in album.GetCards(category))
         {
@@ -122,6 +141,7 @@ public sealed class JokerCategory : Component
             var icon = slot.GetInChildren<CardCollectionCardIcon>()!;
             icon.Node.SetScale(CardScale);
             icon.Show(album, card);
+            icon.NewBadge.SetActive(card.IsNewCard);
             icon.CardButton.Clicked += () => clicked(icon);
             slot.Find("Lock")!.SetActive(isCommonJoker && card.IsGolden);
             _cards.Add((slot, icon, slot.Find("Tick")!));
@@ -132,7 +152,7 @@ public sealed class JokerCategory : Component
     {
         foreach (var (slot, icon, _) in _cards)
             slot.SetActive(!onlyMissing || icon.Card.IsNewCard);
-        Node.SetActive(_cards.Exists(card => card.Slot.Active));
+        Cards.SetActive(_cards.Exists(card => card.Slot.Active));
     }
 
     public void Mark(CardCollectionCardIcon? selected)

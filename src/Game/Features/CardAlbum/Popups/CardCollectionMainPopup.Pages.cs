@@ -63,7 +63,7 @@ public sealed partial class CardCollectionMainPopup
         foreach (var (i, each) in _pages.Index())
             each.ShowCards(Math.Abs(i + 1 - page) <= 1, isLeft: i + 1 != page);
         _shownPage = page;
-        ActivePageText.Text = $"{page} / {_pages.Count}";
+        ActivePageText.Text = $"~ {page} ~";
         PageLeftArrowButton.Node.SetActive(page > 1);
         PageRightArrowButton.Node.SetActive(page < _pages.Count);
         Handler.MarkSeen(page);

@@ -13,6 +13,8 @@ public abstract class CardCollectionNewsPopup : CardCollectionPopup
     {
         base.Initialize(handler);
         ShowRewards(GrandPrize, handler.Album.Reward);
+        // One piece of news is enough.
+        PopupManager.RemoveCardCollectionLocationPopupRequests(handler.ID);
     }
 
     protected void MarkTeaserShown()

@@ -47,10 +47,10 @@ public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollec
     }
 
     /// <summary>Lays the parts of a reward side by side.</summary>
-    protected static void ShowRewards(Node row, GameMainReward? reward, string view = nameof(BaseRewardImage))
+    internal static void ShowRewards(Node row, GameMainReward? reward)
     {
         row.DestroyChildren();
         foreach (var info in reward?.GetRewardImageInfos() ?? [])
-            Views.Create<BaseRewardImage>(view, row).Init(info);
+            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), row).Init(info);
     }
 }

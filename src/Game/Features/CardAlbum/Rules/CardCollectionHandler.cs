@@ -113,6 +113,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>Time is up, or the last page is full.</summary>
     public void FinishCollection(FeatureEndType featureEndType)
     {
+        LogManager.LogAll($"CardCollection FinishCollection ID: {ID} featureEndType: {featureEndType} isTutorialActive: {IsTutorialRunning}");
         PopupManager.RemoveCardCollectionLocationPopupRequests(ID);
         bool wasActive = IsActive;
         (CollectionState, FeatureEndType) = (CardCollectionState.Finished, featureEndType);

@@ -64,11 +64,18 @@ public sealed partial class CardCollectionHandlerManager
     private GameItemReward? GetBoardTaskExtraRewardItem(BoardTaskItem task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            return task.ExtraItems?.Find(item => IsCardItem(item.ToItemInfo()));
+            return task.ExtraItems?.Find(item => IsCardItem(item.ToItemInfo())) ?? GetTimeLimitedTaskItem();
         bool isOfEvent = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
         var (rewards, pay) = isOfEvent ? (Config.EventTaskRewards, task.XP) : (Config.TaskRewards, task.CoinReward);
         return rewards.Find(reward => reward.MinAmount <= pay && pay <= reward.MaxAmount)?.Item;
     }
+
+    /// <summary>For a timed task that is older than the album.</summary>
+    private GameItemReward? GetTimeLimitedTaskItem() =>
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask is { } config
+        && config.DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetCurrentDayIndex()) is { IsExtraItemActive: true }
+            ? config.ReturnActiveExtraRewardItem(_player)
+            : null;
 
     private IEnumerable<List<BoardTaskItem>> AllTasks() =>
         (_player.BoardEventEntities ?? [])

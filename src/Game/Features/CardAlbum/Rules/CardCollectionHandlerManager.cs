@@ -79,6 +79,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
             ActiveCardCollectionHandler = null;
         if (_albums.Find(album => album.IsDue) is not { } due || due == ActiveCardCollectionHandler)
             return;
+        LogManager.LogAll($"CardCollection HandlerManager MakeActiveCollection handler id: {due.ID}");
         ActiveCardCollectionHandler = due;
         due.InitializeCollectionHandler();
     }

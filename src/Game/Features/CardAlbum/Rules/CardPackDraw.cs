@@ -23,13 +23,16 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
         }
     }
 
+    /// <summary>Above 0, so that what has no chance never comes.</summary>
+    private static float Roll() => Math.Max(float.Epsilon, Rng.Value);
+
     private static int DrawStarCount(List<VeskCardCollectionCardPackStarRewardProbability> chances)
     {
         if (chances.Count == 0)
             return 1;
-        float roll = Rng.Value,
+        float roll = Roll(),
             sum = 0;
-        return (chances.Find(chance => (sum += chance.Rate) >= roll && chance.Rate > 0) ?? chances[^1]).StarCount;
+        return (chances.Find(chance => (sum += chance.Rate) >= roll) ?? chances[^1]).StarCount;
     }
 
     private CardCollectionCardViewInfo DrawCard(
@@ -40,6 +43,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
     {
         var candidates = (
             from category in album.Categories
+            where record.CategoryEntities.Exists(known => known.ID == category.ID)
             from card in category.Cards
             where !drawn.Exists(other => other.CategoryID == category.ID && other.ID == card.ID)
             select CardCollectionCardViewInfo.Of(category.ID, card, record)
@@ -63,7 +67,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
             return (CardType.Common, false);
         var rows = table.OpenRates.OrderBy(row => row.TryCount).ToList();
         var row = rows[RowOf(tries, rows.Count, table.EndLoopGap)];
-        float roll = Rng.Value;
+        float roll = Roll();
         return roll <= row.NewRate ? (CardType.Common, true)
             : (roll -= row.NewRate) <= row.DupeRate ? (CardType.Common, false)
             : (roll -= row.DupeRate) <= row.NewGoldRate ? (CardType.Golden, true)

@@ -80,6 +80,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
             slot.DecrementRemainingCount();
         EventBus<CardSalesEvents.SlotGained>.Raise(new(slot));
         EventBus<FirebaseEvent.CardCollectionCardSalesGet>.Raise(new(slot));
+        EventBus<FirebaseEvent.CardCollectionCardSalesShown>.Raise(new(slot));
         EventBusRaiser.SaveBoard();
     }
 

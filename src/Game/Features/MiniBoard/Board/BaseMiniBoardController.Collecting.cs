@@ -65,6 +65,11 @@ public partial class BaseMiniBoardController
             Remove(crate);
             Effects.Play("BoxBurst", from, EffectParent);
             SoundHapticRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
+            if (
+                Handler.GetPerishedSpawn(entity.SetID) is var remains
+                && Data.GetBoardItemDataFallback(remains.SetID, remains.Level, true) != null
+            )
+                ThrowTo(GetPosition(place)!, new(remains), from);
         }
         if (Handler.DrawFrom(entity.SetID, (int)entity.CurrentCapacity) is { } drawn)
             OnItemCreated(

@@ -70,6 +70,8 @@ public partial class BaseMiniBoardController
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);
+        if (IsSendBoardItemSpawnFirebaseEvent(data))
+            EventBus<FirebaseEvent.BoardItemSpawn>.Raise(new(data, true, "", Handler.GetScrollableFeatureParams(0)));
         return item;
     }
 

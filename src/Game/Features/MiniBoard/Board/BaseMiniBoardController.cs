@@ -105,6 +105,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public override SortingData SortItem(int order) => new(null, ItemOrder + order);
 
+    /// <summary>Whether reports hear of an item that comes into view.</summary>
+    protected virtual bool IsSendBoardItemSpawnFirebaseEvent(BoardItemData boardItemData) => true;
+
     /// <summary>An item was put on the board or merged there.</summary>
     protected virtual void OnItemCreated(MiniBoardItemController item) { }
 

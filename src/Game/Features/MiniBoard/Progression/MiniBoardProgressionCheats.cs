@@ -70,6 +70,8 @@ internal static class MiniBoardProgressionCheats
     {
         if (isInRoom)
         {
+            if (!Room.DPCanSpawnItem(kind))
+                throw new CheatRefusedException($"{kind} is finer than this room may hold");
             for (var (i, room) = (0, Room); i < count; i++)
                 if (!room.SpawnAtRandomPosition(new(kind, default, present), room.Node))
                     throw new CheatRefusedException("The room is full");

@@ -21,18 +21,27 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     protected override void OnItemCreated(MiniBoardItemController item)
     {
         var (kind, record) = (item.Entity.ToItemInfo(), House.MiniBoardProgressionExtraEntity);
-        if (kind.SetID != House.ExtraConfig.MainItemSetID)
-        {
-            if (item.Data is not (BoardItemRewardHolder or BoardItemCollectable) && record.TryAddSideItemProgress(kind))
-                EventBus<FirebaseEvent.BoardItemSpawn>.Raise(new(item.Data, true, ""));
-            return;
-        }
-        if (record.IsLastBoardCompleted)
+        if (kind.SetID != House.ExtraConfig.MainItemSetID || record.IsLastBoardCompleted)
             return;
         var isFinest = House.TryProcessMaxLevelItemSeen(kind.Level);
         if (kind.Level >= House.TargetItemLevel)
             Leave(item).Forget();
         else if (isFinest)
             FlyToShelf(item, kind.Level).Forget();
+        else
+            return;
+        House.OnMaxLevelItemChanged();
     }
+
+    /// <summary>Testers may not lay furniture into a room that is finer than what opens its door.</summary>
+    public bool DPCanSpawnItem(ItemInfo kind) =>
+        House.MiniBoardProgressionExtraEntity.IsLastBoardCompleted
+        || kind.SetID != House.ExtraConfig.MainItemSetID
+        || kind.Level <= House.TargetItemLevel;
+
+    /// <summary>Once for each kind in a room. Furniture is told of by how fine it is.</summary>
+    protected override bool IsSendBoardItemSpawnFirebaseEvent(BoardItemData boardItemData) =>
+        boardItemData is not (BoardItemRewardHolder or BoardItemStaticInteractable or BoardItemCollectable)
+        && boardItemData.SetID != House.ExtraConfig.MainItemSetID
+        && House.MiniBoardProgressionExtraEntity.TryAddSideItemProgress(boardItemData.ToItemInfo());
 }

@@ -41,6 +41,9 @@ public sealed partial class MiniBoardProgressionHandler
             _ => GetTaskItemRewards(boardTaskItem.CoinReward)
                 .ConvertAll(reward => (Kind: StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), reward.Quantity)),
         };
+        // The promise is older than the configuration.
+        if (gained.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special)
+            return;
         foreach (var (kind, quantity) in gained)
             MiniBoardEntity.AddToActiveRewards(kind, quantity);
         SendFeatureCurrencyGetEvent(gained.Sum(gain => CalculatePowerValue(gain.Kind.Level) * gain.Quantity), "item_task");

@@ -14,9 +14,11 @@ public sealed partial class MiniBoardProgressionHandler
         if (level <= MiniBoardProgressionExtraEntity.MaxLevelItemSeen)
             return false;
         MiniBoardProgressionExtraEntity.MaxLevelItemSeen = level;
-        SendFeatureCurrencyGetEvent(0, "max_level_item");
         return true;
     }
+
+    /// <summary>Reports how far the player has come.</summary>
+    public void OnMaxLevelItemChanged() => SendFeatureCurrencyGetEvent(0, "max_level_item");
 
     /// <summary>
     /// The room has what it wanted: presents are paid, currencies and crates go into the bubble and the piece on top of it, and the record is

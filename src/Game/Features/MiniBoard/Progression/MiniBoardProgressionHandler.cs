@@ -39,6 +39,13 @@ public sealed partial class MiniBoardProgressionHandler(
     public override List<VeskMiniBoardItemReward> GetItemDezovRewards(ItemInfo merged) =>
         extraConfig.ItemDezovRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
 
+    public override ItemInfo GetPerishedSpawn(int crateSetID) =>
+        StringUtils.ParseSetIDAndLevelItemInfo(
+            extraConfig
+                .PerishableSpawnerList.Find(crate => StringUtils.ParseSetIDAndLevelItemInfo(crate.SetIDLevel).SetID == crateSetID)
+                ?.PerishedSpawn
+        );
+
     public override void Disable()
     {
         base.Disable();
