@@ -52,6 +52,15 @@ public sealed class SimulatedLife(PlayedGame game)
             player.LookAround(name => Diary.Meet(name), page.Welcomes, LongestRound);
         player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
         page.Sittings.Add(Minutes());
+        MeetWhatHasNoFaceOfItsOwn();
+    }
+
+    private void MeetWhatHasNoFaceOfItsOwn()
+    {
+        if (game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
+            Diary.Meet("a customer in a hurry");
+        if (EndlessTreasureOfferHandler.Current is { IsActive: true, IsDaduvActive: true })
+            Diary.Meet("the Hatbox Trail");
     }
 
     private void EndDay(DayPage page)
