@@ -109,7 +109,7 @@ public sealed class GalacticDreamPlayTests
         using var game = new EventWeek(EventWeek.GalacticDream, lessons: true);
         game.StepUntil(() => game.Popup?.State == EventState.StartTime && game.TakesInput);
         game.Step(1);
-        game.Tap("RecurringEventPopup/PlayButton");
+        game.Tap("GalacticDreamPopup/PlayButton");
         Learn(TutorialIndex.Tutorial_1001, "GalacticDreamHomeIcon/ButtonComponent");
         Learn(TutorialIndex.Tutorial_1002, "px:560,1000");
         Learn(TutorialIndex.Tutorial_1009, $"{Popup}/PlayButton");

@@ -58,14 +58,14 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         Assert.False(dream.FirstSessionCycle);
 
         var flight = dream.Fly();
-        Assert.Equal((new DreamPlace(1, 0), new DreamPlace(3, 3)), (flight.From, flight.To));
+        Assert.Equal((new TravelPlace(1, 0), new TravelPlace(3, 3)), (flight.From, flight.To));
         Assert.Equal((3, 3, 3), (User.Coin, dream.Progress, Extra.LastSeenProgress));
         Assert.False(dream.Fly().IsMoving);
         Assert.Equal(3, User.Coin);
 
         // Far past the last one: its present comes once.
         dream.ChangeProgress(100);
-        Assert.Equal(4, dream.Fly().To.Station);
+        Assert.Equal(4, dream.Fly().To.Step);
         Assert.Equal((7, EventState.Finished), (User.Coin, dream.EventState));
         Assert.False(dream.FlyLeftovers().IsMoving);
         Assert.Equal(7, User.Coin);
@@ -83,7 +83,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         Assert.Equal(EventState.Finished, dream.GetEventStateForPopupInitialize());
 
         var flight = dream.FlyLeftovers();
-        Assert.Equal((new DreamPlace(1, 1), new DreamPlace(3, 0)), (flight.From, flight.To));
+        Assert.Equal((new TravelPlace(1, 1), new TravelPlace(3, 0)), (flight.From, flight.To));
         Assert.Equal(3, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == 4501);

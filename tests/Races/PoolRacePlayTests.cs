@@ -99,6 +99,22 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
+    public void ATapShowsARivalInFrontAndAnotherPutsItBack()
+    {
+        using var game = new Pool();
+        game.Join();
+        game.Tap("px:560,2000");
+        game.Step(1);
+        var pins = PopupManager.GetLastActivePopup<PoolRaceMainPopup>()!.PinParent;
+        var (player, rival) = (pins.Children[^1], pins.Children[0]);
+        Assert.Equal("Player Pin", player.Name);
+        game.Tap($"{rival.Name}/ComeForwardButton");
+        Assert.Same(rival, pins.Children[^1]);
+        game.Tap($"{rival.Name}/ComeForwardButton");
+        Assert.Same(player, pins.Children[^1]);
+    }
+
+    [Fact]
     public void CoinsThatComeWhileTheRaceIsOpenStillWinTheirChest()
     {
         using var game = new Pool();

@@ -92,7 +92,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Assert.Equal((Goal, Goal + 30), (handler.Progress, Record.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount)));
         Assert.True(handler.IsChestDue);
 
-        handler.OpenChest();
+        handler.UpdateEntityOnChestClaimed();
         handler.CollectableCollect(50, "while it sleeps");
         Assert.Equal((2, 0, 10, false), (handler.Step, handler.Progress, User.Coin, handler.IsChestDue));
         // Who was first gets faster rivals.
@@ -102,9 +102,32 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Record.BotEntity.Bots[0].Progress = Goal;
         handler.Race!.ArrangeSavedRanks();
         handler.CollectableCollect(Goal, "task");
-        handler.OpenChest();
+        handler.UpdateEntityOnChestClaimed();
         Assert.Equal((3, 15, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
         Assert.Equal([1, 2], Record.RaceUserEntity.HistoryRank);
+    }
+
+    /// <summary>The report reads the event's figures, and these belong to the next sprint soon after.</summary>
+    [Fact]
+    public void ASprintIsReportedAsItStood()
+    {
+        var handler = Started();
+        handler.CollectableCollect(Goal, "task");
+        var reporter = new Reporter(handler);
+        handler.UpdateEntityOnChestClaimed();
+        Assert.Equal([(1, 1, Goal)], reporter.Sprints);
+    }
+
+    [Fact]
+    public void AnOvertakingIsToldOnce()
+    {
+        var handler = Started();
+        var ranks = new Heard<RecurringEvent.RaceUpdateRank>();
+        Record.BotEntity.Bots[0].Progress = 10;
+        handler.Race!.UpdateRacerStandings();
+        handler.CollectableCollect(5, "task");
+        handler.CollectableCollect(6, "task");
+        Assert.Equal([2, 1], ranks.Select(told => told.Rank));
     }
 
     [Theory]
@@ -139,6 +162,21 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         handler.StartEvent();
         handler.Race!.ResumeRace();
         return handler;
+    }
+
+    private sealed class Reporter : IEventReceiver<FirebaseEvent.RecurringEventRaceComplete>
+    {
+        private readonly PoolRaceHandler _handler;
+
+        public Reporter(PoolRaceHandler handler)
+        {
+            _handler = handler;
+            EventBus<FirebaseEvent.RecurringEventRaceComplete>.Register(this);
+        }
+
+        public List<(int Sprint, int Step, int Progress)> Sprints { get; } = [];
+
+        public void OnEvent(FirebaseEvent.RecurringEventRaceComplete e) => Sprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
     }
 
     /// <summary>Two sprints.</summary>

@@ -27,7 +27,9 @@ public sealed class EventOfferTests
             Assert.Equal((12, gems + 40 * sold), (game.Sticks, game.User.Gem));
         }
 
+        // With the last pack the way to the offer is gone, also in the popup that is still open.
         Assert.False(game.Trick.HasOffer);
+        Assert.Null(Bench.Visible("HatTrickMainPopup/PlusIcon"));
         game.Kill();
         game.Start().Step(2);
         Assert.Equal((12, gems + 120), (game.Sticks, game.User.Gem));

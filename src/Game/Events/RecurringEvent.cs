@@ -39,8 +39,11 @@ public static partial class RecurringEvent
     /// <param name="UpdateText">What is in its bar now.</param>
     public record struct EnergyConsumed(int RecurringEventId, int UpdateText, int EnergyConsumeAmount) : IEvent;
 
-    /// <summary>The standings of a race may have changed, or it has woken up.</summary>
-    public record struct RaceMoved(int ID) : IEvent;
+    /// <summary>A race has woken up, or fallen asleep.</summary>
+    public record struct RaceStatusChanged(int ID, bool IsActive) : IEvent;
+
+    /// <summary>The player has overtaken somebody, or was overtaken.</summary>
+    public record struct RaceUpdateRank(int ID, int Rank) : IEvent;
 
     /// <summary>A spawner has dropped hammers, which are the player's already.</summary>
     public record struct GuessWhoGainHammerAnimation(int GainAmount, Coordinate Place) : IEvent;

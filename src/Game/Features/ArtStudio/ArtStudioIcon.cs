@@ -1,25 +1,11 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The studio on the strip: its brush dabs whenever coins come in.</summary>
-public sealed class ArtStudioIcon
-    : RecurringEventIcon,
-        IEventReceiver<RecurringEvent.RewardClaimed>,
-        IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationStatusChange>
+public sealed class ArtStudioIcon : CoinEventIcon
 {
     public Figure EmblemFigure = null!;
 
-    private bool _isCovered;
-
     public override Node GetParticleTarget() => EmblemFigure.Node;
-
-    public void OnEvent(RecurringEvent.RewardClaimed e)
-    {
-        if (e.RecurringEventId == Handler.ID)
-            UpdateUI();
-    }
-
-    /// <summary>What comes in during a story task's show is counted when that has closed.</summary>
-    public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationStatusChange e) => _isCovered = e.IsActive;
 
     protected override void ClaimReward()
     {
@@ -31,9 +17,8 @@ public sealed class ArtStudioIcon
 
     protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
     {
-        if (_isCovered)
-            return;
-        EmblemFigure.Play("Animation");
+        if (!IsCovered)
+            EmblemFigure.Play("Animation");
         base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
     }
 }

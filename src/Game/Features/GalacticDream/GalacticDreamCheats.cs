@@ -17,12 +17,4 @@ internal static class GalacticDreamCheats
         Dream.SetCurrencyReadyForSpawn(true);
         EventBusRaiser.SaveBoard(0);
     }
-
-    [Cheat("The dream forgets how far the player has seen the heroine fly")]
-    public static void SetSeenDream(int points = 0)
-    {
-        if (points < 0 || points > Dream.Progress)
-            throw new CheatRefusedException($"She has {Dream.Progress} points towards this station");
-        Dream.SetSeenPoints(points);
-    }
 }

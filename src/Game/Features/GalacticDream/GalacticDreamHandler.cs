@@ -11,7 +11,7 @@ public sealed partial class GalacticDreamHandler(BoardEntity boardEntity, Galact
     private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= GalacticDreamExtraEntity.ForNewTurn();
 
     /// <summary>She has yet to fall asleep. Whoever has points to fly with need not wait for that.</summary>
-    public bool FirstSessionCycle => Extra.FirstSessionCycle && !HasUnseenPoints;
+    public bool FirstSessionCycle => Extra.FirstSessionCycle && !this.HasUnseenProgress();
 
     public void FirstSessionCycleComplete()
     {

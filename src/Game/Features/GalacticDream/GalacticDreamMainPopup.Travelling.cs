@@ -65,7 +65,7 @@ public sealed partial class GalacticDreamMainPopup
             Dream.FirstSessionCycleComplete();
     }
 
-    private async Task Travel(DreamFlight flight)
+    private async Task Travel(Travel flight)
     {
         Handler.SetAnimationState(true);
         while (flight.IsMoving)
@@ -78,7 +78,7 @@ public sealed partial class GalacticDreamMainPopup
             }
 
             // The show needs taps.
-            await Celebrate(flight.Presents, new() { Ribbon = HeaderAnimationType.Red, Title = "key_galactic_dream_presents" });
+            await Celebrate(flight.Prizes, new() { Ribbon = HeaderAnimationType.Red, Title = "key_galactic_dream_presents" });
             // Time may have run out on the way.
             flight = Handler.EventState == EventState.Finished ? Dream.FlyLeftovers() : Dream.Stay();
         }

@@ -27,7 +27,7 @@ public sealed class GalacticDreamSky : Component
 
     public Vector2 StartPoint => new(Column, StartHeight);
 
-    public void Show(GalacticDreamHandler dream, DreamPlace place)
+    public void Show(GalacticDreamHandler dream, TravelPlace place)
     {
         ShowPieces(dream);
         foreach (var (i, step) in dream.Rewards.Index())
@@ -35,8 +35,8 @@ public sealed class GalacticDreamSky : Component
             var station = Views.Create<GalacticDreamStation>(StationView, Stations);
             station.Node.AnchoredPosition = new(0, HeightOf(i + 1));
             var state =
-                i + 1 < place.Station ? GalacticDreamStation.StepState.Done
-                : i + 1 == place.Station ? GalacticDreamStation.StepState.Current
+                i + 1 < place.Step ? GalacticDreamStation.StepState.Done
+                : i + 1 == place.Step ? GalacticDreamStation.StepState.Current
                 : GalacticDreamStation.StepState.Default;
             station.Show(step, i + 1, dream.Text($"key_station_{i + 1}"), dream.GetCurrencySet().Items[0].Image, state);
             _stations.Add(station);
@@ -46,10 +46,10 @@ public sealed class GalacticDreamSky : Component
 
     /// <summary>One flight, however many stations lie on the way. She presses their buttons in passing.</summary>
     /// <param name="moved">Hears of every step.</param>
-    public async Task Fly(GalacticDreamHandler dream, DreamFlight flight, Action moved)
+    public async Task Fly(GalacticDreamHandler dream, Travel flight, Action moved)
     {
         var (from, to) = (ProgressOf(dream, flight.From), ProgressOf(dream, flight.To));
-        var next = flight.From.Station;
+        var next = flight.From.Step;
         Sleeper.Fly();
         SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Tween
@@ -59,7 +59,7 @@ public sealed class GalacticDreamSky : Component
                 Math.Min(LongestFlight, 0.7f + SecondsPerStation * (to - from)),
                 progress =>
                 {
-                    for (; next < flight.To.Station && progress >= next - 0.02f; next++)
+                    for (; next < flight.To.Step && progress >= next - 0.02f; next++)
                     {
                         Sleeper.Tap();
                         _stations[next - 1].Complete().Forget();
@@ -89,10 +89,10 @@ public sealed class GalacticDreamSky : Component
     private float HeightOf(int station) => station == 0 ? StartHeight : FirstStation + (station - 1) * StationDistance;
 
     /// <summary>Stations passed, and the share of the way to the next.</summary>
-    private static float ProgressOf(GalacticDreamHandler dream, DreamPlace place) =>
-        place.Station > dream.Rewards.Count
+    private static float ProgressOf(GalacticDreamHandler dream, TravelPlace place) =>
+        place.Step > dream.Rewards.Count
             ? dream.Rewards.Count
-            : place.Station - 1 + Math.Min(0.999f, (float)place.Points / dream.Rewards[place.Station - 1].NeededPoint);
+            : place.Step - 1 + Math.Min(0.999f, (float)place.Points / dream.Rewards[place.Step - 1].NeededPoint);
 
     private void ShowPieces(GalacticDreamHandler dream)
     {

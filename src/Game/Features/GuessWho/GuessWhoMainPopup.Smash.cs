@@ -6,7 +6,9 @@ public sealed partial class GuessWhoMainPopup
     private const string Smash = "SMASH";
 
     /// <summary>From the start of its clip until the hammer lands.</summary>
-    private const float SecondsToImpact = 0.24f;
+    private const float SecondsToImpact = 0.24f,
+        /// <summary>From the last hammer's blow until more are offered: its hole is worth a look first.</summary>
+        OfferDelay = 0.5f;
 
     /// <summary>The tile that is being hit, and those that wait.</summary>
     private readonly List<GuessWhoTileCellView> _smashed = [];
@@ -54,8 +56,19 @@ public sealed partial class GuessWhoMainPopup
             }
             _smashed.Remove(tile);
             if (wasLastHammer)
-                Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerAuto);
+                await OfferHammers();
         }
+    }
+
+    private async Task OfferHammers()
+    {
+        if (Handler.HasOffer)
+        {
+            Hold();
+            await Async.Delay(OfferDelay, Life);
+            Release();
+        }
+        Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerAuto);
     }
 
     private async Task Hit(GuessWhoTileCellView tile)

@@ -12,7 +12,9 @@ public sealed partial class HatTrickHandler
     protected override void CountEnergy(EnergyConsumeResult spent)
     {
         ChangeProgress(spent.EnergyConsumeAmount);
-        if (RowOf(HatTrickExtraEntity.RewardIndex) is { } row && Progress >= row.EnergyConsume)
+        if (RowOf(HatTrickExtraEntity.RewardIndex) is not { } row)
+            return;
+        if (Progress >= row.EnergyConsume)
         {
             HatTrickExtraEntity.RewardIndex++;
             RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);

@@ -43,8 +43,8 @@ public sealed partial class HatTrickHandler
         OnEventCurrencyUsed();
         if (!IsHatSelected(index))
             HatTrickExtraEntity.PickedHats.Add(index);
-        _lastRewardType = DrawRewardType();
-        var side = _lastRewardType == HatTrickRewardType.SideReward ? DrawSideReward() : null;
+        _lastRewardType = GetPickedHatRewardType();
+        var side = _lastRewardType == HatTrickRewardType.SideReward ? GetRandomSideRewardData() : null;
         EventBus<FirebaseEvent.RecurringEventFeaturePick>.Raise(new(ID, $"{_lastRewardType}", ""));
         HatTrickFind find = new(_lastRewardType, []);
         if (_lastRewardType == HatTrickRewardType.BigReward)
@@ -63,7 +63,7 @@ public sealed partial class HatTrickHandler
     }
 
     /// <summary>The hat that is being opened counts already. The bunny is in the last one at the latest.</summary>
-    private HatTrickRewardType DrawRewardType()
+    private HatTrickRewardType GetPickedHatRewardType()
     {
         var opened = HatTrickExtraEntity.PickedHats.Count;
         var chances = extraConfig.RewardProbabilityConfigList.Find(level => level.Level == Step)?.RewardProbabilities ?? [];
@@ -79,7 +79,7 @@ public sealed partial class HatTrickHandler
     }
 
     /// <summary>No side prize comes a second time before all have come once.</summary>
-    private SupReward DrawSideReward()
+    private SupReward GetRandomSideRewardData()
     {
         var (all, found) = (Level.SupRewards, HatTrickExtraEntity.PickedSideRewards);
         var open = Enumerable.Range(0, all.Count).Except(found).ToList();

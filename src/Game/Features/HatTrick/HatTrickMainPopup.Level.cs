@@ -10,13 +10,16 @@ public sealed partial class HatTrickMainPopup
     /// <summary>Of a level with few shelves, so that its hats don't grow too large.</summary>
     private const int LeastShelves = 3;
 
-    private readonly List<HatTrickHatContainer> _createdHats = [];
+    /// <summary>The second from the left on the lowest shelf.</summary>
+    private const int TutorialLevelHatIndex = 1;
+
+    /// <summary>From the lowest shelf up, each from the left.</summary>
+    private List<HatTrickHatContainer> _createdHats = [];
 
     private bool _isLevelReady;
-    private int _hint;
+    private int _idleHatIndex;
 
-    /// <summary>One of the lowest row, where the hand hides no other hat.</summary>
-    private Node? HatOfTheLesson => _createdHats.FindLast(hat => !hat.IsSelected)?.Node;
+    private Node? HatOfTheLesson => _createdHats.Skip(TutorialLevelHatIndex).FirstOrDefault(hat => !hat.IsSelected)?.Node;
 
     private async Task CreateLevel(bool isInit)
     {
@@ -34,7 +37,7 @@ public sealed partial class HatTrickMainPopup
         _isLevelReady = true;
         Release();
         if (isInit)
-            GiveHints().Forget();
+            PickHatIdleAnimation().Forget();
         else
             OfferSticksIfNoneIsLeft();
     }
@@ -60,16 +63,17 @@ public sealed partial class HatTrickMainPopup
                 _createdHats.Add(hat);
             }
         }
+        _createdHats = [.. _createdHats.OrderBy(hat => hat.Node.AnchoredPosition.Y)];
     }
 
-    /// <summary>Every few seconds another hat cannot sit still.</summary>
-    private async Task GiveHints()
+    /// <summary>Every few seconds the next hat cannot sit still.</summary>
+    private async Task PickHatIdleAnimation()
     {
         while (true)
         {
-            await Async.Delay(SecondsPerHint, Life);
             if (_isLevelReady && _createdHats.FindAll(hat => !hat.IsSelected) is { Count: > 0 } closed)
-                closed[_hint++ * 5 % closed.Count].PlayHatIdleAnimation();
+                closed[_idleHatIndex++ % closed.Count].PlayHatIdleAnimation();
+            await Async.Delay(SecondsPerHint, Life);
         }
     }
 

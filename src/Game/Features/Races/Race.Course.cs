@@ -22,6 +22,7 @@ public sealed partial class Race
         for (var i = 0; i < Math.Min(intervals, MAX_UPDATE_COUNT); i++)
             UpdateStep(now, Record.IntervalStartMs + i * _config.UpdateIntervalMs);
         Record.IntervalStartMs += intervals * _config.UpdateIntervalMs;
+        UpdateRacerStandings();
         return true;
     }
 
@@ -46,12 +47,12 @@ public sealed partial class Race
         var logs = User.Record.CoinLogs;
         if (logs.Count > 0 && logs[0].LogTime < start)
         {
-            RaceTester.Note(0, "Before Remove Coin Logs", $"Total Count: {logs.Count}{RaceTester.Describe(logs)}");
+            RaceTester.Note(0, "Before Remove Coin Logs", [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
             logs.RemoveAll(log => log.LogTime < now - _config.UpdateIntervalMs);
-            RaceTester.Note(0, "After Remove Coin Logs", $"Total Count: {logs.Count}{RaceTester.Describe(logs)}");
+            RaceTester.Note(0, "After Remove Coin Logs", [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
         }
-        var gain = logs.Sum(log => log.CountAmount) + _config.LinearAddition;
-        Bots.ForEach(bot => bot.UpdateBot(gain, Target));
+        var gain = logs.Sum(log => log.CountAmount);
+        Bots.ForEach(bot => bot.UpdateBot(gain, _config.LinearAddition, Target));
         ArrangeSavedRanks();
     }
 

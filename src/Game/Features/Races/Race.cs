@@ -12,6 +12,9 @@ public sealed partial class Race
     private readonly RaceHandler _handler;
     private readonly VeskRaceBotConfig _config;
 
+    /// <summary>As the icons know it.</summary>
+    private int _toldRank;
+
     /// <summary>The looks of racers.</summary>
     public enum VisualName
     {
@@ -37,7 +40,7 @@ public sealed partial class Race
         }
         Bots = [.. saved.Select((bot, i) => new RaceBotRunTime(bot, config.VeskRaceBotConfigItem[i]))];
         if (areLost)
-            PrepareBots(1);
+            PrepareBots(0, 1, 1);
         ArrangeSavedRanks();
     }
 
@@ -70,9 +73,12 @@ public sealed partial class Race
         get => Record.IsActive;
         private set
         {
-            if (value && !Record.IsActive)
+            if (value == Record.IsActive)
+                return;
+            if (value)
                 Record.IntervalStartMs = DateUtils.CurrentMillisecond();
             Record.IsActive = value;
+            EventBus<RecurringEvent.RaceStatusChanged>.Raise(new(_handler.ID, value));
         }
     }
 
@@ -97,36 +103,50 @@ public sealed partial class Race
         IsActive = false;
     }
 
-    /// <summary>All stand at the start again. Who won the last sprint has better rivals in this one.</summary>
+    /// <summary>All stand at the start again.</summary>
     public void StartSprint()
     {
         (User.Record.SavedRank, User.Record.LastSeenProgress) = (0, 0);
         User.Record.CoinLogs.Clear();
-        var latest = User.Record.HistoryRank.LastOrDefault();
-        PrepareBots((latest is >= 1 and <= 3 ? _config.RankedBasedValues[latest - 1] : 1) * _config.Amplifier);
+        BeforeSprint();
         Record.ShowNewRace = true;
+        UpdateRacerStandings();
+    }
+
+    /// <summary>The rivals go back to the start, with new looks. If the player won the last sprint, they are better in this one.</summary>
+    public void BeforeSprint()
+    {
+        var latest = User.Record.HistoryRank.LastOrDefault();
+        PrepareBots(latest, latest is >= 1 and <= CHEST_REWARD_COUNT ? _config.RankedBasedValues[latest - 1] : 1, _config.Amplifier);
     }
 
     /// <summary>The player has gained coins.</summary>
     public void Gain(int coins)
     {
         User.Record.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.CurrentMillisecond() });
-        RaceTester.Note(0, "Update Coin log", RaceTester.Describe(User.Record.CoinLogs.TakeLast(1)).Trim());
+        RaceTester.Note(0, "Update Coin log", [.. RaceTester.Describe(User.Record.CoinLogs.TakeLast(1))]);
         ArrangeSavedRanks();
+        UpdateRacerStandings();
     }
 
-    /// <summary>For testers: the rivals stand at the start again, with new looks.</summary>
-    public void ResetBots() => PrepareBots(1);
+    /// <summary>Tells of the player's rank, if that is a new one.</summary>
+    public void UpdateRacerStandings()
+    {
+        if (UserRank == _toldRank)
+            return;
+        _toldRank = UserRank;
+        EventBus<RecurringEvent.RaceUpdateRank>.Raise(new(_handler.ID, _toldRank));
+    }
 
-    private void PrepareBots(float pace)
+    private void PrepareBots(int usersLastRank, float r, float k)
     {
         var looks = Enum.GetValues<VisualName>().Where(look => look != VisualName.User).OrderBy(_ => Rng.Value).ToList();
         var names = (MasterController.Instance?.PlayerNameListManager.GetNameList() ?? []).OrderBy(_ => Rng.Value).Take(BotCount).ToList();
         foreach (var (i, bot) in Bots.Index())
         {
-            bot.Prepare(pace);
-            RaceTester.Note(bot.ID, "Change Visual", $"{bot.Record.VisualName} => {looks[i]}");
-            bot.Record.VisualName = looks[i];
+            bot.ResetParameters();
+            bot.AdjustDifficulty(usersLastRank, r, k);
+            bot.ChangeBot(looks[i]);
             bot.Record.NameText = names.ElementAtOrDefault(i) ?? bot.Record.NameText;
         }
     }

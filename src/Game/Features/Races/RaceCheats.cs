@@ -22,7 +22,8 @@ internal static class RaceCheats
         else
             handler.Race!.Bots[racer - 1].Record.Progress = points;
         handler.Race!.ArrangeSavedRanks();
-        EventBus<RecurringEvent.RaceMoved>.Raise(new(eventID));
+        handler.Race.UpdateRacerStandings();
+        handler.CurrencyCollectVisualUpdate();
         EventBusRaiser.SaveBoard();
     }
 

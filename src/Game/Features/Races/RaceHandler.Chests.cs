@@ -15,7 +15,7 @@ public abstract partial class RaceHandler
         };
 
     /// <summary>Pays the chest of the player's rank and moves on to the next sprint, all in one save. The last one ends the race.</summary>
-    public Payment OpenChest()
+    public Payment UpdateEntityOnChestClaimed()
     {
         var (rank, sprint) = (Race!.UserRank, Step);
         var chest =
@@ -24,13 +24,14 @@ public abstract partial class RaceHandler
                 : ((SupReward)GetRewardByRank(rank)!).GetSortedListSupReward();
         // Asleep from here on: the coins in the chest win nothing.
         Race.EndSprint();
+        // Its report tells how the sprint stood.
+        EventBus<FirebaseEvent.RecurringEventRaceComplete>.Raise(new(ID, rank, sprint));
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;
         SetCurrentRewardData();
         Race.StartSprint();
         Extra.FirstMainPopupOfSprint = true;
         var payment = RewardDataConverter.Convert(chest).Pay($"{Content.CodeName}_{sprint}_{rank}");
-        EventBus<FirebaseEvent.RecurringEventRaceComplete>.Raise(new(ID, rank, sprint));
         if (IsAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));

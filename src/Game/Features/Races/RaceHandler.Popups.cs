@@ -20,7 +20,6 @@ public abstract partial class RaceHandler
         (Extra.ShowLastMainPopup, Extra.FirstMainPopupOfSprint) = (false, false);
         if (IsActive)
             Race!.ResumeRace();
-        EventBus<RecurringEvent.RaceMoved>.Raise(new(ID));
         SaveBoard();
     }
 

@@ -50,7 +50,7 @@ public abstract partial class RaceHandler(
     }
 
     /// <summary>The popup of the lessons shows the race already.</summary>
-    public override void OnTutorialStart() => StartRace();
+    public override void OnTutorialStart() => StartRace(isTaught: true);
 
     public override void OnTutorialFinished()
     {
@@ -83,23 +83,27 @@ public abstract partial class RaceHandler(
     protected override void StartEventInner()
     {
         if (Race == null)
-            StartRace();
+            StartRace(isTaught: false);
     }
 
     protected override void ActiveUpdate()
     {
-        if (Race?.Update() != true)
-            return;
-        SaveBoard();
-        EventBus<RecurringEvent.RaceMoved>.Raise(new(ID));
+        if (Race?.Update() == true)
+            SaveBoard();
     }
 
     protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) =>
         Extra.ShowLastMainPopup = IsStarted && featureEndType == FeatureEndType.TimeOut;
 
-    private void StartRace()
+    protected override void FinishCompletelyInner()
     {
-        SavedExtra = new() { FirstMainPopupOfSprint = true };
+        base.FinishCompletelyInner();
+        RaceTester.Destroy();
+    }
+
+    private void StartRace(bool isTaught)
+    {
+        SavedExtra = new() { FirstMainPopupOfSprint = !isTaught };
         Race = new(this, botConfig);
     }
 }

@@ -1,7 +1,10 @@
 namespace VevazAzovaz.RecurringEvents.RaceEvent;
 
 /// <summary>A race on the strip: the player's way to the goal, and her rank.</summary>
-public sealed class RaceIcon : RecurringEventIcon, IEventReceiver<RecurringEvent.RaceMoved>, IEventReceiver<RecurringEvent.RewardClaimed>
+public sealed class RaceIcon
+    : CoinEventIcon,
+        IEventReceiver<RecurringEvent.RaceStatusChanged>,
+        IEventReceiver<RecurringEvent.RaceUpdateRank>
 {
     public Node RankParent = null!;
     public Label RankText = null!;
@@ -14,22 +17,16 @@ public sealed class RaceIcon : RecurringEventIcon, IEventReceiver<RecurringEvent
         ShowRank();
     }
 
-    public void OnEvent(RecurringEvent.RaceMoved e)
+    public void OnEvent(RecurringEvent.RaceStatusChanged e)
     {
         if (e.ID == Handler.ID)
             UpdateUI();
     }
 
-    public void OnEvent(RecurringEvent.RewardClaimed e)
+    public void OnEvent(RecurringEvent.RaceUpdateRank e)
     {
-        if (e.RecurringEventId == Handler.ID)
-            UpdateUI();
-    }
-
-    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
-    {
-        base.CurrencyHitIconAnimationFirstItemHit(updateText, impactLevel);
-        ShowRank();
+        if (e.ID == Handler.ID)
+            ShowRank();
     }
 
     /// <summary>The race itself opens the chest, also the last one.</summary>
@@ -43,16 +40,28 @@ public sealed class RaceIcon : RecurringEventIcon, IEventReceiver<RecurringEvent
 }
 
 /// <summary>A race at home, with the player's rank.</summary>
-public sealed class RaceHomeIcon : RecurringEventHomeIcon, IEventReceiver<RecurringEvent.RaceMoved>
+public sealed class RaceHomeIcon
+    : RecurringEventHomeIcon,
+        IEventReceiver<RecurringEvent.RaceStatusChanged>,
+        IEventReceiver<RecurringEvent.RaceUpdateRank>
 {
     public Node RankParent = null!;
     public Label RankText = null!;
 
-    public void OnEvent(RecurringEvent.RaceMoved e)
+    public void OnEvent(RecurringEvent.RaceStatusChanged e)
     {
         if (e.ID == Handler.ID)
             ShowRank();
     }
+
+    public void OnEvent(RecurringEvent.RaceUpdateRank e)
+    {
+        if (e.ID == Handler.ID)
+            ShowRank();
+    }
+
+    /// <summary>There is never more than one chest to open.</summary>
+    protected override bool IsNotificationText() => false;
 
     protected override void OnCreate()
     {

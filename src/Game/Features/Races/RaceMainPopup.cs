@@ -56,8 +56,7 @@ public abstract class RaceMainPopup : RecurringEventStage
         var race = Racing.Race!;
         race.ArrangeSavedRanks();
         Info = new(race, Handler.CurrentRewardData!.NeededPoint);
-        if (Handler.Step > 1)
-            TitleText?.Text += $" {Math.Min(Handler.Step, Handler.Rewards.Count)}";
+        ShowSprint(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
         NeedPointText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
         PlayText.Text = Localizer.Text(
             IsRecurringEventAutoPopupWaiting() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play"
@@ -74,6 +73,8 @@ public abstract class RaceMainPopup : RecurringEventStage
             Racing.OnMainPopupOpened();
         Run(isFirst).Forget();
     }
+
+    protected abstract void ShowSprint(int number);
 
     protected abstract void PlaceRacers();
 
@@ -123,7 +124,7 @@ public abstract class RaceMainPopup : RecurringEventStage
     private async Task OpenChest()
     {
         var rank = Info.Racers[0].Rank;
-        var payment = Racing.OpenChest();
+        var payment = Racing.UpdateEntityOnChestClaimed();
         _hold?.Dispose();
         await payment.ShowAndKeep(
             new()

@@ -22,11 +22,14 @@ public sealed class RaceTester : ITesterHandler
 
     public long GetRemainingTime() => Live.Features?.GetHandler<PoolRaceHandler>()?.Race?.RemainingUpdateTime / 1000 ?? 0;
 
+    /// <summary>The race is over for good.</summary>
+    internal static void Destroy() => _instance = null;
+
     internal static void Note(int racer, string what, params ReadOnlySpan<string> lines)
     {
         if (!VeskClient.IsTester())
             return;
-        var log = $"{(racer == 0 ? "User: " : $"Bot ID: {racer}")} {what}\n{string.Join('\n', lines)}";
+        var log = $"{(racer == 0 ? "User:  " : $"Bot ID: {racer} ")}{what}\n{string.Join('\n', lines)}\n";
         if (Instance._memories.Count(memory => memory.RacerId == racer) > MostMemories)
             Instance._memories.RemoveAll(memory => memory.RacerId == racer);
         Instance._memories.Add(new(racer, DateUtils.GetDateTimeNow(), log));
@@ -34,6 +37,6 @@ public sealed class RaceTester : ITesterHandler
             LogManager.Log((racer == 0 ? "Race: " : "Pool Race: ") + log);
     }
 
-    internal static string Describe(IEnumerable<RaceCoinGainLog> coins) =>
-        string.Concat(coins.Select(coin => $"\nCoin Log Time: {coin.LogTime} Amount: {coin.CountAmount}"));
+    internal static IEnumerable<string> Describe(IEnumerable<RaceCoinGainLog> coins) =>
+        coins.Select(coin => $"Coin Log Time: {coin.LogTime} Amount: {coin.CountAmount}");
 }

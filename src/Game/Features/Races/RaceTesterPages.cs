@@ -98,7 +98,7 @@ public sealed class RaceUtilsPage : Component
 
     public void ResetBots()
     {
-        Race?.ResetBots();
+        Race?.BeforeSprint();
         EventBusRaiser.SaveBoard();
     }
 
@@ -117,9 +117,5 @@ public sealed class RaceUtilsPage : Component
         LogManager.Log($"Pool Race: Log Enable{RaceTester.Instance.IsLogEnable}");
     }
 
-    private static void ResetBot(int id)
-    {
-        if (Race?.Bots[id - 1].Record is { } bot)
-            (bot.Progress, bot.LastSeenProgress, bot.SavedBotLimitPercentageForSprint, bot.Rank, bot.RankSaved) = (0, 0, 0, 0, false);
-    }
+    private static void ResetBot(int id) => Race?.Bots[id - 1].ResetParameters();
 }

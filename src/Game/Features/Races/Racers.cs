@@ -51,76 +51,123 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, VeskRaceBotConfigIt
     public Race.VisualName Visual => record.VisualName;
     public string NameText => record.NameText ?? "";
 
+    /// <summary>Back to the start.</summary>
+    public void ResetParameters() =>
+        (record.Progress, record.LastSeenProgress, record.SavedBotLimitPercentageForSprint, record.Rank, record.RankSaved) = (
+            0,
+            0,
+            0,
+            0,
+            false
+        );
+
     /// <summary>Draws how far the rival will come in the next sprint, and how fast.</summary>
-    /// <param name="pace">Above 1 the rival gets faster than it was.</param>
-    public void Prepare(float pace)
+    /// <param name="usersLastRank">The player's, in the last sprint.</param>
+    /// <param name="r">The pace that goes with that rank: above 1 the rival gets faster than it was.</param>
+    /// <param name="k">The pace that is added with every sprint.</param>
+    public void AdjustDifficulty(int usersLastRank, float r, float k)
     {
-        (record.Progress, record.LastSeenProgress, record.Rank, record.RankSaved) = (0, 0, 0, false);
-        record.SavedBotLimitPercentageForSprint = Rng.Range(config.BotLimitMultiplierRange[0], config.BotLimitMultiplierRange[1]);
-        var before = record.Randomizer;
-        record.Randomizer = [.. before.Select(end => MathF.Round(pace * end, 3))];
+        var (limits, (oldMin, oldMax)) = (config.BotLimitMultiplierRange, (record.Randomizer[0], record.Randomizer[1]));
+        record.SavedBotLimitPercentageForSprint = Rng.Range(limits[0], limits[1]);
+        var (newMin, newMax) = (MathF.Round(r * k * oldMin, 3), MathF.Round(r * k * oldMax, 3));
+        record.Randomizer = [newMin, newMax];
         RaceTester.Note(
             ID,
             "Adjust Difficulty",
-            $"-Bot Limit Range: [{config.BotLimitMultiplierRange[0]}][{config.BotLimitMultiplierRange[1]}]",
+            $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
             $"-Saved Bot Limit: {record.SavedBotLimitPercentageForSprint}",
-            $"-Min Range: r x k x {before[0]} = {pace} x {before[0]} => {record.Randomizer[0]}",
-            $"-Max Range: r x k x {before[1]} = {pace} x {before[1]} => {record.Randomizer[1]}"
+            $"-r: {r}, User Latest Rank: {usersLastRank}",
+            "-Min Range: r x k x old_randomizer_min => new_randomizer_min",
+            $"-Min Range: {r} x {k} x {oldMin} => {newMin}",
+            $"-Min Range: {r * k * oldMin} => {newMin}",
+            "-Max Range: r x k x old_randomizer_max => new_randomizer_max",
+            $"-Max Range: {r} x {k} x {oldMax} => {newMax}",
+            $"-Max Range: {r * k * oldMax} => {newMax}",
+            $"-Saved Randomizer Range: [{newMin}][{newMax}]"
         );
+    }
+
+    public void ChangeBot(Race.VisualName look)
+    {
+        RaceTester.Note(ID, "Change Visual", $"{record.VisualName} => {look}");
+        record.VisualName = look;
     }
 
     /// <summary>One interval.</summary>
-    public void UpdateBot(int playerGain, int target)
+    public void UpdateBot(int playerCurrency, int linearAddition, int target)
     {
-        var limit = (int)MathF.Floor(record.SavedBotLimitPercentageForSprint * target);
+        var limit = LimitOf(target);
         if (record.RankSaved || record.Progress >= limit)
         {
-            RaceTester.Note(ID, "Update Bot On Limit", $"-({record.Progress} >= {limit}) => true");
+            RaceTester.Note(ID, "Update Bot ReachedLimit", "-Reach Limit Pass");
             return;
         }
-        var (before, factor) = (record.Progress, GetRandomizerValue());
-        record.Progress = Math.Min(limit, before + (int)MathF.Floor(factor * playerGain));
-        RaceTester.Note(
-            ID,
-            "Update Bot Normal",
-            $"-({before} >= {limit}) => false",
-            "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
-            $"-{before} + ({factor} x {playerGain}) => {record.Progress}"
-        );
+        var (before, a) = (record.Progress, GetRandomizerValue());
+        var step = (int)MathF.Floor(a * (playerCurrency + linearAddition));
+        record.Progress = Math.Min(limit, before + step);
+        if (before + step >= limit)
+            RaceTester.Note(
+                ID,
+                "Update Bot On Limit",
+                "-(old_progress >= bot_limit) => result",
+                $"-({before + step} >= {limit}) => true",
+                "-Max(bot_limit, old_progress) => new_progress",
+                $"-Max({limit}, {before + step}) => {record.Progress}"
+            );
+        else
+            RaceTester.Note(
+                ID,
+                "Update Bot Normal",
+                "-(old_progress >= bot_limit) => result",
+                $"-({before} >= {limit}) => false",
+                "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
+                $"-{before} + ({a} x ({playerCurrency} + {linearAddition})) => {before + step}",
+                $"-{before} + {step} => {before + step}"
+            );
     }
 
-    public void OnReachLimit(int rank, int target)
-    {
-        (record.Rank, record.RankSaved, record.Progress) = (rank, true, target);
-        RaceTester.Note(ID, "Update Bot ReachedLimit", $"-Rank: {rank}");
-    }
+    public void OnReachLimit(int rank, int target) => (record.Rank, record.RankSaved, record.Progress) = (rank, true, target);
 
     /// <summary>The last chest is not for rivals: this one gets a cramp just before it.</summary>
     public void FixReachError(int target)
     {
-        var before = record.Progress;
+        var (oldLimit, oldProgress, oldLastSeen) = (LimitOf(target), record.Progress, record.LastSeenProgress);
         record.SavedBotLimitPercentageForSprint = Rng.Range(0.85f, 0.95f);
-        record.Progress = (int)MathF.Floor(record.SavedBotLimitPercentageForSprint * target);
+        record.Progress = LimitOf(target);
         record.LastSeenProgress = Math.Min(record.LastSeenProgress, record.Progress);
-        RaceTester.Note(ID, "Update Bot On Fail", $"-old_progress => {before}", $"-new_progress => {record.Progress}");
+        RaceTester.Note(
+            ID,
+            "Update Bot On Fail",
+            $"-old_bot_Limit => {oldLimit}",
+            $"-new_bot_limit => {record.Progress}",
+            $"-old_progress => {oldProgress}",
+            $"-new_progress => {record.Progress}",
+            $"-old_last_seen_progress => {oldLastSeen}",
+            $"-new_last_seen_progress => {record.LastSeenProgress}"
+        );
     }
+
+    private int LimitOf(int target) => (int)MathF.Floor(record.SavedBotLimitPercentageForSprint * target);
 
     private float GetRandomizerValue()
     {
         var luck = config.Randomizer;
-        var (slowest, fastest) = (WithinThreshold(record.Randomizer[0]), WithinThreshold(record.Randomizer[1]));
+        var (slowest, fastest) = (ApplyThreshold(record.Randomizer[0]), ApplyThreshold(record.Randomizer[1]));
         var (value, roll) = (Rng.Range(slowest, fastest), Rng.Value);
         var isZero = roll < luck.BecomeZeroPossibility;
+        var a = isZero ? 0 : value;
         RaceTester.Note(
             ID,
             "Get Randomizer Value",
             $"-Threshold in range: [{luck.ThresholdRange[0]}][{luck.ThresholdRange[1]}]",
             $"-Random Randomizer: {value} in range [{slowest}][{fastest}]",
-            $"-random_become_zero < become_zero_possibility: {roll * 100} < {luck.BecomeZeroPossibility * 100} => {isZero}",
-            $"-Randomizer Value (a) => {(isZero ? 0 : value)}"
+            $"-Roll Random Value for Zero probability: {roll * 100}",
+            $"-random_become_zero < become_zero_possibility => : {isZero}",
+            $"-{roll * 100} < {luck.BecomeZeroPossibility * 100} => {isZero}",
+            $"-Randomizer Value (a) => {a}"
         );
-        return isZero ? 0 : value;
+        return a;
 
-        float WithinThreshold(float end) => Math.Min(luck.ThresholdRange[1], Math.Max(end, luck.ThresholdRange[0]));
+        float ApplyThreshold(float end) => Math.Min(luck.ThresholdRange[1], Math.Max(end, luck.ThresholdRange[0]));
     }
 }

@@ -43,6 +43,17 @@ public static class RecurringEventCheats
         EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(eventID, 0, handler.Progress));
     }
 
+    [Cheat("The van or the dreamer of an event travels on from that point of its step again, and what lies there is paid once more")]
+    public static void SetSeenProgress(int eventID, int points = 0)
+    {
+        var handler = Find(eventID);
+        if (handler is not ITravelHandler traveller)
+            throw new CheatRefusedException($"Nobody travels in event {eventID}");
+        if (points < 0 || points > handler.Progress)
+            throw new CheatRefusedException($"There are {handler.Progress} points in this step");
+        traveller.LastSeenProgress = points;
+    }
+
     [Cheat("Gives an event's own currency, such as sticks or hammers")]
     public static void AddEventCurrency(int eventID, int amount = 10)
     {

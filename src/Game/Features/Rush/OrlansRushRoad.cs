@@ -1,15 +1,9 @@
 namespace VevazAzovaz.RecurringEvents;
 
-/// <summary>A place on the road: the step, from 1, and the miles into it.</summary>
-public readonly record struct RushPlace(int Step, int Miles) : IComparable<RushPlace>
-{
-    public int CompareTo(RushPlace other) => (Step, Miles).CompareTo((other.Step, other.Miles));
-}
-
 /// <summary>A prize by the road, which is the player's when the van has come to its place.</summary>
 /// <param name="Small">A small one on the way; none for the case at the end of a step.</param>
 /// <param name="Number">The small prize's number within its step, from 1.</param>
-public sealed record RushPrize(RushPlace Place, RecurringRewardData Step, SupReward? Small = null, int Number = 0)
+public sealed record RushPrize(TravelPlace Place, RecurringRewardData Step, SupReward? Small = null, int Number = 0)
 {
     public List<IRecurringEventReward> Parts => Small?.GetSortedListSupReward() ?? Step.GetSortedMainRewardListWithoutSupReward();
 }
@@ -23,16 +17,16 @@ public sealed class OrlansRushRoad(List<RecurringRewardData> steps, OrlansRushAd
     public IReadOnlyList<RushPrize> Prizes { get; } = [.. steps.Index().SelectMany(step => PrizesOf(step.Index + 1, step.Item))];
 
     /// <summary>The prizes after one place, up to and with another.</summary>
-    public IEnumerable<RushPrize> Between(RushPlace from, RushPlace to) =>
+    public IEnumerable<RushPrize> Between(TravelPlace from, TravelPlace to) =>
         Prizes.Where(prize => prize.Place.CompareTo(from) > 0 && prize.Place.CompareTo(to) <= 0);
 
     /// <summary>The share of the road's length. After the last step it ends at the last case, however many miles are over.</summary>
-    public float ShareOf(RushPlace place)
+    public float ShareOf(TravelPlace place)
     {
         var marks = content.ChestPositionPercentages;
         if (place.Step > steps.Count)
             return marks[steps.Count];
-        var part = (float)place.Miles / steps[place.Step - 1].NeededPoint;
+        var part = (float)place.Points / steps[place.Step - 1].NeededPoint;
         return Maths.Lerp(marks[place.Step - 1], marks[place.Step], Math.Clamp(part, 0, 1));
     }
 

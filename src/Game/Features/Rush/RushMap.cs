@@ -11,7 +11,7 @@ public sealed class RushMap : Component
 
     private OrlansRushRoad _road = null!;
 
-    public void Show(OrlansRushRoad road, RushPlace place)
+    public void Show(OrlansRushRoad road, TravelPlace place)
     {
         _road = road;
         foreach (var prize in road.Prizes.Where(prize => prize.Place.CompareTo(place) > 0))
@@ -25,7 +25,7 @@ public sealed class RushMap : Component
         Van.Place(road.Way, road.ShareOf(place));
     }
 
-    public Task Drive(RushPlace target, Action moved) => Van.Drive(_road.ShareOf(target), () =>
+    public Task Drive(TravelPlace target, Action moved) => Van.Drive(_road.ShareOf(target), () =>
         {
             foreach (var (_, _, view) in _prizes.Where(prize => prize.Share <= Van.Share && prize.Prize.Place.CompareTo(target) <= 0))
                 view.Collect();

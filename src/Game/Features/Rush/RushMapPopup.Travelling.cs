@@ -25,7 +25,7 @@ public sealed partial class RushMapPopup
         _isMapShown = true;
     }
 
-    private async Task Drive(RushDrive drive)
+    private async Task Drive(Travel drive)
     {
         Handler.SetAnimationState(true);
         using (ScreenInput.Hold(this))

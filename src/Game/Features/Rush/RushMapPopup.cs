@@ -54,10 +54,10 @@ public sealed partial class RushMapPopup : TravelPopup
     /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => IsTutorial;
 
-    private void ShowStep(RushPlace place)
+    private void ShowStep(TravelPlace place)
     {
         var step = Handler.ModelData.GetReward(place.Step)!;
-        var miles = place.Step > Handler.Rewards.Count ? step.NeededPoint : Math.Min(place.Miles, step.NeededPoint);
+        var miles = place.Step > Handler.Rewards.Count ? step.NeededPoint : Math.Min(place.Points, step.NeededPoint);
         StepRing.SetMinMax(step.NeededPoint);
         StepRing.SetFillAmount(miles);
         StepRewards.Node.DestroyChildren();

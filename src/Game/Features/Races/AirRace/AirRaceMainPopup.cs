@@ -7,6 +7,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         BubbleShift = 150;
 
     public Node PlaneParent = null!;
+    public Label RoundText = null!;
 
     /// <summary>Of which only the heights matter: the start, the finish, and where a plane rests behind it.</summary>
     public Node RaceStartPosition = null!,
@@ -25,6 +26,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     /// <summary>The event may have moved on while its planes still fly.</summary>
     private int _sprint;
+
+    protected override void ShowSprint(int number) => RoundText.Text = Handler.Text("key_round").Replace("[0]", $"{number}");
 
     protected override void PlaceRacers()
     {
@@ -77,6 +80,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         plane.SetSmoke(false);
         if (racer.EndPlatformIndex < RaceViewInfo.BagelCount)
             return;
+        plane.HidePoints();
         Chests[RaceViewInfo.GoldenRewardIndex - racer.EndPlatformIndex].GiveWay();
         if (racer.ID == 0)
             Effects.Play("Confetti", plane.Node.WorldPosition, Node);

@@ -6,6 +6,7 @@ public sealed class AirRacePlaneView : Component
     public Picture Plane = null!;
     public Picture Face = null!;
     public Label NameText = null!;
+    public Group Points = null!;
     public Label ProgressText = null!;
     public Label RankText = null!;
     public Node SmokeParticles = null!;
@@ -19,11 +20,15 @@ public sealed class AirRacePlaneView : Component
         Face.Sprite = racer.GetFace() ?? Face.Sprite;
         (NameText.Text, RankText.Text) = (racer.NameText, $"{racer.Rank}");
         ShowPoints(racer.LastSeenProgress);
+        Points.Alpha = racer.InitialPlatformIndex < RaceViewInfo.BagelCount ? 1 : 0;
         SetSmoke(false);
         AnimationLoop.Named("PlaneSway").StartAnim(Plane.Node).Delay(Rng.Cosmetic(0, 1.5f));
     }
 
     public void ShowPoints(float points) => ProgressText.Text = $"{(int)points}";
+
+    /// <summary>Behind the finish only the rank counts.</summary>
+    public void HidePoints() => Points.Fade(0, 0.5f);
 
     public void SetSmoke(bool isFlying) => SmokeParticles.SetActive(isFlying);
 }

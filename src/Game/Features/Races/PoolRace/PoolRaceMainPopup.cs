@@ -11,19 +11,28 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
 
     private readonly List<PoolRacePinController> _pins = [];
 
+    /// <summary>Whom the player has tapped to see her better.</summary>
+    private PoolRacePinController? _lastComeForwardPin;
+
     protected override Node Track => PinParent;
+
+    protected override void ShowSprint(int number)
+    {
+        if (number > 1)
+            TitleText?.Text += $" {number}";
+    }
 
     protected override void PlaceRacers()
     {
         foreach (var bagel in Bagels)
             bagel.Float();
-        // Who is nearer stands in front.
-        foreach (var racer in Info.Racers.OrderByDescending(pin => (pin.InitialPlatformIndex, pin.InitialTargetTransformIndex)))
+        foreach (var racer in Info.Racers)
         {
             var pin = Views.Create<PoolRacePinController>(nameof(PoolRacePinController), PinParent);
-            pin.Initialize(racer, PlaceOf(racer.InitialPlatformIndex, racer.InitialTargetTransformIndex));
+            pin.Initialize(racer, PlaceOf(racer.InitialPlatformIndex, racer.InitialTargetTransformIndex), MakePinForward);
             _pins.Add(pin);
         }
+        SortPins();
     }
 
     protected override Task MoveRacers()
@@ -53,7 +62,9 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         pin.CountUp(Timing.JumpSeconds * Math.Max(1, path.Count));
         foreach (var platform in path)
         {
-            await pin.JumpTo(PlaceOf(platform, platform == end ? racer.EndTargetTransformIndex : 0), Timing.JumpSeconds);
+            var slot = platform == end ? racer.EndTargetTransformIndex : 0;
+            await pin.JumpTo(PlaceOf(platform, slot), platform, slot, Timing.JumpSeconds);
+            SortPins();
             if (platform < RaceViewInfo.BagelCount)
                 Bagels[platform].LandingAnimation();
             else
@@ -62,6 +73,27 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         if (racer.ID == 0 && end >= RaceViewInfo.BagelCount)
             Effects.Play("Confetti", pin.Node.WorldPosition, Node);
         pin.ShowRank();
+    }
+
+    /// <summary>A tap brings a racer to the front, and another one sends her back.</summary>
+    private void MakePinForward(PoolRacePinController pin)
+    {
+        if (_pins.Exists(other => other.IsJumping))
+            return;
+        _lastComeForwardPin = _lastComeForwardPin == pin ? null : pin;
+        SortPins();
+    }
+
+    /// <summary>Who is nearer stands in front, and so does who has the better place. In flight they are before all others.</summary>
+    private void SortPins()
+    {
+        foreach (
+            var pin in _pins
+                .OrderBy(pin => pin.IsJumping || pin == _lastComeForwardPin)
+                .ThenByDescending(pin => pin.CurrentPlatform)
+                .ToList()
+        )
+            pin.Node.MoveToFront();
     }
 
     private Node PlaceOf(int platform, int place) =>

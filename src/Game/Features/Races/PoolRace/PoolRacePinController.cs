@@ -16,12 +16,19 @@ public sealed class PoolRacePinController : Component
     public DebugLayer DebugLayer = null!;
 
     private Node? _place;
+    private Action<PoolRacePinController> _comeForwardAction = null!;
 
     public RacePin Racer { get; private set; } = null!;
 
-    public void Initialize(RacePin racer, Node place)
+    public bool IsJumping => _place == null;
+
+    /// <summary>The bagel or chest, and the place on it, 0 for the best.</summary>
+    public (int Platform, int Slot) CurrentPlatform { get; private set; }
+
+    public void Initialize(RacePin racer, Node place, Action<PoolRacePinController> comeForwardAction)
     {
-        (Racer, _place) = (racer, place);
+        (Racer, _place, _comeForwardAction) = (racer, place, comeForwardAction);
+        CurrentPlatform = (racer.InitialPlatformIndex, racer.InitialTargetTransformIndex);
         Node.Name = racer.ID == 0 ? "Player Pin" : $"Pin {racer.ID}";
         YouText.Node.SetActive(racer.ID == 0);
         YouText.Text = racer.NameText;
@@ -29,10 +36,12 @@ public sealed class PoolRacePinController : Component
             Frame.Sprite = Sprite.Get("events/pool/pin-player");
         Face.Sprite = racer.GetFace() ?? Face.Sprite;
         PointText.Text = $"{racer.LastSeenProgress}";
-        DebugLayer.Text.Text = $"#{racer.ID} {racer.Name}";
+        DebugLayer.Text.Text = $"{racer.Name} {racer.ID}";
         ShowRank();
         Stand();
     }
+
+    public void OnComeForwardClicked() => _comeForwardAction(this);
 
     public void ShowRank() => RankText.Text = $"{Racer.Rank}";
 
@@ -40,9 +49,9 @@ public sealed class PoolRacePinController : Component
     public void CountUp(float seconds) =>
         _ = Tween.Value(Racer.LastSeenProgress, Racer.Progress, seconds, points => PointText.Text = $"{(int)points}", Node);
 
-    public async Task JumpTo(Node place, float seconds)
+    public async Task JumpTo(Node place, int platform, int slot, float seconds)
     {
-        _place = null;
+        (_place, CurrentPlatform) = (null, (platform, slot));
         Node.MoveToFront();
         SoundHapticRaiser.Raise(SoundController.Sounds.ChestMovement);
         await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).Wait(Life);

@@ -45,6 +45,7 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
     private void AddPoints(int points)
     {
         ChangeProgress(points);
-        SendFeatureCurrencyGetEvent(points, BoardClaim);
+        if (points > 0)
+            SendFeatureCurrencyGetEvent(points, BoardClaim);
     }
 }

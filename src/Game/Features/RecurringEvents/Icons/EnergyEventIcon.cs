@@ -18,6 +18,13 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
             ShowCurrency(e.EventCurrency);
     }
 
+    /// <summary>Nothing can be spent any more: what is left is exchanged with the farewell.</summary>
+    protected override void SetFinishedIcon()
+    {
+        base.SetFinishedIcon();
+        CurrencyBadge.StopNotification();
+    }
+
     /// <summary>New currency shows itself and flies into the badge.</summary>
     protected void Gain(int amount, Vector2 from, float rise, Action? landed) =>
         RecurringEventCurrencyGain.Start(this, Currency.GetEventCurrencySprite(), amount, from, rise, CurrencyBadge.Node, () =>
@@ -31,6 +38,6 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
     private void ShowCurrency(int count)
     {
         _shown = count;
-        CurrencyBadge.ShowCount(count);
+        CurrencyBadge.ShowCount(IsFinished ? 0 : count);
     }
 }

@@ -86,6 +86,9 @@ public partial class RecurringEventHomeIcon
         ShowTime();
     }
 
+    /// <summary>Whether the badge counts.</summary>
+    protected virtual bool IsNotificationText() => true;
+
     private void ShowTime()
     {
         if (IsFinished || Handler.RemainingTime < 1)
@@ -104,6 +107,6 @@ public partial class RecurringEventHomeIcon
         count -= _boughtUnseen;
         NotificationBadge?.StopNotification();
         if (count > 0)
-            ArrangeNotification(true, $"{count}", true);
+            ArrangeNotification(true, $"{count}", IsNotificationText());
     }
 }

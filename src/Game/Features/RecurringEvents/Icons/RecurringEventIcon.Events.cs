@@ -36,7 +36,7 @@ public partial class RecurringEventIcon
     {
         if (e.recurringEventHandlerBase != Handler)
             return;
-        _isFinished = true;
+        IsFinished = true;
         Repaint();
     }
 

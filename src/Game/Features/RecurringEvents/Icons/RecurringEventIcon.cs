@@ -23,9 +23,9 @@ public partial class RecurringEventIcon : ScrollableItem
     /// <summary>What the flying currency aims at.</summary>
     public Picture GoalImage = null!;
 
-    private bool _isFinished;
-
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
+
+    protected bool IsFinished { get; private set; }
 
     /// <summary>What the icon shows, which a flight brings up to the event's own answer.</summary>
     protected bool IsClaimable { get; private set; }
@@ -47,7 +47,7 @@ public partial class RecurringEventIcon : ScrollableItem
 
     public void OnClicked()
     {
-        if (_isFinished)
+        if (IsFinished)
             GoToMetaOnFinished();
         else if (!Handler.CanCurrentRewardClaimable())
             Handler.ShowGenericPopup(false, true);
@@ -61,7 +61,7 @@ public partial class RecurringEventIcon : ScrollableItem
     protected override void OnCreate()
     {
         base.OnCreate();
-        _isFinished = Handler.EventState == EventState.Finished;
+        IsFinished = Handler.EventState == EventState.Finished;
         if (Handler.Content.Look.Goal is { } goal)
             GoalImage.Sprite = goal;
         ClaimableText?.Text = Handler.Text("key_reward_get");
@@ -73,17 +73,20 @@ public partial class RecurringEventIcon : ScrollableItem
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (!_isFinished)
+        if (!IsFinished)
             Repaint();
     }
 
     protected virtual void Repaint()
     {
-        if (_isFinished)
-            Countdown.ArrangeFinished();
+        if (IsFinished)
+            SetFinishedIcon();
         else
             Countdown.ArrangeCountdown(Math.Max(0, Handler.RemainingTime));
     }
+
+    /// <summary>The turn is over, and its farewell waits at home.</summary>
+    protected virtual void SetFinishedIcon() => Countdown.ArrangeFinished();
 
     protected virtual void ClaimReward()
     {

@@ -1,7 +1,10 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The popup in which an event is played with a currency of its own. Time running out does not end the game in it.</summary>
-public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver<RecurringEvent.EventCurrencyChanged>
+public abstract class EnergyEventMainPopup
+    : RecurringEventStage,
+        IEventReceiver<RecurringEvent.EventCurrencyChanged>,
+        IEventReceiver<MetaEvent.SpecialOfferEnded>
 {
     /// <summary>What there is to spend.</summary>
     public Picture CurrencyIcon = null!;
@@ -24,6 +27,8 @@ public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver
             ShowCurrency();
     }
 
+    public void OnEvent(MetaEvent.SpecialOfferEnded e) => ShowCurrency();
+
     public void OnCurrencyClicked() => Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
 
     public void OnClosePanelClicked()
@@ -35,7 +40,6 @@ public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver
     protected override void ShowForm()
     {
         EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
-        PlusIcon.SetActive(Handler.HasOffer);
         ShowCurrency();
     }
 
@@ -64,5 +68,9 @@ public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver
         AnimationLoop.Named("Punch").StartAnim(node);
     }
 
-    private void ShowCurrency() => CurrencyCountText.Text = $"{((IEventCurrencyHandler)Handler).GetEventCurrencyAmount()}";
+    private void ShowCurrency()
+    {
+        CurrencyCountText.Text = $"{((IEventCurrencyHandler)Handler).GetEventCurrencyAmount()}";
+        PlusIcon.SetActive(Handler.HasOffer);
+    }
 }

@@ -1,0 +1,13 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>All that is said around the dream.</summary>
+public sealed class GalacticDreamPopup : RecurringEventPopup
+{
+    /// <summary>Who knows the dream just sleeps on.</summary>
+    protected override void StartPopup()
+    {
+        base.StartPopup();
+        if (!Handler.IsTutorialRunning)
+            SetPlayButtonText("key_continue");
+    }
+}
