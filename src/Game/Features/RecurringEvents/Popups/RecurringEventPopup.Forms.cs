@@ -93,7 +93,7 @@ public partial class RecurringEventPopup
     protected void SetTeaserText()
     {
         TeaserText.Text = Localizer.Text(Handler.IsStartTimePassed() ? "key_event_teaser_finishes" : "key_event_teaser_starts");
-        TeaserText.Node.SetActive(true);
+        TeaserPlate.SetActive(true);
     }
 
     protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.Text(key);
@@ -102,8 +102,8 @@ public partial class RecurringEventPopup
     {
         ShowLook();
         MainParent.SetActive(false);
-        foreach (var text in (Label[])[InformationText, TeaserText])
-            text.Node.SetActive(false);
+        InformationText.Node.SetActive(false);
+        TeaserPlate.SetActive(false);
         InfoButton.Node.SetActive(State == EventState.Active);
         Paint(Handler.RemainingTime);
         switch (State)

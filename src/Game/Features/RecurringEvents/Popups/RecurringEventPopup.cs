@@ -19,6 +19,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
 
     /// <summary>Tells what the clock counts down to.</summary>
     public Label TeaserText = null!;
+    public Node TeaserPlate = null!;
 
     /// <summary>What the last step pays, shown to who doesn't play yet.</summary>
     public Node? PrizeParent;
