@@ -85,6 +85,19 @@ public class EndlessTrailTests
     }
 
     [Fact]
+    public void Each_trail_opens_by_itself_once()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.ReturnAt(12);
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        game.Reopen(3600);
+        Assert.False(game.ComeHomeTo<EndlessTreasureUIController>());
+        game.Reopen(4 * 24 * 3600);
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+    }
+
+    [Fact]
     public void Unlimited_energy_can_be_bought_and_begins_to_run_when_it_has_flown()
     {
         using var game = new PlayedGame(developer: true);

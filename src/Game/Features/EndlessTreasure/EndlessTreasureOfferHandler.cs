@@ -74,7 +74,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if (Now > CycleEnd || CycleEnd - Now > Config.DurationMs)
             Load();
-        if (IsActive && !PopupManager.IsSeen(PopupType.EndlessTreasure) && HasFreePackage())
+        if (IsActive && User.EndlessTreasureShownCycle != CycleEnd && !PopupManager.IsSeen(PopupType.EndlessTreasure) && HasFreePackage())
             PopupManager.EnqueueEndless();
     }
 
@@ -87,6 +87,12 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     /// <param name="ahead">Counted from the open step.</param>
     public EndlessTreasureOfferData GetStep(int ahead) => Layout.StepAt(Trail, EndlessIndex + ahead, Config.ResetStepAtInit);
+
+    internal void SetShown()
+    {
+        User.EndlessTreasureShownCycle = CycleEnd;
+        SaveBoard();
+    }
 
     /// <summary>Takes the open step, which is free.</summary>
     public Payment Claim()

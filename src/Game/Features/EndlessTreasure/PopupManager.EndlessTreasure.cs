@@ -2,11 +2,17 @@ namespace VevazAzovaz.Popups;
 
 public static partial class PopupManager
 {
-    /// <summary>Opens by itself once a run, while the next step is free.</summary>
+    /// <summary>Each trail opens by itself once, while the next step is free.</summary>
     public static void EnqueueEndless()
     {
         if (!HasPopupRequest(PopupType.EndlessTreasure))
-            EnqueueAuto(PopupType.EndlessTreasure, () => OpenEndless(false), IsEndlessOpen);
+            EnqueueAuto(PopupType.EndlessTreasure, Introduce, IsEndlessOpen);
+
+        static void Introduce()
+        {
+            EndlessTreasureOfferHandler.Current!.SetShown();
+            OpenEndless(false);
+        }
     }
 
     public static void ShowInstantEndlessClick(bool isUserClick) =>
