@@ -118,14 +118,14 @@ public sealed class BakeryTests : IDisposable
     }
 
     [Fact]
-    public void A_host_that_never_answers_costs_a_player_who_has_it_all_five_seconds()
+    public void A_host_that_never_answers_does_not_keep_a_player_waiting_who_has_it_all()
     {
         PlayTheBakery();
         Game.Close();
         Http.Serve(_host.Address, _ => null);
         GameBoot.Start();
         Game.StepUntil(() => Game.TakesInput);
-        Assert.InRange(Time.RealNow, 5, 7);
+        Assert.InRange(Time.RealNow, 0, 2);
         Game.GoHome();
         Assert.True(EventPlay.ShowsIcon);
     }

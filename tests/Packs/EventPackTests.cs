@@ -53,4 +53,28 @@ public sealed class EventPackTests : IDisposable
         Assert.Equal(_item, $"{_game.ItemAt(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
     }
+
+    [Fact]
+    public void A_host_that_answers_late_keeps_nobody_waiting_and_its_things_come_all_the_same()
+    {
+        _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        using var isAwake = new ManualResetEventSlim();
+        _host.Spoil = (_, bytes) =>
+        {
+            isAwake.Wait();
+            return bytes;
+        };
+        Jobs.Inline = false;
+        GameBoot.Start();
+        _game.StepUntil(() => _game.TakesInput, limit: 3);
+        Assert.True(_game.Handler.IsInitialized);
+        Assert.False(Sprite.Exists("events/pinata/hat"));
+
+        isAwake.Set();
+        _game.StepUntil(() =>
+        {
+            Thread.Sleep(20);
+            return Sprite.Exists("events/pinata/hat");
+        });
+    }
 }

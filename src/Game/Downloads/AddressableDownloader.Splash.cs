@@ -3,21 +3,24 @@ namespace VevazAzovaz.Downloads;
 // What the player needs at once comes before the game opens.
 public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.RetryAddressableDownload>
 {
-    private const float PopupDelay = 0.5f;
+    private const float PopupDelay = 0.5f,
+        PatienceSeconds = 0.5f;
 
     private AddressableStatus _status;
+    private double _patienceEnds;
     private long _wholeSize;
     private int _percentage;
 
     public AddressableStatus AddressableDownloadStatus => Packs.HasHost ? _status : AddressableStatus.Valid;
 
     /// <summary>Whether the host has been asked, successfully or not, so that features can start with the newest content.</summary>
-    public bool IsInitialized => _question.IsCompleted;
+    public bool IsInitialized => _question.IsCompleted || Time.RealNow >= _patienceEnds;
 
     /// <summary>Asks the host while the start goes on. A first start fetches nothing.</summary>
     public void Initialize(BoardEntity? boardEntity)
     {
         (_status, _wholeSize, _percentage) = (AddressableStatus.Empty, 0, 0);
+        _patienceEnds = Time.RealNow + PatienceSeconds;
         if (boardEntity != null && Packs.HasHost)
             IsInternetConnectedAwaitable().Forget();
     }
@@ -37,7 +40,12 @@ public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.Re
         {
             if (Master.BoardEntity is { } player)
             {
-                isConnected = await connection;
+                // A host that is slow to answer keeps waiting only who cannot play without it.
+                await Async.Until(() => connection.IsCompleted || (Time.RealNow >= _patienceEnds && IsValidToOpenApp(player)));
+                if (connection.IsCompleted)
+                    isConnected = await connection;
+                else
+                    CatchUp(connection, player).Forget();
                 var labels = LabelsForSplash(player);
                 var missing = Packs.MissingBytes(labels);
                 _wholeSize = Math.Max(_wholeSize, missing);
@@ -61,11 +69,24 @@ public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.Re
         foreach (var request in _requests.Values.Where(IsForced).Order().ToList())
             Complete(request);
         if (isConnected)
-            await RunPass(
-                [.. _requests.Values.Where(request => request.AddressableDownloadType == AddressableDownloadType.SplashBackground)],
-                "splash"
-            );
+            await FetchBesideSplash();
     }
+
+    /// <summary>The host answers after all, and she plays already.</summary>
+    private async Task CatchUp(Task<bool> connection, BoardEntity player)
+    {
+        if (!await connection || Master.BoardEntity != player)
+            return;
+        // What features asked for before anyone knew of it was taken as being here.
+        await Download([.. LabelsForSplash(player).Union(_downloaded)], "background");
+        await FetchBesideSplash();
+    }
+
+    private Task FetchBesideSplash() =>
+        RunPass(
+            [.. _requests.Values.Where(request => request.AddressableDownloadType == AddressableDownloadType.SplashBackground)],
+            "splash"
+        );
 
     private List<string> LabelsForSplash(BoardEntity player) =>
         [
