@@ -15,8 +15,8 @@ internal static partial class Drawings
     /// <param name="cropped">The recording's cull rectangle is what its pixels cover. Finding that takes longer than drawing it.</param>
     public static SKPicture Record(string svg, bool cropped = false)
     {
-        var name = CacheFiles.NameOf(svg) + (cropped ? "-cropped" : "");
-        if (CacheFiles.Read(CacheFolder, name) is { } bytes && SKPicture.Deserialize(bytes) is { } kept)
+        var name = $"{CacheFolder}/{CacheFiles.NameOf(svg)}{(cropped ? "-cropped" : "")}";
+        if (CacheFiles.Read(name) is { } bytes && SKPicture.Deserialize(bytes) is { } kept)
             return kept;
 
         using var recorder = new SKPictureRecorder();
@@ -36,7 +36,7 @@ internal static partial class Drawings
             picture = recorder.EndRecording();
         }
         using var data = picture.Serialize();
-        CacheFiles.Write(CacheFolder, name, data.ToArray());
+        CacheFiles.Write(name, data.ToArray());
         return picture;
     }
 

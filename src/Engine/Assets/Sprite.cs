@@ -71,11 +71,11 @@ public sealed partial class Sprite
     /// <param name="name">Tells all that the photograph depends on besides the figure.</param>
     public static Sprite Photograph(FigureData figure, string name, Func<Sprite> take)
     {
-        var file = CacheFiles.NameOf($"{figure.Fingerprint} {name}");
-        if (CacheFiles.Read("photographs", file) is { } bytes && FromPng(bytes) is { } kept)
+        var file = "photographs/" + CacheFiles.NameOf($"{figure.Fingerprint} {name}");
+        if (CacheFiles.Read(file) is { } bytes && FromPng(bytes) is { } kept)
             return kept;
         var png = take().ToPng();
-        CacheFiles.Write("photographs", file, png);
+        CacheFiles.Write(file, png);
         return FromPng(png)!;
     }
 
@@ -83,14 +83,15 @@ public sealed partial class Sprite
     public static void WarmUp(params string[] folders)
     {
         // In virtual time nobody sees a stall.
-        if (App.IsVirtual)
-            return;
-        Task.Run(() =>
-        {
-            foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
-            foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
-                _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path))._drawing!.Value;
-        });
+        if (!App.IsVirtual)
+            Task.Run(() => Read(folders));
+    }
+
+    internal static void Read(params string[] folders)
+    {
+        foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
+        foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
+            _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path))._drawing!.Value;
     }
 
     public byte[] ToPng() => Image(Screen.UnitsPerPoint).ToPng();

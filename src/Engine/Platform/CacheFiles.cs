@@ -1,19 +1,34 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 
 namespace Engine;
 
-/// <summary>What takes longer to make than to read, kept for the next time under a name that tells all it was made from.</summary>
+/// <summary>
+/// What takes longer to make than to read, kept for the next time under a name that tells all it was made from. A published game
+/// brings along what a first start needs.
+/// </summary>
 internal static class CacheFiles
 {
+    public const string ShippedName = "drawn.bin";
+
+    private static readonly Lazy<CacheArchive?> Shipped = new(() => CacheArchive.TryOpen(Path.Combine(Assets.ArtFolder, ShippedName)));
+
+    /// <summary>If set, takes down all that is read or written from now on.</summary>
+    public static ConcurrentDictionary<string, byte[]>? Used { get; set; }
+
     public static string NameOf(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
 
-    public static byte[]? Read(string folder, string name)
+    /// <param name="name">A folder and a file.</param>
+    public static byte[]? Read(string name)
     {
         try
         {
-            var path = Path.Combine(UserFolders.Cache, folder, name);
-            return File.Exists(path) ? File.ReadAllBytes(path) : null;
+            var path = Path.Combine(UserFolders.Cache, name);
+            var bytes = Shipped.Value?.Read(name) ?? (File.Exists(path) ? File.ReadAllBytes(path) : null);
+            if (bytes is not null)
+                Used?.TryAdd(name, bytes);
+            return bytes;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
@@ -21,11 +36,13 @@ internal static class CacheFiles
         }
     }
 
-    public static void Write(string folder, string name, byte[] bytes)
+    public static void Write(string name, byte[] bytes)
     {
+        Used?.TryAdd(name, bytes);
         try
         {
-            var path = Path.Combine(Directory.CreateDirectory(Path.Combine(UserFolders.Cache, folder)).FullName, name);
+            var path = Path.Combine(UserFolders.Cache, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
             File.WriteAllBytes(draft, bytes);
             File.Move(draft, path, overwrite: true);

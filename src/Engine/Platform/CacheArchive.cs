@@ -1,0 +1,63 @@
+using Microsoft.Win32.SafeHandles;
+
+namespace Engine;
+
+/// <summary>Many small files in one: a list of names and lengths, then the bytes in that order.</summary>
+internal sealed class CacheArchive
+{
+    private readonly SafeFileHandle _file;
+    private readonly Dictionary<string, (long Start, int Length)> _places = [];
+
+    private CacheArchive(string path)
+    {
+        using (var reader = new BinaryReader(File.OpenRead(path)))
+        {
+            var start = 0L;
+            for (var count = reader.ReadInt32(); count > 0; count--)
+            {
+                var (name, length) = (reader.ReadString(), reader.ReadInt32());
+                _places[name] = (start, length);
+                start += length;
+            }
+            var begin = reader.BaseStream.Position;
+            foreach (var (name, place) in _places)
+                _places[name] = (begin + place.Start, place.Length);
+        }
+        _file = File.OpenHandle(path, options: FileOptions.RandomAccess);
+    }
+
+    public static CacheArchive? TryOpen(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? new CacheArchive(path) : null;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{path} cannot be read: {failure.Message}");
+            return null;
+        }
+    }
+
+    public static void Write(string path, IReadOnlyCollection<KeyValuePair<string, byte[]>> files)
+    {
+        using var writer = new BinaryWriter(File.Create(path));
+        writer.Write(files.Count);
+        foreach (var (name, bytes) in files)
+        {
+            writer.Write(name);
+            writer.Write(bytes.Length);
+        }
+        foreach (var (_, bytes) in files)
+            writer.Write(bytes);
+    }
+
+    /// <summary>Any thread may ask.</summary>
+    public byte[]? Read(string name)
+    {
+        if (!_places.TryGetValue(name, out var place))
+            return null;
+        var bytes = new byte[place.Length];
+        return RandomAccess.Read(_file, bytes, place.Start) == place.Length ? bytes : null;
+    }
+}

@@ -1,0 +1,36 @@
+namespace Tests.EngineTests;
+
+public sealed class CacheTests : IDisposable
+{
+    private readonly string _file = Path.GetTempFileName();
+
+    public void Dispose() => File.Delete(_file);
+
+    [Fact]
+    public void An_archive_gives_back_what_was_put_in_and_a_damaged_one_is_as_none()
+    {
+        CacheArchive.Write(
+            _file,
+            new Dictionary<string, byte[]>
+            {
+                ["a/one"] = [1, 2, 3],
+                ["b/none"] = [],
+                ["b/two"] = [4],
+            }
+        );
+        var archive = CacheArchive.TryOpen(_file)!;
+        Assert.Equal(
+            [
+                [1, 2, 3],
+                [],
+                [4],
+                null,
+            ],
+            new[] { "a/one", "b/none", "b/two", "b/three" }.Select(archive.Read)
+        );
+
+        File.WriteAllBytes(_file, File.ReadAllBytes(_file)[..10]);
+        Assert.Null(CacheArchive.TryOpen(_file));
+        Assert.Null(CacheArchive.TryOpen(_file + ".missing"));
+    }
+}
