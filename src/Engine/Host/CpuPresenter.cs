@@ -33,16 +33,16 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 
     private void Copy(SKRectI tile, SDL_Surface* target)
     {
-        var pixels = _picture.Pixels;
-        SDL_ConvertPixels(
-            tile.Width,
-            tile.Height,
-            SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888,
-            pixels.GetAddress(tile.Left, tile.Top),
-            pixels.RowBytes,
-            target->format,
-            target->pixels + tile.Top * target->pitch + tile.Left * SDL_BYTESPERPIXEL(target->format),
-            target->pitch
-        );
+        var (pixels, bytesPerPixel) = (_picture.Pixels, SDL_BYTESPERPIXEL(target->format));
+        var (from, to) = (pixels.GetAddress(tile.Left, tile.Top), target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel);
+        const SDL_PixelFormat Own = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
+        if (target->format != Own)
+        {
+            SDL_ConvertPixels(tile.Width, tile.Height, Own, from, pixels.RowBytes, target->format, to, target->pitch);
+            return;
+        }
+        // Between equal formats SDL copies whole rows, also what lies beside the tile and behind the last one.
+        for (var y = 0; y < tile.Height; y++)
+            Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, 4 * tile.Width, 4 * tile.Width);
     }
 }
