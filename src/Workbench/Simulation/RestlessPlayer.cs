@@ -23,7 +23,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
             Touch();
             game.Frames(_whim.Next(1, 8), 0.1f);
             (played, sinceStart) = (played + Time.RealNow - before, sinceStart + Time.RealNow - before);
-            if (sinceStart < RestartEvery)
+            if (sinceStart < RestartEvery && !App.QuitRequested)
                 continue;
             sinceStart = 0;
             if (_whim.Next(2) == 0)
