@@ -22,11 +22,8 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 
     /// <summary>The labels of the event that the player is shown, and whether she has been on its board.</summary>
     public (List<string> Labels, bool IsProgressPopupShown) GetSplashAddressableLabels() =>
-        GetCurrentBoardEventConfigItem() is { Index: var index }
-            ? (
-                [$"board_event_eventdata_{index}", $"board_event_boarddata_{index}"],
-                _boardEntity.GetEventEntity(index)?.IsProgressPopupShown == true
-            )
+        GetCurrentBoardEventConfigItem() is { } current
+            ? (current.GetRequiredAddressables(), _boardEntity.GetEventEntity(current.Index)?.IsProgressPopupShown == true)
             : ([], false);
 
     /// <summary>Has the current event's content fetched a little after a change of screen; answers whether all of it is here.</summary>

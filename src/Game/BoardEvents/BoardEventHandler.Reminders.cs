@@ -6,7 +6,9 @@ public partial class BoardEventHandler : INotificationHandler
     public bool IsNotificationAvailable() =>
         _allEvents != null
         && GetActiveAndNonFinishedBoardConfigItem() is { Disabled: false } running
-        && _boardEntity.User.Level >= running.TeaserShowLevel;
+        && _boardEntity.User.Level >= running.TeaserShowLevel
+        // Its words come with its content.
+        && GetEventData(running.Index) != null;
 
     public int GetNotificationCount() => 4;
 

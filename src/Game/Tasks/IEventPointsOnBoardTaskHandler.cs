@@ -19,17 +19,11 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
 
     Action? OnAnimationCompleted(AnimatedCollectableController animatedCollectableController);
 
-    AnimatedCollectableController.AnimationParameters GetAnimationParameters()
-    {
-        var p = MasterController.Instance!.GameConfig.TaskRecurringEventPointAnimationParameters;
-        return new()
-        {
-            xDisperse = new(p[0], p[1]),
-            yDisperse = new(p[2], p[3]),
-            FinalScale = new(p[4], p[5]),
-            Duration = p[6],
-        };
-    }
+    /// <summary>How the points burst out of the task.</summary>
+    AnimatedCollectableController.AnimationParameters GetAnimationParameters() =>
+        AnimatedCollectableController.AnimationParameters.From(
+            MasterController.Instance!.GameConfig.TaskRecurringEventPointAnimationParameters
+        );
 
     TaskRewardFlight? ITaskRewardFlightHandler.PlanTaskReward(BoardTaskItem task) =>
         EventState == EventState.Active && task.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out int points) == true && points > 0

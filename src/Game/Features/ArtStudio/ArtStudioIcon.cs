@@ -26,6 +26,21 @@ public sealed class ArtStudioIcon : CoinEventIcon
 /// <summary>The studio at home, where steps can be claimed as well.</summary>
 public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
 {
+    private const float ReplaySeconds = 7;
+
+    public Figure EmblemFigure = null!;
+
+    private float _elapsedTime;
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if ((_elapsedTime += Time.Delta) < ReplaySeconds)
+            return;
+        _elapsedTime = 0;
+        EmblemFigure.Play("Animation");
+    }
+
     public override void OpenPopup()
     {
         if (!IsFinished && Handler.IsActive && Handler.CanCurrentRewardClaimable() && !Handler.IsGoingToMaxOut())

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The studio itself stands in the popup, as far as it is renovated.</summary>
-public sealed partial class ArtStudioPopup : RecurringEventPopup
+public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver<RecurringEvent.TeaserTimeFinish>
 {
     public Figure Studio = null!;
 
@@ -19,6 +19,13 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     public Picture FarewellImage = null!;
 
     private new OrlansArtStudioRenovationHandler Handler => (OrlansArtStudioRenovationHandler)base.Handler;
+
+    /// <summary>The teaser makes room for the invitation.</summary>
+    public void OnEvent(RecurringEvent.TeaserTimeFinish e)
+    {
+        if (State == EventState.Teaser && Handler.IsStartTimePassed())
+            ClosePopupClick();
+    }
 
     protected override void ShowLook()
     {

@@ -7,6 +7,9 @@ public class OrlansRushAddressable : RecurringEventAddressableBase
 {
     public Sprite? BoardTaskSprite;
 
+    /// <summary>How miles burst out of a finished task, as in the game's own configuration.</summary>
+    public List<float> AnimationParameters = [];
+
     /// <summary>The road's knots on the map, sideways from its middle and up from its foot.</summary>
     public List<int[]> Road = [];
 

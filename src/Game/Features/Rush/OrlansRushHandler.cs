@@ -12,13 +12,19 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
     public Node? GetAnimationTarget() =>
         Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) is RecurringEventIcon icon ? icon.GetParticleTarget() : null;
 
+    public AnimatedCollectableController.AnimationParameters GetAnimationParameters() =>
+        AnimatedCollectableController.AnimationParameters.From(Content.AnimationParameters);
+
     /// <summary>The first mile that arrives brings the new count.</summary>
     public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
         () =>
         {
-            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+            if (animatedCollectableController.First)
+                EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
             EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
             EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
+            if (animatedCollectableController.Last)
+                EventBus<RecurringEvent.CurrencyHitIconAnimationFinished>.Raise(new(ID, 0));
         };
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)

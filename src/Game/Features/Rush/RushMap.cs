@@ -4,6 +4,9 @@ namespace VevazAzovaz.RecurringEvents;
 public sealed class RushMap : Component
 {
     public Node Prizes = null!;
+
+    /// <summary>What the van has touched rises in front of it.</summary>
+    public Node Collected = null!;
     public RushVan Van = null!;
     public string PrizeView = "RushRoadPrize";
 
@@ -28,7 +31,7 @@ public sealed class RushMap : Component
     public Task Drive(TravelPlace target, Action moved) => Van.Drive(_road.ShareOf(target), () =>
         {
             foreach (var (_, _, view) in _prizes.Where(prize => prize.Share <= Van.Share && prize.Prize.Place.CompareTo(target) <= 0))
-                view.Collect();
+                view.Collect(Collected);
             moved();
         });
 }
@@ -42,7 +45,12 @@ public sealed class RushRoadPrize : Component
     /// <summary>The case at the end of a step.</summary>
     public Picture Case = null!;
     public Sprite? LastCase;
-    public float SmallSize = 128;
+    public float SmallSize = 150;
+
+    /// <summary>Tells how much it was, once it is the player's.</summary>
+    public Label AmountText = null!;
+
+    private const float ReadingSeconds = 0.35f;
 
     private bool _isCollected;
 
@@ -51,15 +59,21 @@ public sealed class RushRoadPrize : Component
         Case.Node.SetActive(prize.Small == null);
         if (isLast)
             Case.Sprite = LastCase ?? Case.Sprite;
-        prize.Small?.GetRewardImageInfos().Take(1).ShowIn(Small, SmallSize);
+        if (prize.Small?.GetRewardImageInfos() is [var first, ..])
+        {
+            new[] { first with { CloseText = true } }.ShowIn(Small, SmallSize);
+            AmountText.Text = $"+{RewardDataExtension.GetAmount(first.Reward)}";
+        }
         _ = AnimationLoop.Named("BubbleFloat").StartAnim(Small);
     }
 
-    public void Collect()
+    public void Collect(Node collected)
     {
         if (_isCollected)
             return;
         _isCollected = true;
+        Node.SetParent(collected);
+        AmountText.Node.SetActive(true);
         Effects.Play("HitBurst", Node.WorldPosition, Node.Parent);
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop, CustomHapticController.Haptics.CollectableHit);
         Leave().Forget();
@@ -69,6 +83,7 @@ public sealed class RushRoadPrize : Component
     {
         _ = Node.ScaleTo(1.35f, 0.18f).With(Ease.OutBack);
         await Node.Move(Node.WorldPosition + new Vector2(0, Rise), 0.4f).With(Ease.OutCubic).Wait(Life);
+        await Async.Delay(ReadingSeconds, Life);
         await Node.ScaleTo(0, 0.25f).With(Ease.InBack).Wait(Life);
         Node.SetActive(false);
     }

@@ -76,6 +76,9 @@ public partial class RecurringEventHomeIcon
         SortOrder = RecurringEventOrder.OfEvent(Handler.ID);
         IsFinished = Handler.EventState == EventState.Finished;
         Emblem.Sprite = Handler.GetHomeIconAsset<Sprite>() ?? Emblem.Sprite;
+        // One that is a figure moves by itself.
+        if (Emblem.Alpha > 0)
+            AnimationLoop.Named("EmblemSway").StartAnim(Emblem.Node);
         ShowTime();
         ShowClaimable();
     }

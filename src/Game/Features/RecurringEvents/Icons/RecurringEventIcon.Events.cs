@@ -49,11 +49,11 @@ public partial class RecurringEventIcon
     /// <summary>The first piece of a flight brings the new count.</summary>
     protected virtual void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel)
     {
+        var hasFilledUp = !IsClaimable && Handler.CanCurrentRewardClaimable();
+        IsClaimable |= hasFilledUp;
         ShowProgress(updateText, animate: true);
-        if (IsClaimable || !Handler.CanCurrentRewardClaimable())
-            return;
-        IsClaimable = true;
-        BecomeClaimable();
+        if (hasFilledUp)
+            Tween.After(ProgressBar.Duration, BecomeClaimableIfStill, Node);
     }
 
     protected virtual void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
@@ -69,6 +69,13 @@ public partial class RecurringEventIcon
     {
         UpdateUI();
         return MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING;
+    }
+
+    /// <summary>While the bar was filling up, the step may have been claimed already.</summary>
+    private void BecomeClaimableIfStill()
+    {
+        if (IsClaimable)
+            BecomeClaimable();
     }
 
     private async Task ComeBack()

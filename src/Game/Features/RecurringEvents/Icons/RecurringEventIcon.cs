@@ -23,6 +23,9 @@ public partial class RecurringEventIcon : ScrollableItem
     /// <summary>What the flying currency aims at.</summary>
     public Picture GoalImage = null!;
 
+    /// <summary>What the current step pays first, where the icon has room for it.</summary>
+    public BaseRewardImage? RewardImage;
+
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
     protected bool IsFinished { get; private set; }
@@ -38,6 +41,7 @@ public partial class RecurringEventIcon : ScrollableItem
         IsClaimable = Handler.CanCurrentRewardClaimable();
         ShowProgress(Handler.Progress, animate: false);
         ShowClaimable(IsClaimable);
+        SetRewardImageForSingle();
     }
 
     /// <summary>Where currency flies to.</summary>
@@ -130,6 +134,12 @@ public partial class RecurringEventIcon : ScrollableItem
     {
         ShowClaimable(true);
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
+    }
+
+    private void SetRewardImageForSingle()
+    {
+        if (RewardImage != null && CurrentStep.GetRewardImageInfos() is [var first, ..])
+            RewardImage.Init(first with { CloseText = true, DisableInfoButton = true });
     }
 
     private static void GoHome(Action enqueueFarewell)

@@ -43,6 +43,9 @@ public class EventBoardConfigItem
     public BalanceSpawnerConfigModel SpawnerConfig = new();
     public bool PreventCustomSound;
 
+    /// <summary>The labels of its board and of its look.</summary>
+    public List<string> GetRequiredAddressables() => [$"board_event_boarddata_{Index}", $"board_event_eventdata_{Index}"];
+
     public long EventFinishUnix() => EventStartUnix + EventDurationUnix;
 
     public bool IsSameEvent(EventBoardConfigItem eventItem) => Index == eventItem.Index && EventStartUnix == eventItem.EventStartUnix;
