@@ -118,6 +118,29 @@ public sealed class PartyTests : ScreenTest
         Assert.Equal((energy + 100, null), (User.Energy, SavedMiddle));
     }
 
+    [Fact]
+    public void GoldenTasksThatOpenedInACrashSpringOpenAtTheNextLook()
+    {
+        Begin();
+        foreach (var task in Day.Config.TaskConfigList)
+        {
+            DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
+            Day.TaskClaim(task.TaskID);
+        }
+
+        Game.Step(0.2f);
+        Store.Flush();
+        Game.Kill();
+        Game.Start();
+        Settle();
+        for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
+            Tap(Icon);
+        Game.Step(6);
+        var rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
+        Assert.Equal(Day.Config.GetAllTasks().Count(), rows.Count);
+        Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.Shown));
+    }
+
     /// <summary>While a timed task arrives, the strip takes no taps.</summary>
     private void Open()
     {

@@ -15,7 +15,7 @@ public class EndlessTrailTests
     [InlineData(1501L, 2000L, true)]
     [InlineData(2001L, 2500L, false)]
     public void A_cycle_includes_its_last_moment_and_the_layouts_take_turns(long now, long end, bool isOdd) =>
-        Assert.Equal((end, isOdd), EndlessTreasureOfferHandler.GetCyclePhase(now, 1000, 500));
+        Assert.Equal((end, isOdd), EndlessTreasureOfferHandler.GetNextCyclePhase(now, 1000, 500));
 
     [Theory]
     [InlineData(3)]

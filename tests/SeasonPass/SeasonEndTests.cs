@@ -8,18 +8,28 @@ public sealed class SeasonEndTests
     // Three phases full: 10 + 10 energy, 20 coins and 3 gems on the free side; 50 energy, 15 gems and a wand on the other.
     private const int ThreePhases = 31;
 
-    [Fact]
-    public void WhoLetsTheLastChancePassKeepsTheFreePresents()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoLetsTheLastChancePassKeepsTheFreePresents(bool byKey)
     {
         using var season = AtTheEnd(PassType.None, ThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         Assert.Equal((energy + 20, gems + 3, false), (season.User.Energy, season.User.Gem, season.Record.Removed));
-        season.Tap("SeasonPassTallPopup/CloseButton");
+        Leave("SeasonPassTallPopup/CloseButton");
         Assert.Equal(nameof(CommonLastChancePopup), season.Game.PopupName);
-        season.Tap("CommonLastChancePopup/QuitButton");
+        Leave("CommonLastChancePopup/QuitButton");
         Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
         Assert.Null(Bench.Visible("SeasonPassIcon"));
+
+        void Leave(string button)
+        {
+            if (byKey)
+                season.Close();
+            else
+                season.Tap(button);
+        }
     }
 
     [Fact]

@@ -28,6 +28,18 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
+    public void A_changed_plan_leaves_the_promised_time_alone()
+    {
+        Begin(ToSaturday + Hour);
+        var (offer, record) = Offers.ActiveOffer!.Value;
+        record.PopupSeen(record.GetCorrectCurrentTime() + 60_000);
+        long end = record.CalculatedEndTimeMillis;
+        offer.OfferSchedule!.ActiveDates[0].Cap = 5;
+        _game.Step(2);
+        Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
+    }
+
+    [Fact]
     public void What_was_paid_before_a_crash_arrives_once_and_its_gift_can_be_taken()
     {
         Begin(ToSaturday + Hour);

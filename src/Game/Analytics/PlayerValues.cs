@@ -48,7 +48,7 @@ public static class PlayerValues
         : analytics.IsTester ? 1
         : 0;
 
-    private static SeasonPassItemEntity? LastSeason => Live.Player?.User.SeasonPassEntity?.Seasons?.FindLast(season => !season.Removed);
+    private static SeasonPassItemEntity? LastSeason => Live.Player?.User.SeasonPassEntity?.GetLastNonRemovedSeasonEntity();
 
     internal static Value Find(string name) => Array.Find(All, value => value.Name == name) ?? throw new ArgumentException(name);
 

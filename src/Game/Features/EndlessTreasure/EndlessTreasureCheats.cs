@@ -9,7 +9,7 @@ internal static class EndlessTreasureCheats
         var packages = IAPController.GetIAPConfig().GetEndlessPackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         player.User.EndlessTreasureIndex = player.User.EndlessTreasureDaduvIndex = 0;
-        EndlessTreasureOfferHandler.Current?.Load();
+        EndlessTreasureOfferHandler.Current?.LoadEndlessTreasureData();
         EventBusRaiser.SaveBoard();
     }
 }

@@ -54,7 +54,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         IsDaduvActive ? new(Config.DaduvOfferDataList!, DaduvBlock) : new(Config.EndlessOfferDataList!, StandardBlock);
 
     /// <summary>The end of the cycle at that time, and whether it is an odd one. A cycle includes its last millisecond.</summary>
-    public static (long End, bool IsOdd) GetCyclePhase(long now, long start, long duration)
+    public static (long End, bool IsOdd) GetNextCyclePhase(long now, long start, long duration)
     {
         long cycle = now <= start ? -1 : (now - start - 1) / duration;
         return (start + (cycle + 1) * duration, cycle % 2 != 0);
@@ -66,14 +66,14 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         if (!IsInitialized)
             return;
         InitializeItemRewardConversion();
-        Load();
+        LoadEndlessTreasureData();
         ActivateProcessing();
     }
 
     public override void Process()
     {
         if (Now > CycleEnd || CycleEnd - Now > Config.DurationMs)
-            Load();
+            LoadEndlessTreasureData();
         if (IsActive && User.EndlessTreasureShownCycle != CycleEnd && !PopupManager.IsSeen(PopupType.EndlessTreasure) && HasFreePackage())
             PopupManager.EnqueueEndless();
     }
@@ -84,6 +84,13 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         : "EndlessTreasureIcon";
 
     public bool HasFreePackage() => GetStep(0).ProductId == EndlessLayout.FreePackageID;
+
+    /// <summary>The first package that the player has yet to buy; at the end the dearest.</summary>
+    public static ShopBasePackage? GetTargetPackage()
+    {
+        var packages = IAPController.GetIAPConfig().GetEndlessPackages();
+        return packages.Find(package => !History.Contains(package.ID)) ?? packages.LastOrDefault();
+    }
 
     /// <param name="ahead">Counted from the open step.</param>
     public EndlessTreasureOfferData GetStep(int ahead) => Layout.StepAt(Trail, EndlessIndex + ahead, Config.ResetStepAtInit);
@@ -98,7 +105,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     public Payment Claim()
     {
         var step = GetStep(0);
-        Advance();
+        UpdateEndlessIndexes();
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
         return SeasonRewards.PartsOf(step).Pay(Trigger);
     }
@@ -115,7 +122,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     internal void Book(int package)
     {
         if (GetStep(0).ProductId == $"{package}")
-            Advance();
+            UpdateEndlessIndexes();
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
     }
 
@@ -131,11 +138,11 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     }
 
     /// <summary>A new cycle begins the trail anew, once.</summary>
-    internal void Load()
+    internal void LoadEndlessTreasureData()
     {
         (CycleEnd, IsDaduvActive) = IsOnTheWay
             ? (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0)
-            : GetCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
+            : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
         if (CycleEnd > User.EndlessTreasureCycleEnd)
         {
             (User.EndlessTreasureCycleEnd, User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex) = (CycleEnd, 0, 0);
@@ -145,5 +152,5 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         _trail = null;
     }
 
-    private void Advance() => EndlessIndex = Layout.Advance(EndlessIndex, Packages, History, Config.ResetStepAtInit);
+    private void UpdateEndlessIndexes() => EndlessIndex = Layout.Advance(EndlessIndex, Packages, History, Config.ResetStepAtInit);
 }

@@ -27,6 +27,7 @@ public sealed class EndlessTreasureUIController : BasePopup
 
     public void Initialize()
     {
+        Detail = EndlessTreasureOfferHandler.GetTargetPackage()?.GetPlatformBasedPackageID() ?? "";
         _shownIndex = Trail.EndlessIndex;
         foreach (var (ahead, place) in Places.Index())
             _cards.Add(CreateCard(ahead, place));

@@ -14,7 +14,7 @@ internal static class SeasonLooks
         Converters = { new ItemSetReader.SpriteByName(), new ItemSetReader.ColorByCode() },
     };
 
-    private static readonly Dictionary<string, SeasonPassSeasonAddressable> _looks = [];
+    private static readonly Dictionary<string, SeasonPassSeasonAddressable?> _looks = [];
     private static readonly HashSet<string> _asked = [];
 
     /// <summary>Null while the season's content is not here, or if there is none for it.</summary>
@@ -33,7 +33,7 @@ internal static class SeasonLooks
                     IEventTrigger = nameof(CameraEvent.CameraChangedRequest),
                 }
             );
-        return downloader.IsDownloaded(label) && Read(label) is { } look ? _looks[label] = look : null;
+        return downloader.IsDownloaded(label) ? _looks[label] = Read(label) : null;
     }
 
     /// <summary>A season's file names only what is its own.</summary>

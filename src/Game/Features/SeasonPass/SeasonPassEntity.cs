@@ -19,5 +19,9 @@ public class SeasonPassEntity
         return season;
     }
 
+    /// <summary>The one that the player last took part in, for as long as it lasts.</summary>
+    public SeasonPassItemEntity? GetLastNonRemovedSeasonEntity() =>
+        Seasons.FindAll(season => season is { Removed: false, IsOpenedBefore: true }).MaxBy(season => season.ID);
+
     public SeasonPassItemEntity? GetSeason(int id) => Seasons.Find(season => season.ID == id);
 }

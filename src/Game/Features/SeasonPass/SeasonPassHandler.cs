@@ -104,6 +104,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         {
             MasterController.Instance.RolloutSeasonPass();
             EventBusRaiser.SaveDataToCloud(Live.Player!);
+            LogManager.LogAll("Balance Rollout for season pass");
         }
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         InitializeItemRewardConversion();

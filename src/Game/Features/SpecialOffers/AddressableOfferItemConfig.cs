@@ -22,8 +22,9 @@ public partial class AddressableOfferItemConfig
     public long GetEndTime(DateUtils.ScheduleItem window) =>
         UseFeatureTime ? FindEvent()?.ModelData.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
-    /// <summary>How long the offer lasts from its first showing on, in milliseconds.</summary>
-    public long GetDuration() => (GetActiveScheduleItem()?.Duration ?? 0) * MinuteMs;
+    /// <summary>When the offer ends for a player who sees it now; null outside its days.</summary>
+    public long? GetEndFromFirstShowing() =>
+        GetActiveScheduleItem() is { } window ? GetCorrectCurrentTime(UseFeatureTime) + window.Duration * MinuteMs : null;
 
     public int GetPackageCount() =>
         Type switch

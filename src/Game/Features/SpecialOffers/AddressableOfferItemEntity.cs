@@ -10,7 +10,8 @@ public partial class AddressableOfferItemEntity
         (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
         WeekOfYear = GetCurrentWeek();
         PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
-        TakeWindow(window, end);
+        CalculatedEndTimeMillis = end;
+        TakeWindow(window);
     }
 
     public long GetCorrectCurrentTime() => AddressableOfferItemConfig.GetCorrectCurrentTime(UseFeatureTime);
@@ -24,27 +25,37 @@ public partial class AddressableOfferItemEntity
 
     public bool CheckValidityForCap() => ShownCount < Cap;
 
-    public bool CheckValidityForTime() => !Ended && GetCorrectCurrentTime() <= CalculatedEndTimeMillis;
+    public bool CheckValidityForTime() =>
+        !Ended && GetCorrectCurrentTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
 
     /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
     public bool IsGiftWaiting() => HasGifts() && PackageClaimed[0] && PackageClaimed.Contains(false);
 
-    public void TakeWindow(DateUtils.ScheduleItem window, long end)
+    /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
+    public void TakeWindow(DateUtils.ScheduleItem window)
     {
-        (TimeStart, TimeEnd, Cap, CalculatedEndTimeMillis) = (window.TimeStart, window.TimeEnd, window.Cap, end);
+        (TimeStart, TimeEnd, Cap) = (window.TimeStart, window.TimeEnd, window.Cap);
         if (long.TryParse(window.TimeEnd, out long absolute))
             TimeEndNonWeekly = absolute;
     }
 
     /// <summary>From the first showing on the offer lasts no longer than planned.</summary>
-    public void PopupSeen(long durationMs)
+    public void PopupSeen(long endTime)
     {
         if (FirstSeenTime > 0)
             return;
         FirstSeenTime = GetCorrectCurrentTime();
-        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, FirstSeenTime + durationMs);
+        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, endTime);
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>A showing that the player did not ask for counts when she has put it away.</summary>
+    public void PopupDismissedViaAutoPopup()
+    {
+        if (++ShownCount >= Cap)
+            LogManager.Log($"Special Offer with offer ID {OfferID} will be prevented because of cap: {Cap}");
         EventBusRaiser.SaveBoard();
     }
 

@@ -21,13 +21,16 @@ public sealed class AddressableOfferPopup : BasePopup
     public void Initialize(SpecialOffer offer, SpecialOfferTrigger trigger)
     {
         ((_offer, _record), _openedBy) = (offer, trigger);
-        _record.PopupSeen(_offer.GetDuration());
+        AddressableSpecialOfferHandler.Current!.MarkSeen(_offer);
+        if (_offer.GetEndFromFirstShowing() is { } end)
+            _record.PopupSeen(end);
         if (_offer.FindEvent() is { RecurringEventEntity: { } turn })
             turn.AddToOfferShownAtStep(turn.Step);
         (TitleText!.Text, DescriptionText.Text) = (
             _offer.Title?.GetLocalizedString() ?? "",
             _offer.Description?.GetLocalizedString() ?? ""
         );
+        Clock.Node.SetActive(_offer.ShowTimeLeft || _offer.GetPackageCount() > 1);
         PacksLeftText?.Node.SetActive(_offer.ShowPacksLeft);
         PacksLeftText?.Text = Localizer.Text("key_offer_packs_left", _offer.ClaimLimit - _record.OfferClaimCount);
         foreach (var (index, group) in RewardGroups.Index())
@@ -52,14 +55,11 @@ public sealed class AddressableOfferPopup : BasePopup
     /// <summary>Over an event's popup the player goes on where she was.</summary>
     public override void GiveUp() => PopupManager.DismissPopup(this, new() { PreventAutoPopup = PopupManager.IsMorePopupActive() });
 
-    /// <summary>A showing counts when the player has put it away.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (_openedBy != SpecialOfferTrigger.AutoPopup)
-            return;
-        _record.ShownCount++;
-        EventBusRaiser.SaveBoard();
+        if (_openedBy is SpecialOfferTrigger.AutoPopup or SpecialOfferTrigger.None)
+            _record.PopupDismissedViaAutoPopup();
     }
 
     internal void Buy(ShopBasePackage package)
@@ -72,7 +72,8 @@ public sealed class AddressableOfferPopup : BasePopup
     internal void Give(int package)
     {
         var contents = ShopTieredOfferPackage.ContentsOf(_offer, package).Deliverable();
-        string trigger = $"purchase_{_offer.Packages[package].SerializedPackageID}{_offer.GetOfferTrigger(package)}";
+        // Reports know a gift by the package that it came with.
+        string trigger = $"purchase_{_offer.Packages[0].PackageID}{_offer.GetOfferTrigger(package)}";
         var payment = (contents with { EventCurrency = 0 }).ToRewards().Pay(trigger);
         ShopTieredOfferPackage.PayEvent(_offer, contents, trigger);
         AddressableSpecialOfferHandler.Current!.Claim(_offer, package);

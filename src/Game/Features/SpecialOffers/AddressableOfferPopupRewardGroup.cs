@@ -29,7 +29,7 @@ public sealed class AddressableOfferPopupRewardGroup : Component
     {
         var (config, claimed) = (offer.Config, offer.Record.PackageClaimed);
         var package = config.Packages[index];
-        (_popup, _index, _isOpen) = (popup, index, index == 0 || claimed[index - 1]);
+        (_popup, _index, _isOpen) = (popup, index, index > 0 && claimed[index - 1]);
         var contents = ShopTieredOfferPackage.ContentsOf(config, index).Deliverable();
         foreach (var reward in contents.ToRewards().OrderBy(reward => PlaceOf(reward, package.RewardTypeOrder)))
         {
@@ -51,17 +51,14 @@ public sealed class AddressableOfferPopupRewardGroup : Component
                 (PurchaseButton.Node.GetInChildren<Picture>()!.Sprite, label.Outline) = (LockedFace, LockedRim);
             PurchaseButton.Button.Clicked += TakeGift;
         }
-        else if (Product(package) is { } product)
+        else if (package.GetBasePackage() is { } product)
         {
             PurchaseButton.SetButtonAction(popup.Buy, product);
-            decimal others = config.Packages.Where(other => other != package).Sum(other => Product(other)?.GetPackagePrice() ?? 0);
+            decimal others = config.Packages.Where(other => other != package).Sum(other => other.GetBasePackage()?.GetPackagePrice() ?? 0);
             OldPurchaseText?.Node.SetActive(others > 0);
             OldPurchaseText?.Text = product.GetPurchasePrice(others);
         }
     }
-
-    private static ShopBasePackage? Product(AddressableOfferItemPackage package) =>
-        IAPController.GetIAPConfig().Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
 
     /// <summary>What the order does not name comes last.</summary>
     private static int PlaceOf(IReward reward, List<TieredPackageRewardType> order)

@@ -13,7 +13,7 @@ public sealed partial class AddressableSpecialOfferHandler : IRecurringEventOffe
             return;
         switch (trigger)
         {
-            case SpecialOfferTriggerType.MainPopupClose when IsDueAtStep(offer, recurringEvent):
+            case SpecialOfferTriggerType.MainPopupClose when IsValidForStep(offer, recurringEvent):
                 PopupManager.EnqueueFeatureAddressableOfferPopup(offer, SpecialOfferTrigger.PopupDismiss);
                 break;
             case SpecialOfferTriggerType.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
@@ -29,7 +29,7 @@ public sealed partial class AddressableSpecialOfferHandler : IRecurringEventOffe
     }
 
     /// <summary>The last of the offer's steps that the player has reached, unless she saw the offer there.</summary>
-    private static bool IsDueAtStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent) =>
+    private static bool IsValidForStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent) =>
         offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Step).LastOrDefault() is > 0 and var due
         && !recurringEvent.RecurringEventEntity.IsOfferShownAtStep(due);
 

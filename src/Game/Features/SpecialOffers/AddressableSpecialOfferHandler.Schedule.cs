@@ -39,7 +39,7 @@ public sealed partial class AddressableSpecialOfferHandler
     private static bool RemoveOldOffers()
     {
         var old = Record.Offers.FindAll(IsOld);
-        old.ForEach(End);
+        old.ForEach(SetEnded);
         return Record.Offers.RemoveAll(old.Contains) > 0;
     }
 
@@ -56,9 +56,9 @@ public sealed partial class AddressableSpecialOfferHandler
         var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
         if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
             return false;
-        if (record != null && (window is null || !record.CheckValidityForTime()))
+        if (record != null && (window is null || record.GetRemainingTime() < 1))
         {
-            End(record);
+            SetEnded(record);
             return true;
         }
 
@@ -67,13 +67,16 @@ public sealed partial class AddressableSpecialOfferHandler
             || (record != null && (record.TimeStart, record.TimeEnd, record.Cap) == (window.TimeStart, window.TimeEnd, window.Cap))
         )
             return false;
-        long end = offer.GetEndTime(window);
         if (record != null)
-            record.TakeWindow(window, end);
-        else if (end > AddressableOfferItemConfig.GetCorrectCurrentTime(offer.UseFeatureTime) && !IsResting(offer) && MakeRoom(offer))
-            Record.Offers.Add(new(offer, window, end));
-        else
+        {
+            record.TakeWindow(window);
+            return true;
+        }
+
+        long end = offer.GetEndTime(window);
+        if (end <= AddressableOfferItemConfig.GetCorrectCurrentTime(offer.UseFeatureTime) || IsResting(offer) || !MakeRoom(offer))
             return false;
+        Record.Offers.Add(new(offer, window, end));
         return true;
     }
 
@@ -94,13 +97,15 @@ public sealed partial class AddressableSpecialOfferHandler
         return true;
     }
 
-    private static void End(AddressableOfferItemEntity record)
+    private static void SetEnded(AddressableOfferItemEntity record)
     {
         if (record.Ended)
             return;
         record.Ended = true;
         PopupManager.RemoveSpecialOfferLocationPopupRequests(record.OfferID ?? "");
         EventBus<MetaEvent.SpecialOfferEnded>.Raise(new(record.OfferID ?? "", record.FeatureID ?? ""));
+        if (FindConfig(record.OfferID) is null)
+            return;
 
         long rest = (MasterController.Instance.OfferPopupVeskConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L,
             now = DateUtils.CurrentMillisecond();

@@ -8,6 +8,9 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
     private const float LookSeconds = 0.5f;
     private const int LowestLevel = 2;
 
+    /// <summary>The offers that have been shown since the start. Each comes by itself once.</summary>
+    private readonly HashSet<string> _seen = [];
+
     private float _secondsSinceLook = LookSeconds;
 
     public AddressableSpecialOfferHandler() => ID = FeatureIDs.SpecialOffers;
@@ -59,8 +62,8 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
         _secondsSinceLook = 0;
         ArrangeSpecialOffers();
         if (
-            !PopupManager.IsSeen(PopupType.SpecialAddressableOffer)
-            && Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap()) is { } fresh
+            Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap() && !_seen.Contains(offer.Config.OfferID)) is
+            { } fresh
         )
             PopupManager.EnqueueSpecialAddressableOfferPopup(fresh);
     }
@@ -115,11 +118,13 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
         if (Record.Offers.Find(record => record.OfferID == offer.OfferID) is not { Ended: false } record)
             return;
         if (record.Claim(package, offer.ClaimLimit))
-            End(record);
+            SetEnded(record);
         else if (record.IsGiftWaiting())
             PopupManager.EnqueueSpecialAddressableOfferPopupTriggered(new(offer, record));
         SaveBoard();
     }
+
+    internal void MarkSeen(AddressableOfferItemConfig offer) => _seen.Add(offer.OfferID);
 
     internal static AddressableOfferItemConfig? FindConfig(string? offerID) => Offers.FirstOrDefault(offer => offer.OfferID == offerID);
 }

@@ -31,12 +31,7 @@ public sealed partial class ShopTieredOfferPackage
     }
 
     private static int PriceCentOf(AddressableOfferItemPackage package) =>
-        package.IsFree
-            ? 0
-            : IAPController
-                .Instance?.FindPackage(GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName()) + package.SerializedPackageID)
-                ?.GetPriceCent()
-                ?? 0;
+        package.IsFree ? 0 : package.GetBasePackage()?.GetPriceCent() ?? 0;
 
     private static Dictionary<string, string> Numbered(IEnumerable<int> values) =>
         values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");

@@ -11,6 +11,9 @@ public sealed class CommonLastChancePopup : BasePopup
     private string _popupName = "";
     private BasePopup? _basePopup;
 
+    /// <summary>The key led here, so it also leads on. Otherwise it would only go to and fro between the two popups.</summary>
+    public override Action BackAction => ClickQuit;
+
     public void Initialize(string popupName, BasePopup? basePopup, string titleKey, string descKey)
     {
         (_popupName, _basePopup) = (popupName, basePopup);

@@ -49,6 +49,13 @@ public class AddressableOfferItemPackage
     public bool IsFree;
     public BalanceShopConfigModel.BalanceTieredPackageModel Rewards = new();
     public List<TieredPackageRewardType> RewardTypeOrder = [];
+
+    /// <summary>As the store of this device knows it.</summary>
+    [JsonIgnore]
+    public string PackageID => GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
+
+    /// <summary>What the shop sells under that name; none for a gift.</summary>
+    public ShopBasePackage? GetBasePackage() => IAPController.GetIAPConfig().GetPackageByID(PackageID);
 }
 
 /// <summary>The kinds of contents of a package.</summary>

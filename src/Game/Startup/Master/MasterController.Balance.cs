@@ -94,14 +94,7 @@ public sealed partial class MasterController
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => purchase.ID is 126 or 127);
         foreach (var step in Enumerable.Range(1, LastTutorialStepOfRollout).Except([60, 65]))
             record.AddToCompletedTutorials((TutorialIndex)step, false, false);
-        if (user.PiggyBankEntity is { } piggyBank)
-        {
-            user.PiggyBankEntity = new()
-            {
-                PiggyBankMainLevel = piggyBank.PiggyBankMainLevel,
-                SeenPiggyBankInfoPopupBefore = piggyBank.SeenPiggyBankInfoPopupBefore,
-            };
-        }
+        user.PiggyBankEntity?.Reset();
         user.RewardedAdEntity?.Reset();
         user.CurrentEnergyPriceIndex = 0;
         IsRolloutSeason = true;

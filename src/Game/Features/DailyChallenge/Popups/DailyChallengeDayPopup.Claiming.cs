@@ -9,6 +9,9 @@ public sealed partial class DailyChallengeDayPopup
         MoveStagger = 0.05f,
         ShowFadeSeconds = 0.3f;
 
+    /// <summary>The rows that were claimed while the popup was open, in that order.</summary>
+    private readonly List<DailyChallengeTaskItem> _claimed = [];
+
     private bool _isClaiming,
         _hasClaimed;
 
@@ -33,6 +36,8 @@ public sealed partial class DailyChallengeDayPopup
                 await prize.ShowAndKeep(new() { Ribbon = Day.Concept.ShowRibbon }, Life);
                 WeekTrack.Tick(step);
             }
+
+            _rows.ForEach(other => other.ShowWeeklyPoints());
             using (ScreenInput.Hold(this))
             {
                 await PutLast(row);
@@ -77,6 +82,7 @@ public sealed partial class DailyChallengeDayPopup
     private async Task PutLast(DailyChallengeTaskItem row)
     {
         await AnimationLoop.Named("PopOut").StartAnim(row.Body).Wait(Life);
+        _claimed.Add(row);
         Rearrange();
         await Async.Delay(MoveSeconds, Life);
         await AnimationLoop.Named("PopIn").StartAnim(row.Body).Wait(Life);

@@ -20,18 +20,21 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     private readonly List<DailyChallengeTaskItem> _rows = [];
     private Tween? _beckoning;
+    private string _name = "";
 
     public DailyChallengeDayHandler Day { get; private set; } = null!;
 
     public override Action CloseAction => ClosePopupClick;
 
-    public override string GetName() =>
-        $"daily_challenge_{(Day.IsActive ? "main" : "finished")}_{Day.Concept.CodeName}_{(Day.IsExtraTasksOpened ? "golden" : "nogolden")}";
+    public override string GetName() => _name;
 
     public void Initialize(DailyChallengeDayHandler day)
     {
         Day = day;
         Day.Entity.IsPopupShown = true;
+        // Reports know it by what it was when it opened.
+        _name =
+            $"daily_challenge_{(day.IsActive ? "main" : "finished")}_{day.Concept.CodeName}_{(day.IsExtraTasksOpened ? "golden" : "nogolden")}";
         Detail = $"{DateUtils.ReturnCurrentDate():yyyyMMdd}";
         Day.Concept.Dress(Look);
         TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
@@ -96,10 +99,10 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         _rows.Add(row);
     }
 
-    /// <summary>Ready tasks, open ones, one lock for all golden ones, then what is done.</summary>
+    /// <summary>Ready tasks, open ones, one lock for all golden ones, then what is done. What is done now comes last.</summary>
     private void Arrange()
     {
-        _rows.Sort((one, other) => (one.Shown, one.Config.TaskID).CompareTo((other.Shown, other.Config.TaskID)));
+        _rows.Sort((one, other) => PlaceOf(one).CompareTo(PlaceOf(other)));
         var firstLock = _rows.Find(row => row.Shown == State.Locked);
         foreach (var (place, row) in _rows.Index())
         {
@@ -108,6 +111,8 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         }
         TaskList.Apply();
     }
+
+    private (State, int, int) PlaceOf(DailyChallengeTaskItem row) => (row.Shown, _claimed.IndexOf(row), row.Config.TaskID);
 
     private async Task Enter()
     {
@@ -121,8 +126,12 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         }
         await Async.Delay(0.3f, Life);
         await Task.WhenAll(_rows.ConvertAll(row => row.CatchUp()));
-        if (!_isClaiming)
-            Rearrange();
+        if (_isClaiming)
+            return;
+        Rearrange();
+        // The game was closed before they sprang open.
+        using var hold = ScreenInput.Hold(this);
+        await OpenExtraTasks();
     }
 
     private void ShowBigReward()

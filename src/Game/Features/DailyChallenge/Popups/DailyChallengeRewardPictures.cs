@@ -13,8 +13,15 @@ public static class DailyChallengeRewardPictures
             .. reward.RewardBoxItems.Select(Box).Concat(Parts(reward.Items, reward.Collectables, reward.Boosters)).Select(Single),
         ];
 
+    /// <summary>One picture for the whole reward: that of its grandest part.</summary>
     public static UIInfo GetRewardImageInfo(this DailyChallengeRewardData reward, string chestPicture) =>
-        reward.GetRewardImageInfos(chestPicture).FirstOrDefault();
+        reward
+            .RewardBoxItems.Select(box => Single(Box(box)))
+            .Concat(reward.RangeBasedItems.Select(chest => Chest(chest, chestPicture)))
+            .Concat(Parts([], [], reward.Boosters).Select(Single))
+            .Concat(Parts([], reward.Collectables, []).Select(Single))
+            .Concat(Parts(reward.Items, [], []).Select(Single))
+            .FirstOrDefault();
 
     /// <summary>A range such as 20-40 where the amount is drawn; nothing for a single thing.</summary>
     private static UIInfo Single(IReward reward)

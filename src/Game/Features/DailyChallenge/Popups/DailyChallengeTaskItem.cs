@@ -59,7 +59,7 @@ public sealed class DailyChallengeTaskItem : Component
         ClaimedView.SetActive(state == State.Claimed);
         ClaimButton.Node.SetActive(state == State.ReadyToClaim);
         TaskProgressBar.Node.SetActive(state == State.Default);
-        WeeklyPoints.SetActive(state is not State.Claimed && _day.Week is { IsAllRewardsClaimed: false });
+        ShowWeeklyPoints();
         Background.Sprite =
             state == State.Claimed ? ClaimedSprite
             : Config.IsExtraTask ? GoldenSprite
@@ -67,6 +67,9 @@ public sealed class DailyChallengeTaskItem : Component
         if (state == State.Locked)
             ShowLockedText();
     }
+
+    /// <summary>When the week has no prize left, its points are worth nothing.</summary>
+    public void ShowWeeklyPoints() => WeeklyPoints.SetActive(Shown is not State.Claimed && _day.Week is { IsAllRewardsClaimed: false });
 
     public void ShowLockedText()
     {

@@ -39,6 +39,8 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
 
     private void Choose(int index)
     {
+        if (index == _chosen)
+            return;
         _chosen = index;
         foreach (var (place, option) in PickOptionItemList.Index())
             option.SetSelected(place == index);

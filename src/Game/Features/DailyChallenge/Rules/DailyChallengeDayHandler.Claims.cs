@@ -11,6 +11,8 @@ public record DailyChallengeClaim(Payment Payment, List<DailyChallengeWeekClaim>
 // All is in the record before the first reward is paid, so that no claim can be repeated.
 public sealed partial class DailyChallengeDayHandler
 {
+    private bool _isTaskShownEventSent;
+
     private DailyChallengeGoal BigGoal => new(Config.TaskConfigList.Count, IsDailyBigReward: true);
 
     /// <summary>Nothing for a task that is not ready.</summary>
@@ -48,9 +50,12 @@ public sealed partial class DailyChallengeDayHandler
 
     public Payment Pay(DailyChallengeRewardData reward, string kind) => reward.Draw().Pay($"daily_challenge_{Concept.CodeName}__{kind}");
 
-    /// <summary>Tells reports what the day offers.</summary>
+    /// <summary>Tells reports once what the day offers, however often its icon is made.</summary>
     public void SendTaskShownEvent()
     {
+        if (_isTaskShownEventSent)
+            return;
+        _isTaskShownEventSent = true;
         if (!Entity.IsBigRewardClaimed)
             EventBus<DailyChallengeTaskShown>.Raise(new(BigGoal));
         foreach (

@@ -12,6 +12,7 @@ public record DailyChallengeWeekClaim(int Step, Payment Payment);
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHandler
 {
     private readonly VeskDailyChallengeWeekConfig _config;
+    private bool _isWeeklyShownEventSent;
 
     public DailyChallengeWeekHandler(VeskDailyChallengeWeekConfig config, long startTime) =>
         (_config, StartTime, ID) = (config, startTime, config.WeekID);
@@ -66,9 +67,12 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         return [.. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, Pay(step)))];
     }
 
-    /// <summary>Tells reports what the week offers.</summary>
+    /// <summary>Tells reports what the week offers, once.</summary>
     public void SendWeeklyShownEvent()
     {
+        if (_isWeeklyShownEventSent)
+            return;
+        _isWeeklyShownEventSent = true;
         for (int index = 0; index < Rewards.Count; index++)
             EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(index)));
     }
