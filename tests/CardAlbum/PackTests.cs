@@ -8,11 +8,11 @@ public sealed class PackTests : AlbumTest
         Collect();
         Win("1_1", "1_3", "1_2");
         OpenPack();
-        var cards = Text(Album.Packs.Cards);
+        var cards = Text(Album.CardPackRewardController.RewardCardViewList);
         Kill();
         Assert.Equal(["1_1", "1_3", "1_2"], Won);
         OpenPack();
-        Assert.Equal(cards, Text(Album.Packs.Cards));
+        Assert.Equal(cards, Text(Album.CardPackRewardController.RewardCardViewList));
 
         Tap("CollectButton");
         Kill();
@@ -29,7 +29,7 @@ public sealed class PackTests : AlbumTest
         Collect();
         Win("1_5");
         OpenPack();
-        var cards = Album.Packs.Cards.ToList();
+        var cards = Album.CardPackRewardController.RewardCardViewList.ToList();
         Game.Tap("CollectButton");
         Game.Step(seconds);
         Kill();
@@ -38,7 +38,7 @@ public sealed class PackTests : AlbumTest
         if (!waits)
             return;
         OpenPack();
-        Assert.Equal(Text(cards), Text(Album.Packs.Cards));
+        Assert.Equal(Text(cards), Text(Album.CardPackRewardController.RewardCardViewList));
     }
 
     [Fact]
@@ -48,18 +48,18 @@ public sealed class PackTests : AlbumTest
         User.Gem = 75;
         Win("1_4");
         OpenPack();
-        var seen = new HashSet<string> { Text(Album.Packs.Cards) };
+        var seen = new HashSet<string> { Text(Album.CardPackRewardController.RewardCardViewList) };
         foreach (int left in new[] { 65, 45, 5 })
         {
             Tap("ReplaceButton");
             Assert.Equal(left, User.Gem);
-            Assert.True(seen.Add(Text(Album.Packs.Cards)));
+            Assert.True(seen.Add(Text(Album.CardPackRewardController.RewardCardViewList)));
         }
         Tap("ReplaceButton");
-        Assert.Equal((5, 0), (User.Gem, Album.Packs.LeftSlotCount));
+        Assert.Equal((5, 0), (User.Gem, Album.CardPackRewardController.LeftSlotCount));
         Game.MoveClock(8 * 3600 + 1);
         Game.Step(0.1f);
-        Assert.Equal((3, 10), (Album.Packs.LeftSlotCount, Album.Packs.GetReplaceGemPrice()));
+        Assert.Equal((3, 10), (Album.CardPackRewardController.LeftSlotCount, Album.CardPackRewardController.GetReplaceGemPrice()));
     }
 
     [Fact]

@@ -22,8 +22,8 @@ public sealed class PopupTests : AlbumTest
     {
         Collect();
         Win("3_1", "1_3");
-        Album.Packs.Open(new(3, 1));
-        Album.Packs.Open(new(1, 3));
+        Album.CardPackRewardController.Open(new(3, 1));
+        Album.CardPackRewardController.Open(new(1, 3));
         foreach (var kind in Kinds)
         {
             PopupManager.ShowCardCollection(Album, kind);

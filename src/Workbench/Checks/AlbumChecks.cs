@@ -19,7 +19,7 @@ internal static class AlbumChecks
         if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, Pages)) || content.Pages.Count != Pages)
             yield return $"it needs {Pages} pages, numbered from 1";
         foreach (var page in album.Categories)
-            if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CardCount)))
+            if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CategoryCardCount)))
                 yield return $"page {page.ID} needs nine cards, numbered from 1";
         foreach (var (i, look) in content.Pages.Index())
         {

@@ -17,7 +17,7 @@ internal static partial class CardAlbumCheats
     [Cheat("Empties a page of the album; its reward can be had again")]
     public static void ForgetPage(int categoryID)
     {
-        FindPage(categoryID).Reset();
+        FindPage(categoryID).ResetEntity();
         EventBusRaiser.SaveBoard();
     }
 
@@ -26,7 +26,7 @@ internal static partial class CardAlbumCheats
     {
         var album = Record;
         album.IsAlbumRewardTaken = false;
-        album.CategoryEntities.ForEach(category => category.Reset());
+        album.CategoryEntities.ForEach(category => category.ResetEntity());
         album.StarCount = album.OneStarCardCount = album.TwoStarCardCount = album.ThreeStarCardCount = 0;
         album.FourStarCardCount = album.FiveStarCardCount = 0;
         (album.RewardCardPacks, album.RewardJokerPacks) = ([], []);
@@ -99,7 +99,11 @@ internal static partial class CardAlbumCheats
 
     internal static void FillPages(List<int> categories, bool rewarded)
     {
-        Take(from category in categories from card in Enumerable.Range(1, CardCollectionCategoryEntity.CardCount) select (category, card));
+        Take(
+            from category in categories
+            from card in Enumerable.Range(1, CardCollectionCategoryEntity.CategoryCardCount)
+            select (category, card)
+        );
         if (rewarded)
             foreach (var category in Record.CategoryEntities.Where(category => categories.Contains(category.ID)))
                 category.IsRewardTaken = true;

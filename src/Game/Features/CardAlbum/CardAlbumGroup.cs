@@ -24,7 +24,7 @@ public sealed partial class DPOptions
     [Option(CardCollection, Sort = 2, Min = 1, Max = 12)]
     public int CategoryID { get; set; }
 
-    [Option(CardCollection, Sort = 4, Min = 1, Max = CardCount)]
+    [Option(CardCollection, Sort = 4, Min = 1, Max = CategoryCardCount)]
     public int CardID { get; set; }
 
     [Option(CardCollection, Sort = 6)]

@@ -34,13 +34,15 @@ public abstract partial class MiniBoardHandlerBase
             rules.UseIndexedSpawn ? rules.GetIndexedSpawnedItem(left)
             : rules.NonProbabilistic ? rules.GetNonProbabilisticItem(left)
             : rules.GetRandomItem();
-        return drawn != null && MiniBoardData.Find(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel)) != null
+        return drawn != null && MiniBoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel)) != null
             ? drawn
-            : rules.SpawnedItems.Find(item => MiniBoardData.Find(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel)) != null);
+            : rules.SpawnedItems.Find(item =>
+                MiniBoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel)) != null
+            );
     }
 
     /// <summary>What everything that is left is worth outside of the board, thing by thing.</summary>
-    public IEnumerable<IReward> GetUnclaimedRewards()
+    public IEnumerable<IReward> GetUnclaimedRewardList()
     {
         var record = MiniBoardEntity;
         return record
@@ -90,7 +92,7 @@ public abstract partial class MiniBoardHandlerBase
     private void Settle()
     {
         // Crates are opened by chance: the list is made once, and just that is paid and shown.
-        var unclaimed = GetUnclaimedRewards().AggregateRewards();
+        var unclaimed = GetUnclaimedRewardList().AggregateRewards();
         var coins = GetCurrencyConversionCollectableReward();
         var record = MiniBoardEntity;
         record.ActiveRewards = [];

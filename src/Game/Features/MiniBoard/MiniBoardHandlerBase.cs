@@ -86,7 +86,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <param name="flying">So much of it is still on its way to the event's icon.</param>
     public void TellOfRewards(int flying = 0)
     {
-        EventBus<MiniBoardEvent.RewardsChanged>.Raise(new(ID, GetActiveItemCount(), flying));
+        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount(), flying));
         EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetActiveItemCount(), false));
     }
 

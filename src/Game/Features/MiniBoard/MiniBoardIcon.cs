@@ -3,8 +3,8 @@ namespace VevazAzovaz.RecurringEvents;
 /// <summary>The strip icon of an event on a small board. Its badge shows what waits there, less what is still on its way.</summary>
 public sealed class MiniBoardIcon
     : RecurringEventIcon,
-        IEventReceiver<MiniBoardEvent.RewardsChanged>,
-        IEventReceiver<MiniBoardEvent.SpawnerDrop>
+        IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>,
+        IEventReceiver<BaseMiniBoardAnimationEvent.GainItemFromSpawnerAnimation>
 {
     private const float DropRise = 1.1f;
 
@@ -20,7 +20,7 @@ public sealed class MiniBoardIcon
 
     public override void UpdateUI() => ItemBadge.ShowCount(Board.GetActiveItemCount() - _flying);
 
-    public void OnEvent(MiniBoardEvent.RewardsChanged e)
+    public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)
     {
         if (e.EventID != Handler.ID)
             return;
@@ -28,7 +28,7 @@ public sealed class MiniBoardIcon
         UpdateUI();
     }
 
-    public void OnEvent(MiniBoardEvent.SpawnerDrop e)
+    public void OnEvent(BaseMiniBoardAnimationEvent.GainItemFromSpawnerAnimation e)
     {
         if (e.EventID == Handler.ID)
             RecurringEventCurrencyGain.Start(

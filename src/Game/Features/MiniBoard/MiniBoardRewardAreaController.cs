@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The bubble beside a small board: it shows the newest of the things that wait, and a tap throws it onto the board.</summary>
-public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiver<MiniBoardEvent.RewardsChanged>
+public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>
 {
     /// <summary>All of it; gone while nothing waits.</summary>
     public Node ParentTransform = null!;
@@ -28,7 +28,7 @@ public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiv
     }
 
     /// <summary>What the next room brings is shown there.</summary>
-    public void OnEvent(MiniBoardEvent.RewardsChanged e)
+    public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)
     {
         if (e.EventID == _board.Handler.ID && !_board.IsFrozen)
             UpdateUI();
@@ -42,7 +42,7 @@ public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiv
         _pulse?.Kill();
         if (top == null)
             return;
-        RewardSprite.Sprite = GetTopSprite(_board.Handler, top);
+        RewardSprite.Sprite = GetTopMostRewardSprite(_board.Handler, top);
         RewardCountText.Text = $"{Waiting.Count}";
         ParentTransform.SetScale(1);
         if (!wasShown)
@@ -51,16 +51,16 @@ public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiv
     }
 
     /// <summary>A present is shown by what it holds.</summary>
-    public static Sprite? GetTopSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward) =>
+    public static Sprite? GetTopMostRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward) =>
         reward.GameMainReward is { } present && MiniBoardItemControllerRewardIcon.FaceOf(present) is { } face
             ? face
-            : handler.MiniBoardData.Find(reward.Kind())?.Image;
+            : handler.MiniBoardData.GetBoardItemData(reward.Kind())?.Image;
 
     public void OnClicked()
     {
         if (_board.IsFrozen || Waiting is not [.., var top])
             return;
-        if (_board.Handler.MiniBoardData.Find(top.Kind())?.IsSpawnableFromRewardArea() != true)
+        if (_board.Handler.MiniBoardData.GetBoardItemData(top.Kind())?.IsSpawnableFromRewardArea() != true)
             return;
         if (_board.FreeNear(default).Count == 0)
         {

@@ -18,7 +18,7 @@ public sealed record CardPageLook : RewardsLook
             request,
             SoundController.Sounds.CardCollectionCategoryCompleted,
             _album.Text($"key_category_{_categoryID}_solved"),
-            stage => Views.Create<CardCollectionCategoryTile>(nameof(CardCollectionCategoryTile), stage).Show(_album, _categoryID)
+            stage => Views.Create<CardCollectionAlbumCategoryIcon>(nameof(CardCollectionAlbumCategoryIcon), stage).Show(_album, _categoryID)
         );
 }
 

@@ -93,7 +93,10 @@ public class CardCollectionAlbumEntity
     /// <summary>True once for a full page: whoever asks has to pay for it.</summary>
     public bool IsCategoryReadyToComplete(int categoryID)
     {
-        if (Find(categoryID) is not { IsRewardTaken: false } category || category.TakenCards.Count < CardCollectionCategoryEntity.CardCount)
+        if (
+            Find(categoryID) is not { IsRewardTaken: false } category
+            || category.TakenCards.Count < CardCollectionCategoryEntity.CategoryCardCount
+        )
             return false;
         return category.IsRewardTaken = true;
     }
@@ -112,13 +115,13 @@ public class CardCollectionAlbumEntity
 /// <summary>What a player has of one page.</summary>
 public class CardCollectionCategoryEntity
 {
-    public const int CardCount = 9;
+    public const int CategoryCardCount = 9;
 
     public int ID;
     public List<CardCollectionCardEntity> TakenCards = [];
     public bool IsRewardTaken;
 
-    public void Reset()
+    public void ResetEntity()
     {
         TakenCards.Clear();
         IsRewardTaken = false;

@@ -75,7 +75,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
 
     private void Replace()
     {
-        Packs.Replace();
+        Packs.RewardReplaceCompleted();
         ShowReplaceButton();
         TurnCards().Forget();
     }
@@ -87,7 +87,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
         await Task.WhenAll(_cardIcons.Select(icon => icon.Turn(() => icon.ShowBack())));
         await Async.Delay(0.15f, Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine, CustomHapticController.Haptics.Success);
-        await Task.WhenAll(_cardIcons.Zip(Packs.Cards, (icon, card) => icon.Turn(() => icon.Show(Handler, card))));
+        await Task.WhenAll(_cardIcons.Zip(Packs.RewardCardViewList, (icon, card) => icon.Turn(() => icon.Show(Handler, card))));
         StampNewCards();
         _popupState = PopupState.Claim;
     }

@@ -31,7 +31,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
 
     protected override string Kind => "card_pack_reward";
 
-    private CardCollectionCardPackRewardController Packs => Handler.Packs;
+    private CardCollectionCardPackRewardController Packs => Handler.CardPackRewardController;
 
     public override void Initialize(CardCollectionHandler handler)
     {
@@ -85,8 +85,8 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         using var hold = ScreenInput.Hold();
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackThrow);
         Effects.Play("Confetti", CardPackSpine.Node.WorldPosition);
-        var places = CardPlaces.For(Packs.Cards.Count);
-        foreach (var (i, card) in Packs.Cards.Index())
+        var places = CardPlaces.For(Packs.RewardCardViewList.Count);
+        foreach (var (i, card) in Packs.RewardCardViewList.Index())
         {
             var icon = Views.Create<CardCollectionCardIcon>(nameof(CardCollectionCardIcon), CardsSpawnRect);
             icon.Show(Handler, card);

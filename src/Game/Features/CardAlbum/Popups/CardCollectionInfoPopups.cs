@@ -64,14 +64,14 @@ public sealed class CardCollectionCardProbabilityPopup : CardCollectionPopup
         base.Initialize(handler);
         TitleText?.Text = handler.Text("key_card_probability_popup_title");
         foreach (var pack in handler.Album.CardPackData.NormalCardPacks)
-            Views.Create<CardPackProbability>(nameof(CardPackProbability), Packs).Show(handler, pack);
+            Views.Create<CardProbabilityInfo>(nameof(CardProbabilityInfo), Packs).Show(handler, pack);
     }
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 }
 
 /// <summary>One pack, and how likely it holds a card of each star count.</summary>
-public sealed class CardPackProbability : Component
+public sealed class CardProbabilityInfo : Component
 {
     public Picture ItemImage = null!;
     public Label TitleText = null!;

@@ -37,7 +37,7 @@ public sealed partial class CardCollectionJokerRewardPopup
         if (_isConfirmed)
             return;
         _isConfirmed = true;
-        Handler.Packs.ClaimJokerReward(ConfirmCard.Card);
+        Handler.CardPackRewardController.ClaimJokerReward(ConfirmCard.Card);
         Reveal().Forget();
     }
 
@@ -66,7 +66,7 @@ public sealed partial class CardCollectionJokerRewardPopup
         ConfirmButtons.SetActive(false);
         ConfirmTitleText.Text = Handler.Text("key_joker_popup_reward_title");
         ConfirmInfoText.Text = Handler.Text("key_joker_popup_reward_info");
-        ConfirmCard.ShowBack(Handler.Packs.Joker.Item.GetItemInfoSprite());
+        ConfirmCard.ShowBack(Handler.CardPackRewardController.SelectedJokerCardPack.Item.GetItemInfoSprite());
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardTurn);
         await ConfirmCard.Node.PunchRotation(8, BeforeTurn).Wait(Life);
         await ConfirmCard.Turn(ConfirmCard.ShowFace);

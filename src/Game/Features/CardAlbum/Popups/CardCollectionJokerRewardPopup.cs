@@ -13,14 +13,14 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
     public Button TakeButton = null!;
     public Label TakeButtonText = null!;
 
-    private readonly List<JokerCategory> _categories = [];
+    private readonly List<CardCollectionJokerRewardCategoryInfo> _categories = [];
     private CardCollectionCardIcon? _selected;
 
     public override Action CloseAction => _isConfirmed ? StayOpen : GoBack;
 
     protected override string Kind => "joker_card_reward";
 
-    private bool IsCommonJoker => Handler.Packs.Joker.CardType == CardType.Common;
+    private bool IsCommonJoker => Handler.CardPackRewardController.SelectedJokerCardPack.CardType == CardType.Common;
 
     public override void Initialize(CardCollectionHandler handler)
     {
@@ -29,7 +29,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
         InfoText.Text = handler.Text("key_joker_popup_top_info");
         ShowCardsText.Text = handler.Text("key_joker_popup_bottom_info");
         TakeButtonText.Text = handler.Text("key_joker_popup_button_take");
-        Countdown?.Node.SetActive(handler.Packs.JokerEndTime > 0);
+        Countdown?.Node.SetActive(handler.CardPackRewardController.JokerEndTime > 0);
         InitializeConfirmation();
 
         // Without a card to give, the missing ones would be an empty list.
@@ -53,7 +53,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (Handler is not { Packs.JokerEndTime: > 0 and var end } || _isConfirmed)
+        if (Handler is not { CardPackRewardController.JokerEndTime: > 0 and var end } || _isConfirmed)
             return;
         long left = Math.Min(end - DateUtils.CurrentMillisecond(), Handler.RemainingTime);
         Countdown?.SetCountdownOnly2TimeScope(Math.Max(0, left));
@@ -66,7 +66,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
     {
         foreach (var category in Handler.Album.Categories)
         {
-            var row = Views.Create<JokerCategory>(nameof(JokerCategory), List.Content);
+            var row = Views.Create<CardCollectionJokerRewardCategoryInfo>(nameof(CardCollectionJokerRewardCategoryInfo), List.Content);
             row.Initialize(Handler, category, IsCommonJoker, OnCardClicked);
             row.Filter(ShowCardsTick.Active);
             _categories.Add(row);
@@ -102,7 +102,7 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
 }
 
 /// <summary>A page of the album in the joker's list.</summary>
-public sealed class JokerCategory : Component
+public sealed class CardCollectionJokerRewardCategoryInfo : Component
 {
     private const float CardScale = 0.72f;
 

@@ -66,7 +66,7 @@ public sealed partial class CardCollectionMainPopup
         ActivePageText.Text = $"~ {page} ~";
         PageLeftArrowButton.Node.SetActive(page > 1);
         PageRightArrowButton.Node.SetActive(page < _pages.Count);
-        Handler.MarkSeen(page);
+        Handler.UpdateNewOpenedCards(page);
     }
 
     private void ShowCard(CardCollectionCardIcon icon)

@@ -103,14 +103,14 @@ public sealed partial class CardCollectionMainPopup
         AlbumPage.SetActive(true);
         CategoriesPage.SetActive(false);
         var album = Handler.AlbumEntity;
-        CompletionBar.Initialize(Handler.Album.Categories.Sum(category => category.Cards.Length), album.GetTotalTakenCardCount());
+        CompletionBar.Initialize(Handler.Album.GetTotalCardCount(), album.GetTotalTakenCardCount());
         CompletionBar.SetText();
         if (Tiles.ChildCount == 0)
             foreach (var category in Handler.Album.Categories)
-                Views.Create<CardCollectionCategoryTile>(nameof(CardCollectionCategoryTile), Tiles).TileButton.Clicked += () =>
+                Views.Create<CardCollectionAlbumCategoryIcon>(nameof(CardCollectionAlbumCategoryIcon), Tiles).TileButton.Clicked += () =>
                     OpenPage(category.ID);
         foreach (var (tile, category) in Tiles.Children.Zip(Handler.Album.Categories))
-            tile.Get<CardCollectionCategoryTile>()!.ShowWithProgress(Handler, category);
+            tile.Get<CardCollectionAlbumCategoryIcon>()!.ShowWithProgress(Handler, category);
         ShowStars();
     }
 

@@ -7,7 +7,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
     public Label InfoText = null!;
     public Node Chests = null!;
 
-    private readonly List<StarStoreChest> _chests = [];
+    private readonly List<StarStoreChestContainer> _chests = [];
 
     protected override string Kind => "star_store";
 
@@ -18,7 +18,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
         InfoText.Text = handler.Text("key_star_store_popup_info");
         foreach (var chest in handler.Album.StarStoreConfig.ChestConfigs)
         {
-            var view = Views.Create<StarStoreChest>(nameof(StarStoreChest), Chests);
+            var view = Views.Create<StarStoreChestContainer>(nameof(StarStoreChestContainer), Chests);
             view.Show(chest);
             view.BuyButton.Clicked += () => Buy(view);
             _chests.Add(view);
@@ -35,7 +35,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
         _chests.ForEach(chest => chest.ShowAffordable(stars));
     }
 
-    private void Buy(StarStoreChest chest)
+    private void Buy(StarStoreChestContainer chest)
     {
         if (Handler.BuyStarStoreChest(chest.Config) is { } payment)
             payment.Show(
@@ -56,7 +56,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
 }
 
 /// <summary>One chest of the star shop.</summary>
-public sealed class StarStoreChest : Component
+public sealed class StarStoreChestContainer : Component
 {
     public Figure ChestSpine = null!;
     public Node Rewards = null!;

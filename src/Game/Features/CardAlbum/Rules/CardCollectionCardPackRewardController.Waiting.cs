@@ -5,7 +5,7 @@ public sealed partial class CardCollectionCardPackRewardController
 {
     private int PlaceOf(RewardEntity reward) => player.User.ActiveRewards.TakeWhile(other => other != reward).Count(IsCard) + 1;
 
-    private void RemoveOpened()
+    private void RemovePackRewardFromRewardArea()
     {
         if (_opened != null)
             Remove(_opened);
@@ -31,11 +31,11 @@ public sealed partial class CardCollectionCardPackRewardController
             above.Index--;
     }
 
-    private bool OpenJoker(ItemInfo item)
+    private bool CreateJokerCardPackReward(ItemInfo item)
     {
         if (Config.GetJokerCardPack(item.SetID) is not { } joker)
             return false;
-        (Joker, JokerEndTime) = (joker, 0);
+        (SelectedJokerCardPack, JokerEndTime) = (joker, 0);
         if (handler.Album.UseJokerTimer)
         {
             var record = Remember(Album.RewardJokerPacks, PlaceOf(_opened!));
@@ -47,7 +47,7 @@ public sealed partial class CardCollectionCardPackRewardController
         return true;
     }
 
-    private void RemoveLostJokers()
+    private void ProcessRewardJokerCards()
     {
         long now = DateUtils.CurrentMillisecond();
         foreach (var lost in Album.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now))

@@ -7,11 +7,11 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
     private RewardEntity? _opened;
 
     /// <summary>The cards of the open pack.</summary>
-    public List<CardCollectionCardViewInfo> Cards { get; } = [];
+    public List<CardCollectionCardViewInfo> RewardCardViewList { get; } = [];
 
     public VeskCardCollectionNormalCardPack NormalCardPack { get; private set; } = null!;
 
-    public VeskCardCollectionJokerCardPack Joker { get; private set; } = null!;
+    public VeskCardCollectionJokerCardPack SelectedJokerCardPack { get; private set; } = null!;
 
     /// <summary>When the joker is lost; 0 if it can wait.</summary>
     public long JokerEndTime { get; private set; }
@@ -28,7 +28,7 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
     private VeskCardCollectionCardPackConfig Config => handler.Album.CardPackData;
 
     /// <summary>An item has come to lie on top of the other packs and jokers.</summary>
-    public void OnArrived(ItemInfo item)
+    public void OnActiveRewardAdded(ItemInfo item)
     {
         int place = player.User.ActiveRewards.Count(IsCard);
         if (IsJoker(item))
@@ -46,30 +46,30 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
         if (_opened == null)
             return false;
         if (IsJoker(item))
-            return OpenJoker(item);
+            return CreateJokerCardPackReward(item);
         if (Config.GetNormalCardPack(item) is not { } pack)
             return false;
         NormalCardPack = pack;
-        Cards.Clear();
-        Cards.AddRange(
+        RewardCardViewList.Clear();
+        RewardCardViewList.AddRange(
             from saved in Remember(Album.RewardCardPacks, PlaceOf(_opened)).Cards
-            let card = handler.FindCard(saved.CategoryID, saved.CardID)
+            let card = handler.Album.GetCardConfig(saved.CategoryID, saved.CardID)
             where card != null
             select CardCollectionCardViewInfo.Of(saved.CategoryID, card, Album)
         );
-        if (Cards.Count == 0)
-            Draw();
+        if (RewardCardViewList.Count == 0)
+            CreateCardPackRewardCards();
         EventBusRaiser.SaveBoard();
         return true;
     }
 
     /// <summary>Draws all cards anew, which uses up one of the few chances to do so.</summary>
-    public void Replace()
+    public void RewardReplaceCompleted()
     {
         Album.RewardReplaceCount++;
         if (LeftSlotCount == 0)
             Album.RewardReplaceResetTime = DateUtils.CurrentMillisecond() + Config.SlotResetEndTime;
-        Draw();
+        CreateCardPackRewardCards();
         EventBusRaiser.SaveBoard();
     }
 
@@ -78,20 +78,20 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
     /// <summary>Puts the cards of the pack into the album. All that follows from it is booked in the same moment.</summary>
     public void ClaimCardPackReward()
     {
-        RemoveOpened();
-        foreach (var card in Cards)
+        RemovePackRewardFromRewardArea();
+        foreach (var card in RewardCardViewList)
             Album.OnCardClaimed(card.StarCount);
-        Claim(Cards, NormalCardPack.ItemSetIDLevel, "card_pack");
+        Claim(RewardCardViewList, NormalCardPack.ItemSetIDLevel, "card_pack");
     }
 
     public void ClaimJokerReward(CardCollectionCardViewInfo card)
     {
-        RemoveOpened();
-        Claim([card], Joker.ItemSetIDLevel, "joker");
+        RemovePackRewardFromRewardArea();
+        Claim([card], SelectedJokerCardPack.ItemSetIDLevel, "joker");
     }
 
     /// <summary>Every frame.</summary>
-    public void Process()
+    public void ProcessCardPackReward()
     {
         if (Config.SlotCount > 0 && Album.RewardReplaceCount >= Config.SlotCount && ReplaceResetRemainingTime <= 0)
         {
@@ -99,7 +99,7 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
             EventBus<CardCollectionEvent.CardPackRewardReplaceReset>.Raise(new());
         }
         if (handler.Album.UseJokerTimer)
-            RemoveLostJokers();
+            ProcessRewardJokerCards();
     }
 
     private static bool IsJoker(ItemInfo item) => item.SetID is 3 or 4;
@@ -115,10 +115,10 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
         return records[^1];
     }
 
-    private void Draw()
+    private void CreateCardPackRewardCards()
     {
-        _draw.Draw(NormalCardPack, Cards);
-        Remember(Album.RewardCardPacks, PlaceOf(_opened!)).Cards = Cards.ConvertAll(card => new CardCollectionOpenedCard
+        _draw.Draw(NormalCardPack, RewardCardViewList);
+        Remember(Album.RewardCardPacks, PlaceOf(_opened!)).Cards = RewardCardViewList.ConvertAll(card => new CardCollectionOpenedCard
         {
             CategoryID = card.CategoryID,
             CardID = card.ID,

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-// Packs and jokers are opened where they lie, above the main board.
+// CardPackRewardController and jokers are opened where they lie, above the main board.
 public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandler
 {
     private const float LongestFlight = 6;
@@ -10,7 +10,7 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
 
     public void OnNonSpawnableBoardItemClick(ItemInfo itemInfo)
     {
-        if (!IsActive || _manager.ActiveCardCollectionHandler != this || !Packs.Open(itemInfo))
+        if (!IsActive || _manager.ActiveCardCollectionHandler != this || !CardPackRewardController.Open(itemInfo))
             return;
         PopupManager.ShowCardCollection(
             this,
@@ -20,7 +20,7 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
 
     public CardPackBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) =>
         Album.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is 1 or 2
-            ? new CardPackBubbleInfo(Text("key_card_pack_item_bubble_info", known.PackRewards.Count), known.GetMaxStarReward())
+            ? new CardPackBubbleInfo(Text("key_card_pack_item_bubble_info", known.PackRewards.Count), known.GetPackItemMaxStarReward())
             {
                 OpenInfoIcon = true,
             }
@@ -38,6 +38,6 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        CelebrateCompletions();
+        CheckCategoryCompleteRewardings();
     }
 }

@@ -26,7 +26,7 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, INotifi
     public string? GetIconView(IconPlace place) =>
         place switch
         {
-            IconPlace.AboveHomeButton when FlyingCards.Count > 0 => "CardClaimIcon",
+            IconPlace.AboveHomeButton when FlyingCards.Count > 0 => "CardCollectionBoardClaimIconController",
             IconPlace.HomeBottom when _manager.ActiveCardCollectionHandler == this && CollectionState >= CardCollectionState.StartTime =>
                 "CardAlbumIcon",
             _ => null,

@@ -8,14 +8,11 @@ public sealed partial class CardCollectionHandler
     private readonly Queue<(int CategoryID, Payment Payment)> _completedCategories = [];
     private Payment? _completedAlbum;
 
-    public VeskCardCollectionCardConfig? FindCard(int categoryID, int cardID) =>
-        Album.Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
-
     public List<CardCollectionCardViewInfo> GetCards(VeskCardCollectionCategoryConfig category) =>
         [.. category.Cards.Select(card => CardCollectionCardViewInfo.Of(category.ID, card, AlbumEntity))];
 
     /// <summary>The player looks at a page: none of its cards is new any more.</summary>
-    public void MarkSeen(int categoryID)
+    public void UpdateNewOpenedCards(int categoryID)
     {
         var newCards = AlbumEntity
             .CategoryEntities.Where(category => category.ID == categoryID)
@@ -56,7 +53,7 @@ public sealed partial class CardCollectionHandler
     }
 
     /// <summary>Shows each completed page, then the album. The pages' rewards fly together after the last show.</summary>
-    public void CelebrateCompletions() => CelebrateNext([]);
+    public void CheckCategoryCompleteRewardings() => CelebrateNext([]);
 
     /// <summary>For testers: pays and shows a page, or the album, whether or not it is full.</summary>
     internal void PayAnyway(int categoryID = 0)
@@ -65,7 +62,7 @@ public sealed partial class CardCollectionHandler
             _completedCategories.Enqueue((categoryID, category.Reward.Pay(PlayerCheats.Trigger)));
         else
             _completedAlbum = Album.Reward.Pay(PlayerCheats.Trigger);
-        CelebrateCompletions();
+        CheckCategoryCompleteRewardings();
     }
 
     private void CelebrateNext(List<IEpisodeReward> shown)

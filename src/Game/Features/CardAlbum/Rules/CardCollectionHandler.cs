@@ -43,7 +43,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     public FeatureEndType FeatureEndType { get; private set; }
 
-    public CardCollectionCardPackRewardController Packs { get; private set; } = null!;
+    public CardCollectionCardPackRewardController CardPackRewardController { get; private set; } = null!;
 
     public CardSalesHandler CardSales { get; private set; } = null!;
 
@@ -92,7 +92,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
                 FinishCollection(FeatureEndType.TimeOut);
                 break;
             case CardCollectionState.Active:
-                Packs.Process();
+                CardPackRewardController.ProcessCardPackReward();
                 CardSales.Process();
                 TryOpenAlmostFinishedPopup();
                 break;
@@ -113,7 +113,9 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>Time is up, or the last page is full.</summary>
     public void FinishCollection(FeatureEndType featureEndType)
     {
-        LogManager.LogAll($"CardCollection FinishCollection ID: {ID} featureEndType: {featureEndType} isTutorialActive: {IsTutorialRunning}");
+        LogManager.LogAll(
+            $"CardCollection FinishCollection ID: {ID} featureEndType: {featureEndType} isTutorialActive: {IsTutorialRunning}"
+        );
         PopupManager.RemoveCardCollectionLocationPopupRequests(ID);
         bool wasActive = IsActive;
         (CollectionState, FeatureEndType) = (CardCollectionState.Finished, featureEndType);
@@ -142,7 +144,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>From now on this is the album that the player sees.</summary>
     internal void InitializeCollectionHandler()
     {
-        Packs = new(_player, this);
+        CardPackRewardController = new(_player, this);
         CardSales = new(_player, this);
         if (IsCollectionFinished)
             FeatureEndType = AlbumEntity.IsAlbumRewardTaken ? FeatureEndType.MaxReached : FeatureEndType.TimeOut;
@@ -155,8 +157,8 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     {
         long now = DateUtils.CurrentMillisecond();
         int level = _player.User.Level;
-        return now > Album.EndTime ? CardCollectionState.Finished
-            : now < Album.StartTime ? CardCollectionState.BeforeStart
+        return Album.IsCollectionAlreadyPassed(now) ? CardCollectionState.Finished
+            : Album.IsUpcomingCollection(now) ? CardCollectionState.BeforeStart
             : level < Album.TeaserLevel ? CardCollectionState.ActiveNonEligible
             : level < Album.UnlockLevel ? CardCollectionState.ActiveEligiblyOnlyTeaser
             : _record == null ? CardCollectionState.None

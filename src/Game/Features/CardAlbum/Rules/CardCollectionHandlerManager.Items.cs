@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-// Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
+// CardPackRewardController among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
 public sealed partial class CardCollectionHandlerManager
     : IItemRewardConvertHandler,
         IExtraRewardItemOnBoardTaskHandler,
@@ -32,7 +32,7 @@ public sealed partial class CardCollectionHandlerManager
         if (!IsCardItem(new(e.SetID, e.Level)))
             return;
         if (IsActive)
-            ActiveCardCollectionHandler!.Packs.OnArrived(new(e.SetID, e.Level));
+            ActiveCardCollectionHandler!.CardPackRewardController.OnActiveRewardAdded(new(e.SetID, e.Level));
         else if (_player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (e.SetID, e.Level)) is { } arrived)
             Exchange(arrived);
     }

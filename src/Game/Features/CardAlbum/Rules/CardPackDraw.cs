@@ -15,7 +15,11 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
         var before = cards.ToList();
         for (int slot = 0; slot < pack.PackRewards.Count; slot++)
         {
-            var card = DrawCard(DrawStarCount(pack.PackRewards[slot].StarProbabilities), cards, [.. before, .. cards]);
+            var card = GetSelectionConfigs(
+                GetSelectionCardStarCount(pack.PackRewards[slot].StarProbabilities),
+                cards,
+                [.. before, .. cards]
+            );
             if (slot < cards.Count)
                 cards[slot] = card;
             else
@@ -26,7 +30,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
     /// <summary>Above 0, so that what has no chance never comes.</summary>
     private static float Roll() => Math.Max(float.Epsilon, Rng.Value);
 
-    private static int DrawStarCount(List<VeskCardCollectionCardPackStarRewardProbability> chances)
+    private static int GetSelectionCardStarCount(List<VeskCardCollectionCardPackStarRewardProbability> chances)
     {
         if (chances.Count == 0)
             return 1;
@@ -35,7 +39,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
         return (chances.Find(chance => (sum += chance.Rate) >= roll) ?? chances[^1]).StarCount;
     }
 
-    private CardCollectionCardViewInfo DrawCard(
+    private CardCollectionCardViewInfo GetSelectionConfigs(
         int starCount,
         List<CardCollectionCardViewInfo> cards,
         List<CardCollectionCardViewInfo> drawn
@@ -53,7 +57,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
             starCount = candidates.Select(stars => stars.Key).OrderBy(stars => Math.Abs(stars - starCount)).ThenBy(stars => stars).First();
 
         int tries = record.GetSelectedCardCount(starCount) + cards.Count(card => card.StarCount == starCount);
-        var (type, isNew) = DrawKind(starCount, tries);
+        var (type, isNew) = GetCardOpenInfo(starCount, tries);
         var ofType = candidates[starCount].Where(card => card.CardType == type).ToList();
         var wished = ofType.FindAll(card => card.IsNewCard == isNew);
         if (wished.Count == 0)
@@ -61,7 +65,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
         return Rng.Pick(wished.Count > 0 ? wished : [.. candidates[starCount]]);
     }
 
-    private (CardType Type, bool IsNew) DrawKind(int starCount, int tries)
+    private (CardType Type, bool IsNew) GetCardOpenInfo(int starCount, int tries)
     {
         if (album.CardProbabilities.Find(chances => chances.StarCount == starCount) is not { OpenRates.Count: > 0 } table)
             return (CardType.Common, false);

@@ -57,7 +57,7 @@ public partial class BaseMiniBoardController
                     StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel),
                     Converted(extra.Reward)
                 ))
-                .Where(extra => Data.Find(extra.Kind()) != null)
+                .Where(extra => Data.GetBoardItemData(extra.Kind()) != null)
                 .OrderBy(extra => extra.GameMainReward != null)
                 .ThenByDescending(extra => extra.Level),
         ];

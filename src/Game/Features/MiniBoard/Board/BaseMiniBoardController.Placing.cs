@@ -59,7 +59,7 @@ public partial class BaseMiniBoardController
 
     private MiniBoardItemController Make(MiniBoardItemEntity entity)
     {
-        var data = Data.Find(entity.ToItemInfo())!;
+        var data = Data.GetBoardItemData(entity.ToItemInfo())!;
         if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = Handler
                 .MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == entity.SetID)

@@ -74,7 +74,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>A second tap collects a currency, opens a present, or takes something out of a crate.</summary>
-    public void Use(MiniBoardItemController item)
+    public void ProcessDoubleClick(MiniBoardItemController item)
     {
         if (IsFrozen || item.ItemRuntimeData is { SpawnLock: true } or { DezovTargetLock: true })
             return;

@@ -31,7 +31,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
 
-    public override DezovHintAnimationBase Hints => HintManager.MergeHints;
+    public override DezovHintAnimationBase Hints => HintManager.DezovHintController;
     public override float ItemDefaultScale => Live.MainBoard.ItemDefaultScale.X;
     public override float ItemJellyScale => Live.MainBoard.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;

@@ -33,7 +33,7 @@ public sealed class MiniBoardDezovHintAnimationController : DezovHintAnimationBa
 /// </summary>
 public sealed class MiniBoardHintManager : BaseSubscriber
 {
-    public MiniBoardDezovHintAnimationController MergeHints = null!;
+    public MiniBoardDezovHintAnimationController DezovHintController = null!;
 
     /// <summary>A hand that taps, and where it lies from what it points at.</summary>
     public Node Hand = null!;
@@ -52,7 +52,7 @@ public sealed class MiniBoardHintManager : BaseSubscriber
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        MergeHints.Initialize(board);
+        DezovHintController.Initialize(board);
         OnTouched();
     }
 
@@ -62,14 +62,14 @@ public sealed class MiniBoardHintManager : BaseSubscriber
         _isDragging = isDragging;
         _wait = InitialWaitTime;
         Hand.SetActive(false);
-        MergeHints.OnTouched(isDragging);
+        DezovHintController.OnTouched(isDragging);
     }
 
     public void Quit()
     {
         _board = null;
         Hand.SetActive(false);
-        MergeHints.Quit();
+        DezovHintController.Quit();
     }
 
     protected override void UpdateTick()
@@ -77,7 +77,7 @@ public sealed class MiniBoardHintManager : BaseSubscriber
         if (_board is not { IsFrozen: false } || _isDragging || Hand.Active || IsTutorialActive() || (_wait -= Time.Delta) > 0)
             return;
         _wait = TimeBetweenHints;
-        if (MergeHints.HasAvailableHints || PointAt() is not { } target)
+        if (DezovHintController.HasAvailableHints || PointAt() is not { } target)
             return;
         Hand.SetActive(true);
         Hand.WorldPosition = target.WorldPosition + HandOffset * Effects.WorldScale;

@@ -84,7 +84,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         {
             CommonClickArrangement();
             if (IsSelected)
-                Board.Use(this);
+                Board.ProcessDoubleClick(this);
         }
         else if (!ProcessNonMovableItemClick())
             return;

@@ -26,12 +26,12 @@ public sealed class MiniBoardProgressionBoardNoticePopup : BasePopup
 
         // The piece itself lies on top of the bubble.
         var waiting = handler.MiniBoardEntity.ActiveRewards;
-        TargetRewardImage.Sprite = handler.MiniBoardData.Find(waiting[^1].Kind())?.Image;
+        TargetRewardImage.Sprite = handler.MiniBoardData.GetBoardItemData(waiting[^1].Kind())?.Image;
         var others = waiting.SkipLast(1).Where(reward => !MiniBoardData.IsCurrency(reward.SetID)).ToList();
         RewardArea.SetActive(others.Count > 0);
         if (others is not [.., var newest])
             return;
-        RewardAreaRewardImage.Sprite = MiniBoardRewardAreaController.GetTopSprite(handler, newest);
+        RewardAreaRewardImage.Sprite = MiniBoardRewardAreaController.GetTopMostRewardSprite(handler, newest);
         RewardCountText.Text = $"{others.Count}";
     }
 

@@ -15,7 +15,7 @@ internal static class MiniBoardProgressionCheats
     public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
         var kind = new ItemInfo(itemSet, itemLevel);
-        if (House.MiniBoardData.Find(kind) is null or BoardItemStaticInteractable or BoardItemRewardHolder)
+        if (House.MiniBoardData.GetBoardItemData(kind) is null or BoardItemStaticInteractable or BoardItemRewardHolder)
             throw new CheatRefusedException($"{kind} cannot lie in the doll's house by itself");
         Add(kind, null, count, isInRoom);
     }
@@ -29,7 +29,7 @@ internal static class MiniBoardProgressionCheats
             booster < 1
                 ? new() { Items = [new() { SetIDLevel = $"{itemSet}_{itemLevel}", Quantity = 1 }] }
                 : new() { Boosters = [new() { Id = booster, Quantity = 1 }] };
-        Add(House.MiniBoardData.FindFirst<BoardItemRewardHolder>().ToItemInfo(), present, count, isInRoom);
+        Add(House.MiniBoardData.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), present, count, isInRoom);
     }
 
     [Cheat("Takes everything out of the doll's house's bubble")]
@@ -56,7 +56,7 @@ internal static class MiniBoardProgressionCheats
     }
 
     [Cheat("Shows the congratulation for the last piece of furniture")]
-    public static void CongratulateDollHouse() => PopupManager.ShowMiniBoardCongrats(House, default).Forget();
+    public static void CongratulateDollHouse() => PopupManager.ShowMiniBoardCongratsPopup(House, default).Forget();
 
     [Cheat("Empties the doll's house's shelf")]
     public static void ForgetDollFurniture()

@@ -24,34 +24,34 @@ public sealed partial class MiniBoardProgressionController
 
     private MiniBoardItemController? Door => Items.FirstOrDefault(item => item.Data is BoardItemStaticInteractable);
 
-    private async Task Leave(MiniBoardItemController piece)
+    private async Task ProcessBoardLevelUp(MiniBoardItemController piece)
     {
         var (kind, picture, target) = (piece.Entity.ToItemInfo(), piece.Data.Image, House.TargetItemLevel);
         (IsFrozen, _piece) = (true, piece);
         HintManager.Quit();
         Handler.SetAnimationState(true);
         ScreenInput.Hold(ref _hold, this);
-        var finished = House.FinishRoom(kind);
+        var finished = House.TryProcessBoardLevelUp(kind);
         try
         {
             var from = await WaitForLanding(piece);
             foreach (var (place, paid) in finished.Presents)
                 await OpenLeftPresent(place, paid);
-            await Fly(picture, from, ItemProgress.CellOf(target), target);
+            await Fly(picture, from, ItemProgress.GetCurrentProgressBarItem(target), target);
             SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
             if (finished.IsLast)
             {
                 _hold?.Dispose();
-                await PopupManager.ShowMiniBoardCongrats(House, Life);
+                await PopupManager.ShowMiniBoardCongratsPopup(House, Life);
                 IsFrozen = false;
                 HintManager.Initialize(this);
                 return;
             }
-            await BringKey();
+            await PlayKeyMoveGateAnimation();
             _hold?.Dispose();
-            await PopupManager.ShowMiniBoardNotice(House, Life);
+            await PopupManager.ShowMiniBoardNoticePopup(House, Life);
             ScreenInput.Hold(ref _hold, this);
-            await GoThroughDoor(picture, from);
+            await PlayGateComeScreenAnimation(picture, from);
         }
         finally
         {
@@ -90,7 +90,7 @@ public sealed partial class MiniBoardProgressionController
     {
         var picture = piece.Data.Image;
         ItemProgress.RunTo(level);
-        await Fly(picture, await WaitForLanding(piece), ItemProgress.CellOf(level), level);
+        await Fly(picture, await WaitForLanding(piece), ItemProgress.GetCurrentProgressBarItem(level), level);
     }
 
     /// <summary>Tells where a piece lies that may still be on its way out of the bubble.</summary>
@@ -131,7 +131,7 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>The key comes down from the shelf, shows itself and turns in the door.</summary>
-    private async Task BringKey()
+    private async Task PlayKeyMoveGateAnimation()
     {
         var middle = Field.WorldPosition;
         Dim(0.45f);
@@ -155,7 +155,7 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>The piece goes ahead; then the door grows, opens, and the next room is behind it.</summary>
-    private async Task GoThroughDoor(Sprite picture, Vector2 from)
+    private async Task PlayGateComeScreenAnimation(Sprite picture, Vector2 from)
     {
         var (middle, door) = (Field.WorldPosition, Door?.Node.WorldPosition ?? Field.WorldPosition);
         FlyingItem.Sprite = picture;

@@ -25,7 +25,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
             return;
         var isFinest = House.TryProcessMaxLevelItemSeen(kind.Level);
         if (kind.Level >= House.TargetItemLevel)
-            Leave(item).Forget();
+            ProcessBoardLevelUp(item).Forget();
         else if (isFinest)
             FlyToShelf(item, kind.Level).Forget();
         else

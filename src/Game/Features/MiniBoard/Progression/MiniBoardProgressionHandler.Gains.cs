@@ -16,13 +16,13 @@ public sealed partial class MiniBoardProgressionHandler
             return;
         for (var i = 0; i < drops; i++)
         {
-            var kind = DrawSpawnReward();
+            var kind = GetSpawnerConsumeItemReward();
             record.AddToActiveRewards(kind);
             SendFeatureCurrencyGetEvent(CalculatePowerValue(kind.Level), "energy_spend");
         }
         SaveBoard();
         TellOfRewards(flying: drops);
-        EventBus<MiniBoardEvent.SpawnerDrop>.Raise(new(ID, drops, energyConsumeResult.Place));
+        EventBus<BaseMiniBoardAnimationEvent.GainItemFromSpawnerAnimation>.Raise(new(ID, drops, energyConsumeResult.Place));
     }
 
     public override int GetBoardTaskEventPoint(int boardTaskCoinReward) =>
@@ -65,7 +65,7 @@ public sealed partial class MiniBoardProgressionHandler
         extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoin && taskCoin <= row.MaxAmount)?.ItemRewardList ?? [];
 
     /// <summary>Shares that don't reach the roll give the first entry.</summary>
-    private ItemInfo DrawSpawnReward()
+    private ItemInfo GetSpawnerConsumeItemReward()
     {
         var (roll, sum, table) = (Math.Max(float.Epsilon, Rng.Value), 0f, extraConfig.SpawnRewardProbabilityList);
         var drawn = table.Find(entry => roll <= (sum += entry.Probability)) ?? table.FirstOrDefault();

@@ -24,7 +24,7 @@ public sealed partial class MiniBoardProgressionHandler
     /// The room has what it wanted: presents are paid, currencies and crates go into the bubble and the piece on top of it, and the record is
     /// in the next room, all in one save. The view follows when the door has opened.
     /// </summary>
-    public FinishedRoom FinishRoom(ItemInfo target)
+    public FinishedRoom TryProcessBoardLevelUp(ItemInfo target)
     {
         var record = MiniBoardProgressionExtraEntity;
         if (IsLastBoard)
@@ -68,7 +68,7 @@ public sealed partial class MiniBoardProgressionHandler
             return;
         LogManager.LogWarning($"The room {BoardIndex} has {area.Positions.Count} cells and is built anew");
         foreach (var item in area.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
-            if (MiniBoardData.Find(item.ToItemInfo()) is not (null or BoardItemStaticInteractable))
+            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is not (null or BoardItemStaticInteractable))
                 MiniBoardEntity.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, Freed(item)));
         area.Positions = [];
     }

@@ -47,12 +47,12 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = LevelsToShow * itemWidth };
         Fill.Node.AnchorMax = Fill.Node.AnchorMax with { X = ShareOf(_shown) };
         Bubble.SetActive(!_handler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted);
-        Bubble.SetParent(CellOf(_handler.TargetItemLevel).Node, false);
+        Bubble.SetParent(GetCurrentProgressBarItem(_handler.TargetItemLevel).Node, false);
         Bubble.SetScale(1);
         KeyImage.Sprite = _handler.Content.RoomOf(_handler.BoardIndex).Key;
     }
 
-    public MiniBoardProgressionItemProgressBarItem CellOf(int level) => _items[Math.Clamp(level, 1, _items.Count) - 1];
+    public MiniBoardProgressionItemProgressBarItem GetCurrentProgressBarItem(int level) => _items[Math.Clamp(level, 1, _items.Count) - 1];
 
     /// <summary>The fill runs to the piece while that is still on its way.</summary>
     public void RunTo(int level) =>
@@ -70,7 +70,7 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
         for (var i = Math.Min(_shown, level - 1); i < level; i++)
             _items[Math.Min(i, _items.Count - 1)].Open(_handler.MainItems[Math.Min(i, _items.Count - 1)].Image);
         _shown = Math.Max(_shown, level);
-        Effects.Play("HitBurst", CellOf(level).Node.WorldPosition, Node);
+        Effects.Play("HitBurst", GetCurrentProgressBarItem(level).Node.WorldPosition, Node);
         await Async.Delay(MiniBoardProgressionItemProgressBarItem.FoundSeconds, Life);
     }
 

@@ -3,7 +3,7 @@ namespace VevazAzovaz.RecurringEvents;
 /// <summary>The doll's house: the room to play in, the shelf of furniture above and the bubble below. Time running out ends no room.</summary>
 public sealed class MiniBoardProgressionMainPopup
     : RecurringEventStage,
-        IEventReceiver<MiniBoardEvent.RewardsChanged>,
+        IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>,
         IEventReceiver<RecurringEvent.CloseInfoPopup>
 {
     public MiniBoardProgressionController MiniBoard = null!;
@@ -33,7 +33,7 @@ public sealed class MiniBoardProgressionMainPopup
                 _ => base.GetTutorialTarget(feature, step),
             };
 
-    public void OnEvent(MiniBoardEvent.RewardsChanged e)
+    public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)
     {
         if (e.EventID == Handler.ID && !MiniBoard.IsFrozen)
             ShowRoom();

@@ -29,9 +29,10 @@ public class MiniBoardData : IBoardData
         return null;
     }
 
-    public BoardItemData? Find(ItemInfo kind) => GetBoardItemDataFallback(kind.SetID, kind.Level);
+    public BoardItemData? GetBoardItemData(ItemInfo kind) => GetBoardItemDataFallback(kind.SetID, kind.Level);
 
-    public BoardItemData? FindFirst<T>() => BoardItemDictionary.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
+    public BoardItemData? GetBoardItemData<T>() =>
+        BoardItemDictionary.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
     /// <summary>What two of them become.</summary>
     public BoardItemData? GetMergedItemData(ItemInfo kind) =>

@@ -43,7 +43,7 @@ public class VeskCardCollectionNormalCardPack : VeskCardCollectionBaseCardPack
     public List<VeskCardCollectionCardPackReward> PackRewards = [];
 
     /// <summary>The most stars that one of its cards is certain to have; 0 if nothing is certain.</summary>
-    public int GetMaxStarReward() =>
+    public int GetPackItemMaxStarReward() =>
         PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
 
     /// <summary>The chance of at least one card with that many stars; null if the pack never has one.</summary>

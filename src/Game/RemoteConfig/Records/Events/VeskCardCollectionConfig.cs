@@ -32,6 +32,15 @@ public class VeskCardCollectionAlbumConfig
     public VeskCardCollectionStarStoreConfig StarStoreConfig = new();
     public List<VeskCardCollectionCardRewardProbability> CardProbabilities = [];
     public VeskCardSalesConfig CardSalesConfig = new();
+
+    public VeskCardCollectionCardConfig? GetCardConfig(int categoryID, int cardID) =>
+        Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
+
+    public int GetTotalCardCount() => Categories.Sum(category => category.Cards.Length);
+
+    public bool IsUpcomingCollection(long time) => time < StartTime;
+
+    public bool IsCollectionAlreadyPassed(long time) => EndTime < time;
 }
 
 /// <summary>One page of an album.</summary>

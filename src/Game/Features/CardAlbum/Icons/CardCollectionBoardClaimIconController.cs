@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The book comes up over the Home button, catches the cards that the player has just got, and closes.</summary>
-public sealed class CardClaimIcon : GameplayFeatureIcon
+public sealed class CardCollectionBoardClaimIconController : GameplayFeatureIcon
 {
     private const float FlightSeconds = 0.5f,
         Gap = 0.07f;

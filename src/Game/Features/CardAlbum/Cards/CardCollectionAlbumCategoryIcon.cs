@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>A page of the album as its table of contents shows it.</summary>
-public sealed class CardCollectionCategoryTile : Component
+public sealed class CardCollectionAlbumCategoryIcon : Component
 {
     public CardPicture Art = null!;
     public Picture Ribbon = null!;
