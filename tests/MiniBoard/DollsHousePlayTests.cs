@@ -66,6 +66,28 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void TheRemovalVanUnloadsIntoTheBubbleOrWaitsForTheNextTurn()
+    {
+        using var game = new DollsHouse().Enter();
+        Bench.AlsoRun("SpecialOffers");
+        Bench.SetStore(true);
+        game.Reopen();
+        game.Enter();
+        game.Tap("MiniBoardProgressionMainPopup/OfferButton");
+        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.Tap("RewardGroups/PurchaseButton");
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        Assert.Equal(["5001_3", "5001_3", "5000_5"], game.Waiting.Skip(4).OrderDescending());
+
+        var package = IAPController.GetIAPConfig().GetPackageByID("dolls_van")!;
+        Assert.True(package.IsGrantable);
+        game.CallCheat("SetEventTime", "eventID=10", "moment=End");
+        game.Step(1);
+        Assert.False(package.IsGrantable);
+    }
+
+    [Fact]
     public void EveryTenthEnergyOrSoBringsAPiece()
     {
         using var game = new DollsHouse().Enter();

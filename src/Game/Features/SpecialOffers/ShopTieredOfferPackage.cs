@@ -10,11 +10,15 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
     /// <summary>What an event's offer gives can only be used there, so an order that comes too late waits for the next turn.</summary>
     public override bool IsGrantable =>
         Offered is var (offer, index)
-        && (offer.Packages[index].Rewards.EventCurrency == 0 || offer.FindEvent() is { IsActive: true } and IEventCurrencyHandler);
+        && offer.Packages[index].Rewards is var rewards
+        && (rewards.EventCurrency == 0 || offer.FindEvent() is { IsActive: true } and IEventCurrencyHandler)
+        && (offer.FindEvent() is null or { IsActive: true } || rewards.BundleItemsExtra.TrueForAll(IsOfTheMainBoard));
 
     public override string OfferTrigger => Offered is var (offer, index) ? offer.GetOfferTrigger(index) : "";
 
     private (AddressableOfferItemConfig, int)? Offered => AddressableSpecialOfferHandler.FindPackage(SerializedAndroidPackageID);
+
+    private static bool IsOfTheMainBoard(BundleItemExtra item) => Live.MainBoard.BoardItemDictionary?.ContainsKey(item.SetID) == true;
 
     public static PackageContents ContentsOf(AddressableOfferItemConfig offer, int index)
     {

@@ -42,14 +42,14 @@ public sealed partial class MiniBoardProgressionController
             if (finished.IsLast)
             {
                 _hold?.Dispose();
-                await PopupManager.ShowMiniBoardCongratsPopup(House, Life);
+                await PopupManager.ShowMiniBoardCongrats(House, Life);
                 IsFrozen = false;
                 HintManager.Initialize(this);
                 return;
             }
             await PlayKeyMoveGateAnimation();
             _hold?.Dispose();
-            await PopupManager.ShowMiniBoardNoticePopup(House, Life);
+            await PopupManager.ShowMiniBoardNotice(House, Life);
             ScreenInput.Hold(ref _hold, this);
             await PlayGateComeScreenAnimation(picture, from);
         }

@@ -4,7 +4,8 @@ namespace VevazAzovaz.RecurringEvents;
 public sealed class MiniBoardProgressionMainPopup
     : RecurringEventStage,
         IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>,
-        IEventReceiver<RecurringEvent.CloseInfoPopup>
+        IEventReceiver<RecurringEvent.CloseInfoPopup>,
+        IEventReceiver<MetaEvent.SpecialOfferEnded>
 {
     public MiniBoardProgressionController MiniBoard = null!;
     public MiniBoardProgressionItemProgressController ItemProgress = null!;
@@ -16,6 +17,9 @@ public sealed class MiniBoardProgressionMainPopup
     /// <summary>Leads back to where new furniture comes from; hidden while some waits here.</summary>
     public Button PlayButton = null!;
     public Label PlayText = null!;
+
+    /// <summary>Leads to an offer, while there is one.</summary>
+    public Button OfferButton = null!;
 
     private BaseCollectableController? _counters;
 
@@ -49,6 +53,10 @@ public sealed class MiniBoardProgressionMainPopup
             EndLessons().Forget();
     }
 
+    public void OnEvent(MetaEvent.SpecialOfferEnded e) => CheckOfferButton();
+
+    public void OnOfferClicked() => Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
+
     /// <summary>Nobody leaves, or reads the help, while something is on its way.</summary>
     public override void OnInfoClicked()
     {
@@ -67,6 +75,7 @@ public sealed class MiniBoardProgressionMainPopup
         MiniBoard.Initialize(House);
         RewardArea.Initialize(MiniBoard);
         ShowRoom();
+        CheckOfferButton();
     }
 
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;
@@ -107,6 +116,8 @@ public sealed class MiniBoardProgressionMainPopup
         if (Handler.EventState == EventState.Finished)
             Handler.EnqueueGenericPopupFinishTimeout(isAsked: true);
     }
+
+    private void CheckOfferButton() => OfferButton.Node.SetActive(Handler.HasOffer);
 
     private async Task EndLessons()
     {

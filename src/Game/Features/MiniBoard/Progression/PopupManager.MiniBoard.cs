@@ -5,7 +5,7 @@ namespace VevazAzovaz.Popups;
 // What is said between the rooms of a small board. Both end when the player goes on.
 public static partial class PopupManager
 {
-    public static Task ShowMiniBoardNoticePopup(MiniBoardProgressionHandler handler, CancellationToken life)
+    public static Task ShowMiniBoardNotice(MiniBoardProgressionHandler handler, CancellationToken life)
     {
         ShowNow(PopupType.RecurringEventMiniBoardNotice, () =>
             Factory.Show<MiniBoardProgressionBoardNoticePopup>(false, popup => popup.Initialize(handler))
@@ -13,7 +13,7 @@ public static partial class PopupManager
         return Async.Until(() => !IsPopupActive<MiniBoardProgressionBoardNoticePopup>(), life);
     }
 
-    public static Task ShowMiniBoardCongratsPopup(MiniBoardProgressionHandler handler, CancellationToken life)
+    public static Task ShowMiniBoardCongrats(MiniBoardProgressionHandler handler, CancellationToken life)
     {
         ShowNow(PopupType.RecurringEventMiniBoardProgressionCongrats, () =>
             Factory.Show<MiniBoardProgressionBoardCongratsPopup>(false, popup => popup.Initialize(handler))
