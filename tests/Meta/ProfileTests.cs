@@ -10,6 +10,9 @@ public class ProfileTests : MakeoverTest
         Arrange(2, 0);
         Tap("AvatarButton");
         Game.Step(1.5f);
+        // The next character has begun a second row, for which the popup has kept room.
+        var faces = Bench.Visible("AvatarIconContentParent")!;
+        Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
         Tap("character_2");
         Assert.False(Sees("SaveButton"));
         Tap("character_1");

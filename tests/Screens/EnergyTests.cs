@@ -102,6 +102,12 @@ public class EnergyTests : ScreenTest
         Assert.Equal(("Popup", 200 + resting.Order), Sorting.Of(TopBar.GemBackground));
         for (var i = 0; i < 3; i++)
             TopBar.SetDefaultSortingLayerForTop();
+        Assert.Equal("Popup", Sorting.Of(TopBar.GemBackground).Layer);
+
+        // A popup that opens while the last one fades must not take its height for the counter's own.
+        TopBar.SetSortingLayerForTop(SortingLayer.Popup, 100);
+        TopBar.SetDefaultSortingLayerForTop();
+        Game.Step(0.3f);
         Assert.Equal(resting, Sorting.Of(TopBar.GemBackground));
     }
 

@@ -24,6 +24,30 @@ public class OfferTests
             }.IsOnOfferAt(now)
         );
 
+    /// <summary>Only purchases of the time before versions were noted count, and only for those who have played since then.</summary>
+    [Theory]
+    [InlineData("2.0.5", null, 799, 3)]
+    [InlineData("2.0.5", "", 800, 4)]
+    [InlineData("2.0.5", null, 1299, 4)]
+    [InlineData("2.0.5", null, 1300, 5)]
+    [InlineData("2.0.5", null, 2500, 6)]
+    [InlineData("2.0.5", "2.0.5", 2500, 3)]
+    [InlineData("2.0.6", null, 2500, 3)]
+    public void Customers_of_the_old_shop_begin_at_a_tier_that_fits_their_last_purchase(
+        string installed,
+        string? purchaseVersion,
+        int price,
+        int tier
+    )
+    {
+        using var game = new ShopGame();
+        game.Start();
+        game.Master.BoardEntity.InstallVersion = installed;
+        var meta = game.Master.BoardEntity.Meta;
+        meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = price, PurchaseVersion = purchaseVersion }];
+        Assert.Equal(tier, meta.GetStarterTierForShop());
+    }
+
     [Theory]
     [InlineData(new int[0], 10)]
     [InlineData(new[] { 1 }, 11)]

@@ -45,9 +45,9 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
         Progress.Initialize(total, done);
         Progress.SetText(done, total);
 
-        var picture = isComplete
-            ? data.GetCharacterData(_level)!.GetPicture(data.GetOutfit(meta, _level), Postures.Happy)
-            : character.MetaCollectionUncompleteCharacterProfile;
+        var picture = isFuture
+            ? character.MetaCollectionUncompleteCharacterProfile
+            : data.GetCharacterData(_level)!.GetPicture(data.GetOutfit(meta, _level), data.GetPosture(meta, _level));
         picture.ShowOn(Profile);
         Profile.Saturation = isFuture ? 0.15f : 1;
         Background.Color = isFuture ? LockedBackground : character.MetaCollectionBackground;

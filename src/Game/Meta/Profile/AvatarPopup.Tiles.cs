@@ -20,8 +20,15 @@ public sealed partial class AvatarPopup
             return;
         }
 
-        var fresh = Enumerable.Range(lastShown, metaLevel - lastShown).Select(level => AddTile(AvatarPortraitController.IdOf(level), true));
-        CheckNextCharacterOpenState([.. fresh.OfType<AvatarIcon>()], metaLevel).Forget();
+        var fresh = Enumerable
+            .Range(lastShown, metaLevel - lastShown)
+            .Select(level => AddTile(AvatarPortraitController.IdOf(level), true))
+            .OfType<AvatarIcon>()
+            .ToList();
+        // She appears last, but the grid keeps room for her from the start.
+        var next = AddTileInProgress(metaLevel);
+        next?.Node.SetScale(0);
+        CheckNextCharacterOpenState(fresh, next).Forget();
     }
 
     private AvatarIcon? AddTile(string id, bool isLocked, Sprite? sprite = null)
@@ -42,7 +49,7 @@ public sealed partial class AvatarPopup
             )
             : null;
 
-    private async Task CheckNextCharacterOpenState(List<AvatarIcon> fresh, int metaLevel)
+    private async Task CheckNextCharacterOpenState(List<AvatarIcon> fresh, AvatarIcon? next)
     {
         var scroll = AvatarIconSelectAreaScrollRect;
         await Async.NextFrame(Life);
@@ -52,10 +59,6 @@ public sealed partial class AvatarPopup
         await Task.WhenAll(fresh.ConvertAll(tile => tile.PlayLockedAnimation()));
         scroll.Vertical = true;
 
-        if (AddTileInProgress(metaLevel) is not { } next)
-            return;
-        next.Node.SetScale(0);
-        await Async.NextFrame(Life);
         await scroll.FocusToBottomAsync(ScrollSpeed, Ease.Linear);
         if (next.IsAlive())
             next.PlayCreateAnimation();

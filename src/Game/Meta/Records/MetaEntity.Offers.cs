@@ -8,13 +8,10 @@ public partial class MetaEntity
     /// <summary>Customers of the old shop begin the daily bundles at a tier that fits their last purchase there.</summary>
     public int GetStarterTierForShop()
     {
-        var last = PurchasedItemEntities?.FindLast(purchase =>
-            GeneralUtils.CompareAppVersions(purchase.PurchaseVersion, IAPController.LastVersionForOldShop) <= 0
-        );
         bool isOldInstall =
             SDKController.Instance?.AnalyticsEntity != null
             && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), IAPController.LastVersionForOldShop) <= 0;
-        int price = isOldInstall ? last?.PriceCent ?? 0 : 0;
+        int price = isOldInstall ? GetLatestPurchasedItemBeforeVersion_2_0_6()?.PriceCent ?? 0 : 0;
         return IAPController.StarterTierForDailyBundles
             + price switch
             {
@@ -40,7 +37,7 @@ public partial class MetaEntity
     public bool IsTieredPackagePurchasedThisCycle(ShopBaseSpecialOffer rootPackage)
     {
         var (start, end) = rootPackage.GetWindow(DateUtils.CurrentMillisecond());
-        return rootPackage.OfferStart > 0
+        return rootPackage is { OfferStart: > 0, PurchaserTierPackages.Count: > 0 }
             && PurchasedItemEntities?.Exists(purchase =>
                 purchase.PurchaseTime > start
                 && purchase.PurchaseTime < end

@@ -24,6 +24,10 @@ public partial class MetaEntity
 
     public PurchaseItemEntity? GetLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
+    /// <summary>Up to then, purchases did not note the version.</summary>
+    public PurchaseItemEntity? GetLatestPurchasedItemBeforeVersion_2_0_6() =>
+        PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
+
     /// <summary>What the player has spent in all, in cents.</summary>
     public int GetInAppPurchases() => PurchasedItemEntities?.Sum(purchase => purchase.PriceCent) ?? 0;
 

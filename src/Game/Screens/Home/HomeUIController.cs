@@ -23,6 +23,7 @@ public partial class HomeUIController
     private BoardEntity? _boardEntity;
     private MetaData _metaData = null!;
     private Tween? _playButtonTween;
+    private bool _isCoinLifted;
 
     public bool IsInitialized { get; private set; }
     public Node PlayButtonHolder => PlayButtonView.PlayButtonHolder;
@@ -87,12 +88,22 @@ public partial class HomeUIController
 
     public void OnEvent(MetaEvent.ArrangeCoinSortingLayer e)
     {
-        var layer = e.IsEnabled ? SortingLayer.TopLayer : SortingLayer.Meta;
-        SortingLayerManager.SetObjectSortingData(MetaCollectableController.CoinBackground, layer.ToString(), 1);
+        _isCoinLifted = e.IsEnabled;
         MetaCollectableController.CoinButton.Enabled = !e.IsEnabled;
+        if (e.IsEnabled)
+            PlaceCoinCounter();
+        else
+            Tween.After(PopupFarewell.Seconds, PlaceCoinCounter, Node);
     }
 
     public void OnEvent(MetaEvent.SendOutPreviousNewItemBoxes e) => MetaCollectableController.FlyNewItemBoxes(e.EarnedRewards);
+
+    private void PlaceCoinCounter() =>
+        SortingLayerManager.SetObjectSortingData(
+            MetaCollectableController.CoinBackground,
+            _isCoinLifted ? SortingLayer.TopLayer : SortingLayer.Meta,
+            1
+        );
 
     private void UpdateUI()
     {

@@ -19,6 +19,9 @@ public abstract partial class BaseCollectableController
 
     private readonly Dictionary<string, List<SortingData>> _sortingStacks = [];
 
+    /// <summary>What is still up while the popup that lifted it fades, with its own place: it would go out and light up again.</summary>
+    private readonly Dictionary<string, SortingData> _landing = [];
+
     /// <summary>The bar of the screen that is showing.</summary>
     public static BaseCollectableController? OnScreen =>
         CameraController.IsMeta()
@@ -42,7 +45,7 @@ public abstract partial class BaseCollectableController
                 continue;
             if (!_sortingStacks.TryGetValue(key, out var saved))
                 _sortingStacks[key] = saved = [];
-            saved.Add(SortingLayerManager.GetSortingData(element));
+            saved.Add(_landing.Remove(key, out var ownPlace) ? ownPlace : SortingLayerManager.GetSortingData(element));
             // Counted from the element's place before the outermost lift, so that nested lifts don't add up.
             SortingLayerManager.SetObjectSortingData(element, sortingLayer.ToString(), baseSortingOrder + saved[0].Order);
         }
@@ -55,8 +58,21 @@ public abstract partial class BaseCollectableController
             if (_sortingStacks.GetValueOrDefault(key) is not [.., var newest] saved)
                 continue;
             saved.RemoveAt(saved.Count - 1);
-            SortingLayerManager.SetObjectSortingData(GetElement(key)!, newest);
+            if (saved.Count > 0)
+            {
+                SortingLayerManager.SetObjectSortingData(GetElement(key)!, newest);
+                continue;
+            }
+
+            _landing[key] = newest;
+            Tween.After(PopupFarewell.Seconds, () => Land(key), Node);
         }
+    }
+
+    private void Land(string key)
+    {
+        if (_landing.Remove(key, out var ownPlace))
+            SortingLayerManager.SetObjectSortingData(GetElement(key)!, ownPlace);
     }
 
     private Node? GetElement(string key) =>

@@ -10,6 +10,8 @@ public sealed class ShopGemPackage : ShopBaseSpecialOffer
     public int FetchedGemAmount => Remote?.GemAmount ?? GemAmount;
     public List<GameItemReward> FetchedItemsExtra => Remote?.Items ?? [];
     public override PackageContents Contents => new(FetchedGemAmount) { Items = FetchedItemsExtra.ConvertAll(ToExtra) };
+    public override string Title =>
+        ExtraPackage is null ? $"{FetchedGemAmount} {Localizer.Text($"key_shop_currency_{(int)CollectableType.Gem}")}" : base.Title;
     protected override BalanceGemPackageModel? Remote => EntryIn(Balance.GemPackageList);
 
     private static BundleItemExtra ToExtra(GameItemReward reward)

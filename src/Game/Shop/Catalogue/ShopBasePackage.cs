@@ -36,6 +36,9 @@ public abstract partial class ShopBasePackage
 
     public virtual PackageContents Contents => new();
 
+    /// <summary>What it is called where nothing else says what is in it.</summary>
+    public virtual string Title => Localizer.Text(Name);
+
     /// <summary>The offer that sells it, if it is one with a name of its own.</summary>
     public virtual ReportedOffer? ReportedOffer => null;
 

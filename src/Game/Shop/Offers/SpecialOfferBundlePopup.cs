@@ -21,7 +21,8 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         }
     }
 
-    public override string GetName() => IAPPackagesConfig.SpecialOfferTag;
+    public override string GetName() =>
+        Live.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
     /// <param name="followsShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
     public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto)

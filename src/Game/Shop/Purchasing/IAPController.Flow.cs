@@ -125,9 +125,6 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             IsSuccess = true,
             IsNoAds = package.EndsAds,
             PackageGemAmount = paid.Gems,
-            IsSpecificOffer =
-                package is ShopBaseSpecialOffer and not OrlansSafeGemOffer && (package is not ShopGemPackage || package.EndsAds),
-            IsPopupOffer = package is ShopTieredOfferPackage,
         };
         EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
@@ -198,6 +195,9 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             GetRealPackage(productId),
             click.IsInsideShopPopup,
             IsEndless: click.IsEndless,
+            IsSpecificOffer: package is ShopBaseSpecialOffer and not OrlansSafeGemOffer
+                && (package is not ShopGemPackage || package.EndsAds),
+            IsPopupOffer: package is ShopTieredOfferPackage,
             IsDailyJackpot: IsDailyJackpotPackage(productId),
             IsSeasonPass: package is ShopSeasonPassPackage,
             LocalPrice: package?.GetPurchasePrice() ?? "",

@@ -56,7 +56,7 @@ public sealed partial class IAPController : BaseSubscriber
     protected override void OnStart() => InitializePurchasing().Forget();
 
     private static ProductDefinition Define(string id, ShopBasePackage? package) =>
-        new(id, package?.IsNonConsumable == true, package?.GetPriceCent() ?? 0, package?.Name ?? "");
+        new(id, package?.IsNonConsumable == true, package?.GetPriceCent() ?? 0, () => package?.Title ?? id);
 
     private async Task InitializePurchasing()
     {

@@ -29,8 +29,8 @@ public interface IStore
 }
 
 /// <summary>A product as the game names it to the store.</summary>
-/// <param name="Name">The key of its text.</param>
-public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent, string Name);
+/// <param name="Title">What it is called in the language of the moment.</param>
+public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent, Func<string> Title);
 
 /// <summary>A product with its price in the player's currency, as a text and as a number.</summary>
 public sealed record StoreProduct(string ID, string LocalPrice, decimal Price = 0);

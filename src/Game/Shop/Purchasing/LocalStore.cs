@@ -53,7 +53,7 @@ public sealed class LocalStore(bool isOpen) : IStore
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {
-            StoreSheet.Ask(Localizer.Text(product.Name), PriceOf(product), isTaken =>
+            StoreSheet.Ask(product.Title(), PriceOf(product), isTaken =>
             {
                 if (isTaken)
                     Sell(product);

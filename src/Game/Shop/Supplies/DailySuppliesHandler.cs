@@ -1,12 +1,9 @@
-using static VevazAzovaz.Shop.PurchaseResult;
-
 namespace VevazAzovaz.Shop;
 
 /// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelfHandler<DailySupplySlot>
 {
-    private const string LOG_PREFIX = "Daily Supplies: ",
-        Trigger = "daily_supply";
+    private const string LOG_PREFIX = "Daily Supplies: ";
     private const int LegacyDaysKept = 7;
 
     /// <summary>The last second of 2024, so that periods of a day end just before midnight, UTC.</summary>
@@ -27,6 +24,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     public override bool IsActive => IsUnlocked;
     public int UnlockedLevel => _config.UnlockedLevel;
     public long RemainingTime => FinishTimeMs - DateUtils.CurrentMillisecond();
+
+    public string Trigger => "daily_supply";
 
     private Dictionary<DateTime, DailySuppliesItemEntity> Periods => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
 
@@ -61,37 +60,12 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public bool HasFreeFilledSlot() => Slots.Exists(slot => slot is { SlotType: SupplyPriceType.Free, IsActive: true } && slot.HasCount());
 
-    public FreeResult TryPurchaseWithFree(DailySupplySlot slot)
+    public void GainReward(DailySupplySlot slot)
     {
-        if (!slot.HasCount())
-            return FreeResult.FailOutOfStock;
-        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_152)
+        if (slot.SlotType == SupplyPriceType.Free && TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_152)
             Lessons.Finish(TutorialIndex.Tutorial_152);
-        GainReward(slot, $"{Trigger}_free");
-        return FreeResult.Success;
-    }
-
-    public GemResult TryPurchaseWithGem(DailySupplySlot slot)
-    {
-        if (!slot.HasCount())
-            return GemResult.FailOutOfStock;
-        if (_player.User.Gem < slot.GemCost)
-            return GemResult.FailNotEnoughGem;
-        _player.User.ChangeGem(-slot.GemCost);
-        GainReward(slot, $"{Trigger}_gem");
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(_player, slot.GemCost, Trigger));
-        return GemResult.Success;
-    }
-
-    public RewardedResult TryPurchaseWithRewarded(DailySupplySlot slot) =>
-        slot.HasCount() ? RewardedHandler.TryShowAd(Trigger) : RewardedResult.FailOutOfStock;
-
-    public void PurchaseWithRewarded(DailySupplySlot slot) => GainReward(slot, $"{Trigger}_rewarded");
-
-    private void GainReward(DailySupplySlot slot, string trigger)
-    {
         // The counters follow the pieces that fly out of the show.
-        slot.Reward.Pay(trigger);
+        slot.Reward.Pay($"{Trigger}_{slot.SlotType}".ToLowerInvariant());
         slot.DecrementRemainingCount();
         EventBus<DailySuppliesEvents.SlotGained>.Raise(new(slot));
         EventBus<FirebaseEvent.DailySupplyClaim>.Raise(new(slot));

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
-public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity, IReward reward)
+public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity, IReward reward) : IShelfSlot
 {
     public IReward Reward => reward;
     public int SlotID => config.SlotID;

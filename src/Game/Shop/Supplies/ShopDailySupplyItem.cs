@@ -27,7 +27,7 @@ public sealed class ShopDailySupplyItem : ShopItemView
             ShopHandler.ShowItemInfo(item);
     }
 
-    protected override void OnClicked() => Buy(_handler, Slot, Slot.SlotType, _shop, SuccessGain);
+    protected override void OnClicked() => Buy(_handler, Slot, _shop, SuccessGain);
 
     private void SuccessGain()
     {

@@ -2,23 +2,12 @@ using static VevazAzovaz.Shop.PurchaseResult;
 
 namespace VevazAzovaz.Shop;
 
-/// <summary>Sells slots that are free, or cost a clip or gems.</summary>
-public interface IShelfHandler<in TSlot>
-{
-    FreeResult TryPurchaseWithFree(TSlot slot);
-
-    GemResult TryPurchaseWithGem(TSlot slot);
-
-    RewardedResult TryPurchaseWithRewarded(TSlot slot);
-
-    void PurchaseWithRewarded(TSlot slot);
-}
-
 public abstract partial class ShopItemView
 {
-    protected void Buy<TSlot>(IShelfHandler<TSlot> shelf, TSlot slot, SupplyPriceType price, ShopUIControllerV2 shop, Action gained)
+    protected void Buy<TSlot>(IShelfHandler<TSlot> shelf, TSlot slot, ShopUIControllerV2 shop, Action gained)
+        where TSlot : IShelfSlot
     {
-        switch (price)
+        switch (slot.SlotType)
         {
             case SupplyPriceType.Free:
                 if (shelf.TryPurchaseWithFree(slot) == FreeResult.Success)
@@ -27,7 +16,7 @@ public abstract partial class ShopItemView
             case SupplyPriceType.Rewarded:
                 RewardedHandler.Follow(Node, shelf.TryPurchaseWithRewarded(slot), () =>
                 {
-                    shelf.PurchaseWithRewarded(slot);
+                    shelf.GainReward(slot);
                     gained();
                 });
                 break;

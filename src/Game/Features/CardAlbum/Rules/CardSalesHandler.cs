@@ -1,12 +1,8 @@
-using static VevazAzovaz.Shop.PurchaseResult;
-
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Sells a few card packs while the album runs. Their stock is renewed in periods that are counted from the album's start.</summary>
 public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 {
-    private const string Trigger = "card_sales";
-
     private readonly BoardEntity _player;
     private readonly CardCollectionHandler _album;
     private readonly VeskCardSalesConfig _config;
@@ -29,14 +25,15 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
     /// <summary>Packs can only be opened while the player collects.</summary>
     public bool CanCreateCardSales => IsOpen && _album.IsActive;
 
+    public string Trigger => "card_sales";
+
     public string Title => _album.Text("key_shop_card_sales_title");
 
     private bool IsOpen => !_config.DisableCardSales && _config.CardSaleList.Length > 0;
 
     private bool UseTimer => _config is { UseTimer: true, DurationMs: > 0 };
 
-    public bool HasFreeFilledSlot() =>
-        CanCreateCardSales && Slots.Exists(slot => slot is { SlotType: SupplyPriceType.Free, HasCount: true });
+    public bool HasFreeFilledSlot() => CanCreateCardSales && Slots.Exists(slot => slot.SlotType == SupplyPriceType.Free && slot.HasCount());
 
     public void Process()
     {
@@ -46,33 +43,9 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         EventBus<CardSalesEvents.Refresh>.Raise(new());
     }
 
-    public FreeResult TryPurchaseWithFree(CardSaleSlot slot)
+    public void GainReward(CardSaleSlot slot)
     {
-        if (!slot.HasCount)
-            return FreeResult.FailOutOfStock;
-        GainReward(slot, $"{Trigger}_free");
-        return FreeResult.Success;
-    }
-
-    public GemResult TryPurchaseWithGem(CardSaleSlot slot)
-    {
-        if (!slot.HasCount)
-            return GemResult.FailOutOfStock;
-        if (_player.User.Gem < slot.GemCost)
-            return GemResult.FailNotEnoughGem;
-        _player.User.ChangeGem(-slot.GemCost);
-        GainReward(slot, Trigger);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(_player, slot.GemCost, Trigger));
-        return GemResult.Success;
-    }
-
-    public RewardedResult TryPurchaseWithRewarded(CardSaleSlot slot) =>
-        slot.HasCount ? RewardedHandler.TryShowAd(Trigger) : RewardedResult.FailOutOfStock;
-
-    public void PurchaseWithRewarded(CardSaleSlot slot) => GainReward(slot, $"{Trigger}_rewarded");
-
-    private void GainReward(CardSaleSlot slot, string trigger)
-    {
+        var trigger = slot.SlotType == SupplyPriceType.Gem ? Trigger : $"{Trigger}_{slot.SlotType}".ToLowerInvariant();
         var item = slot.Reward.ToItemInfo();
         _player.User.ChangeActiveRewards(item.SetID, item.Level, slot.Reward.Quantity, trigger);
         // Without a clock nothing would ever be restocked.

@@ -66,7 +66,7 @@ public sealed class ShopCardSaleItem : ShopItemView
             PopupManager.ShowCardCollection(album, PopupType.CardCollectionProbability);
     }
 
-    protected override void OnClicked() => Buy(_handler, Slot, Slot.SlotType, _shop, SuccessGain);
+    protected override void OnClicked() => Buy(_handler, Slot, _shop, SuccessGain);
 
     private void SuccessGain()
     {
