@@ -35,6 +35,20 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
+    public void NothingDropsBeforeWhatTheFirstRowAsksFor()
+    {
+        _extra.HammerProbability = [new() { EnergyConsumeAmount = 5, Probability = 1 }, new() { EnergyConsumeAmount = 2, Probability = 1 }];
+        var handler = Started();
+        var owned = handler.GetEventCurrencyAmount();
+        Spend(handler, 2);
+        Assert.Equal((owned, 2), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
+        Spend(handler, 3);
+        Assert.Equal((owned + 1, 0), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
+        Spend(handler, 5);
+        Assert.Equal((owned + 3, 1), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
+    }
+
+    [Fact]
     public void PastTheLastRowTheCountBeginsAnew()
     {
         _extra.HammerProbability = [new() { EnergyConsumeAmount = 3 }];

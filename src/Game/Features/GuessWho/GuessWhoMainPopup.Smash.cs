@@ -31,6 +31,8 @@ public sealed partial class GuessWhoMainPopup
         // In the lesson this opens the case, so that the first hit is its first.
         Lessons.Finish(TutorialIndex.Tutorial_1011);
         _smashed.Add(tile);
+        // Who taps ahead is in a hurry, until all her tiles are down.
+        Hammer.Speed = _smashed.Count > 1 ? 2 : 1;
         if (_smashed.Count == 1)
             WorkThrough().Forget();
     }
@@ -75,7 +77,6 @@ public sealed partial class GuessWhoMainPopup
     {
         Hammer.Node.SetActive(true);
         Hammer.Node.WorldPosition = tile.Node.WorldPosition;
-        Hammer.Speed = _smashed.Count > 1 ? 2 : 1;
         Hammer.Play(Smash);
         await Async.Delay(SecondsToImpact / Hammer.Speed, Life);
         Effects.Play("TileBurst", tile.Node.WorldPosition, Node);

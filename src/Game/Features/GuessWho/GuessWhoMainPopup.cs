@@ -21,6 +21,10 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     public GuessWhoEndScreenController EndScreen = null!;
 
+    /// <summary>So many kinds of things stand in the list at full size.</summary>
+    private const float MostTargets = 5;
+
+    private Vector2 _targetRoom;
     private GuessWhoWall _wall = null!;
     private bool _hasWon;
 
@@ -49,6 +53,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     protected override void ShowForm()
     {
         base.ShowForm();
+        _targetRoom = Targets.Node.SizeDelta;
         CollectEvidenceText.Text = Handler.Text("key_collect_evidence");
         for (var step = 1; step <= Handler.Rewards.Count; step++)
             Views
@@ -103,6 +108,9 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         Targets.Node.DestroyChildren();
         foreach (var kind in area.Items.GroupBy(item => item.ID))
             Views.Create<GuessWhoTargetTileItemView>(nameof(GuessWhoTargetTileItemView), Targets.Node).Initialize([.. kind]);
+        var scale = Math.Min(1, MostTargets / Math.Max(1, Targets.Node.ChildCount));
+        Targets.Node.SetScale(scale);
+        Targets.Node.SizeDelta = _targetRoom / scale;
         ProgressBar.Initialize(area.Items.Count, area.GetCountFoundItems());
         ProgressBar.SetText();
         CheckpointText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";

@@ -26,9 +26,11 @@ public sealed partial class HatTrickMainPopup
         Hold();
         _isLevelReady = false;
         BunnyRewards.Node.DestroyChildren();
-        var prizes = Trick.GetCurrentBigRewardImageInfos().ShowIn(BunnyRewards.Node, 150);
+        var infos = Trick.GetCurrentBigRewardImageInfos();
+        var prizes = infos.ShowIn(BunnyRewards.Node, Math.Min(150, BunnyRewards.Node.Size.X / infos.Length - BunnyRewards.Spacing.X));
         if (!isInit)
-            prizes.ForEach(prize => AnimationLoop.Named("PopIn").StartAnim(prize.Node));
+            foreach (var (i, prize) in prizes.Index())
+                _ = AnimationLoop.Named("PopIn").StartAnim(prize.Node).Delay(i * 0.2f);
         PlaceHats();
         var closed = _createdHats.FindAll(hat => !hat.IsSelected);
         foreach (var (i, hat) in closed.Index())

@@ -46,6 +46,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     {
         if (Trick.GetInventoryRewardImageInfos() is not { Count: > 0 } won)
             return;
+        SetLayoutSize(won.Count);
         InventoryRewards.Node.DestroyChildren();
         won.ShowIn(InventoryRewards.Node, 150).ForEach(image => image.SetForceAmountTextWithAmount());
         OpenPanel(InventoryPanel);
@@ -72,6 +73,15 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
             if (goesHome)
                 EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
         });
+    }
+
+    /// <summary>The panel of the bag is three prizes wide at least and five at most, and then grows by rows.</summary>
+    private void SetLayoutSize(int itemCount)
+    {
+        const int Least = 3,
+            Most = 5,
+            Item = 150;
+        InventoryPanel.SizeDelta = new(492 + (Math.Clamp(itemCount, Least, Most) - Least) * Item, 226 + (itemCount - 1) / Most * Item);
     }
 
     private void OfferSticksIfNoneIsLeft()

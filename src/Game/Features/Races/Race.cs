@@ -9,6 +9,9 @@ public sealed partial class Race
     public const int CHEST_REWARD_COUNT = 3,
         BotCount = 4;
 
+    /// <summary>From a shorter list the same rivals would come again and again.</summary>
+    private const int LeastNames = 20;
+
     private readonly RaceHandler _handler;
     private readonly VeskRaceBotConfig _config;
 
@@ -141,7 +144,8 @@ public sealed partial class Race
     private void PrepareBots(int usersLastRank, float r, float k)
     {
         var looks = Enum.GetValues<VisualName>().Where(look => look != VisualName.User).OrderBy(_ => Rng.Value).ToList();
-        var names = (MasterController.Instance?.PlayerNameListManager.GetNameList() ?? []).OrderBy(_ => Rng.Value).Take(BotCount).ToList();
+        var list = MasterController.Instance?.PlayerNameListManager.GetNameList() ?? [];
+        var names = list.Count < LeastNames ? [] : list.OrderBy(_ => Rng.Value).Take(BotCount).ToList();
         foreach (var (i, bot) in Bots.Index())
         {
             bot.ResetParameters();

@@ -11,8 +11,8 @@ internal static class RaceCheats
         handler.Race!.Update();
     }
 
-    [Cheat("Puts a racer of a race anywhere in its sprint; 0 is the player")]
-    public static void SetRacePoints(int eventID = FeatureIDs.PoolRace, int racer = 1, int points = 100)
+    [Cheat("Puts a racer of a race anywhere in its sprint; 0 is the player. With seen points the race shows its way from there")]
+    public static void SetRacePoints(int eventID = FeatureIDs.PoolRace, int racer = 1, int points = 100, int seen = -1)
     {
         var handler = Find(eventID);
         if (racer is < 0 or > Race.BotCount)
@@ -21,6 +21,8 @@ internal static class RaceCheats
             handler.RecurringEventEntity.Progress = Math.Min(points, handler.CurrentRewardData!.NeededPoint);
         else
             handler.Race!.Bots[racer - 1].Record.Progress = points;
+        if (seen >= 0)
+            handler.Race!.Racers.ElementAt(racer).LastSeenProgress = seen;
         handler.Race!.ArrangeSavedRanks();
         handler.Race.UpdateRacerStandings();
         handler.CurrencyCollectVisualUpdate();

@@ -30,11 +30,7 @@ public sealed class RacePopup : RecurringEventPopup
     /// <summary>So many fit in a row at full size.</summary>
     public int MaxItemCountOnRow = 5;
 
-    protected override void LockedPopup()
-    {
-        base.LockedPopup();
-        Say(Handler.Text("key_unlocksatlevel").Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
-    }
+    protected override string GetLockedText() => Handler.Text("key_unlocksatlevel");
 
     protected override void StartPopup()
     {

@@ -10,6 +10,12 @@ public static class EnergyDrops
     {
         if (table.Count == 0)
             return 0;
+        // What the first row asks for is the least, whatever the others say.
+        if (count + energy < table.First().EnergyConsumeAmount)
+        {
+            count += energy;
+            return 0;
+        }
         var (drops, last) = (0, table.Max(row => row.EnergyConsumeAmount));
         for (var i = 0; i < energy; i++)
         {

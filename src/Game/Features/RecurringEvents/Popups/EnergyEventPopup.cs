@@ -3,11 +3,7 @@ namespace VevazAzovaz.RecurringEvents;
 /// <summary>All that is said around an event that is played in a popup of its own: when it comes, its invitation, and the farewell.</summary>
 public class EnergyEventPopup : RecurringEventPopup
 {
-    protected override void LockedPopup()
-    {
-        base.LockedPopup();
-        Say(Handler.Text("key_lock_popup_info").Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
-    }
+    protected override string GetLockedText() => Handler.Text("key_lock_popup_info");
 
     protected override void StartPopup()
     {

@@ -6,7 +6,7 @@ public partial class RecurringEventPopup
     protected virtual void LockedPopup()
     {
         Handler.SetTeaserShown();
-        Say(Localizer.Text("key_event_reach").Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
+        Say(GetLockedText().Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
         ShowPrize();
         SetTeaserText();
         SetPlayButtonText("key_great");
@@ -54,7 +54,7 @@ public partial class RecurringEventPopup
         ShowSteps();
         CurrentStepProgressBar.Node.SetActive(false);
         InformationText.Node.Position -= new Vector2(0, FarewellDrop);
-        Say(Handler.Text(hasWon ? "key_finish_max_reached" : "key_finish_timeout"), Handler.Text("key_event_ended"));
+        Say(GetFinishText(hasWon), Handler.Text("key_event_ended"));
         foreach (var part in (Node[])[Countdown.Node, PlayButton.Node, InfoButton.Node])
             part.SetActive(false);
         // What is left is exchanged with the farewell; the popup that tells of it is queued once the event has withdrawn its others.
@@ -83,6 +83,11 @@ public partial class RecurringEventPopup
         PrizeText?.Text = Localizer.Text("key_event_prize");
         prize.GetRewardImageInfos().ShowIn(PrizeRewards.Node, PrizeSize);
     }
+
+    /// <summary>What it takes to join in. [0] stands for the level.</summary>
+    protected virtual string GetLockedText() => Localizer.Text("key_event_reach");
+
+    protected virtual string GetFinishText(bool hasWon) => Handler.Text(hasWon ? "key_finish_max_reached" : "key_finish_timeout");
 
     protected void Say(string text, string heading = "")
     {
