@@ -12,6 +12,7 @@ public abstract partial class RecurringEventHandlerBase
         RecurringEventEntity.IsStarted = true;
         EventState = EventState.Active;
         StartEventInner();
+        SendScrollableItemFirebaseEvent();
         EventBus<RecurringEvent.ActivateEvent>.Raise(new(ID));
         SaveBoard();
     }

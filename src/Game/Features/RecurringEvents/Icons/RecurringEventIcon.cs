@@ -71,7 +71,6 @@ public partial class RecurringEventIcon : ScrollableItem
         ClaimableText?.Text = Handler.Text("key_reward_get");
         UpdateUI();
         Repaint();
-        Handler.SendScrollableItemFirebaseEvent();
     }
 
     protected override void UpdateTick()
