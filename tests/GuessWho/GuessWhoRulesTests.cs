@@ -62,18 +62,18 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         var handler = Started();
         var area = handler.TileArea;
-        Assert.Equal((null, null), Outcome(handler.Smash(area.At(0, 1))));
-        Assert.Equal((1, null), Outcome(handler.Smash(area.At(0, 0))));
-        Assert.Equal((null, null), Outcome(handler.Smash(area.At(1, 0))));
+        Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(0, 1))));
+        Assert.Equal((1, null), Outcome(handler.UpdateTileEntity(area.At(0, 0))));
+        Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(1, 0))));
 
         // As after a crash.
         area = handler.InitializeTileArea();
         Assert.Equal((1, 2, true), (area.GetCountFoundItems(), area.Items.Count, area.At(0, 1).IsDestroyed));
-        Assert.Equal((2, 1), Outcome(handler.Smash(area.At(1, 1))));
+        Assert.Equal((2, 1), Outcome(handler.UpdateTileEntity(area.At(1, 1))));
         Assert.Equal((2, 10, EventState.Active), (handler.Step, User.Coin, handler.EventState));
         Assert.Empty(Record.TileAreaEntity.DestroyedTilePositions);
 
-        handler.Smash(handler.InitializeTileArea().At(0, 0));
+        handler.UpdateTileEntity(handler.InitializeTileArea().At(0, 0));
         Assert.Equal((3, 30, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
 
         static (int? Found, int? Paid) Outcome(GuessWhoPick pick) => (pick.Found?.ID, pick.Solved?.Rewards.Count);
@@ -98,7 +98,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         var area = new TileArea(Wall(3, 3), Case.Things, [new(1, 1), new(x, y)]);
         Assert.Equal(
             quarters,
-            string.Join(' ', Enumerable.Range(0, 4).Select(i => GuessWhoTileCellView.GetTilePicture(area, area.At(1, 1), i)))
+            string.Join(' ', Enumerable.Range(0, 4).Select(i => GuessWhoTileCellView.GetTileUIData(area, area.At(1, 1), i)))
         );
     }
 

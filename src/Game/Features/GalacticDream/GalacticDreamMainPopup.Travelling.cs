@@ -24,7 +24,7 @@ public sealed partial class GalacticDreamMainPopup
     }
 
     /// <summary>The bubble swells until the dream is all there is, and it sinks past all stations down to the roofs, where she sets out.</summary>
-    private async Task FallAsleep()
+    private async Task FirstSessionAnimation()
     {
         using (ScreenInput.Hold(this))
         {

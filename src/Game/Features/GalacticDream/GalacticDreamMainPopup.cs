@@ -54,7 +54,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         if (_isAsleep)
             ShowBedroom();
         if (_isAsleep && !IsTutorial)
-            FallAsleep().Forget();
+            FirstSessionAnimation().Forget();
         else if (flight.IsMoving)
             Travel(flight).Forget();
     }
@@ -63,7 +63,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     {
         Lessons.Finish(TutorialIndex.Tutorial_1009);
         if (_isAsleep)
-            FallAsleep().Forget();
+            FirstSessionAnimation().Forget();
         else
             base.DefaultOnPlayButton();
     }

@@ -7,7 +7,7 @@ public sealed class GuessWhoEndScreenController : Component
     public Label EndHeaderText = null!;
     public Label EndText = null!;
 
-    public void Open(RecurringEventHandlerBase handler)
+    public void DOOpenScreen(RecurringEventHandlerBase handler)
     {
         (EndHeaderText.Text, EndText.Text) = (handler.Text("key_end_screen_info_header"), handler.Text("key_end_screen_info"));
         Node.SetActive(true);

@@ -22,20 +22,14 @@ public sealed partial class GuessWhoHandler
     }
 
     /// <summary>Spends a hammer on a tile that is still whole.</summary>
-    public GuessWhoPick Smash(TileArea.Cell cell)
+    public GuessWhoPick UpdateTileEntity(TileArea.Cell cell)
     {
         OnEventCurrencyUsed();
         cell.IsDestroyed = true;
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
         var found = cell.Item is { IsFound: true } item ? item : null;
         EventBus<FirebaseEvent.RecurringEventFeaturePick>.Raise(
-            new(
-                ID,
-                cell.Item == null ? "empty"
-                    : found == null ? "partial_item"
-                    : "all_item",
-                GetPickCoordinateString(TileArea, cell.Position)
-            )
+            new(ID, cell.GetFirebasePickTypeString(), GetPickCoordinateString(TileArea, cell.Position))
         );
         var solved = found != null && TileArea.IsAllItemsFound() ? UpdateEntityOnClaim() : null;
         SaveBoard();

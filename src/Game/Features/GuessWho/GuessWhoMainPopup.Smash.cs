@@ -3,7 +3,7 @@ namespace VevazAzovaz.RecurringEvents;
 // Taps queue up tiles, and the hammer works through them. Each hit is in the record before the hammer lands.
 public sealed partial class GuessWhoMainPopup
 {
-    private const string Smash = "SMASH";
+    private const string HammerSmash = "SMASH";
 
     /// <summary>From the start of its clip until the hammer lands.</summary>
     private const float SecondsToImpact = 0.24f,
@@ -34,21 +34,21 @@ public sealed partial class GuessWhoMainPopup
         // Who taps ahead is in a hurry, until all her tiles are down.
         Hammer.Speed = _smashed.Count > 1 ? 2 : 1;
         if (_smashed.Count == 1)
-            WorkThrough().Forget();
+            MakeSmash().Forget();
     }
 
-    private async Task WorkThrough()
+    private async Task MakeSmash()
     {
         while (_smashed is [var tile, ..])
         {
-            var pick = Case.Smash(tile.Cell);
+            var pick = Case.UpdateTileEntity(tile.Cell);
             // The case moves on at once; what follows is only shown.
             if (pick.Solved != null)
                 Hold();
             if (pick.Found != null)
                 _activeFoundTileAnimationCount++;
             var wasLastHammer = !Case.HaveEventCurrency();
-            await Hit(tile);
+            await PlayHammerSmash(tile);
             _wall.Break(tile);
             if (pick.Found is { } found)
             {
@@ -58,11 +58,11 @@ public sealed partial class GuessWhoMainPopup
             }
             _smashed.Remove(tile);
             if (wasLastHammer)
-                await OfferHammers();
+                await BecomeNoCurrencyAction();
         }
     }
 
-    private async Task OfferHammers()
+    private async Task BecomeNoCurrencyAction()
     {
         if (Handler.HasOffer)
         {
@@ -73,11 +73,11 @@ public sealed partial class GuessWhoMainPopup
         Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerAuto);
     }
 
-    private async Task Hit(GuessWhoTileCellView tile)
+    private async Task PlayHammerSmash(GuessWhoTileCellView tile)
     {
         Hammer.Node.SetActive(true);
         Hammer.Node.WorldPosition = tile.Node.WorldPosition;
-        Hammer.Play(Smash);
+        Hammer.Play(HammerSmash);
         await Async.Delay(SecondsToImpact / Hammer.Speed, Life);
         Effects.Play("TileBurst", tile.Node.WorldPosition, Node);
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
@@ -99,7 +99,7 @@ public sealed partial class GuessWhoMainPopup
             thing.Destroy();
             Effects.Play("HitBurst", target.Node.WorldPosition);
             SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
-            target.Count();
+            target.OnItemArrive();
         }
         finally
         {

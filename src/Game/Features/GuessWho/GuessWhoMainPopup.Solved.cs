@@ -11,7 +11,7 @@ public sealed partial class GuessWhoMainPopup
         var solved = Handler.IsAllRewardsClaimed();
         // The event has moved on to the next wall already.
         var step = Handler.Step - 1;
-        await _wall.BreakAll();
+        await _wall.DOBreakAllTiles();
         _hasWon = true;
         var look = new GuessWhoLook(ChestIcon.Node.WorldPosition, () => PrepareNextWall(solved))
         {
@@ -28,9 +28,9 @@ public sealed partial class GuessWhoMainPopup
         await Async.Delay(0.4f, Life);
         await Evidences.Node.GetAllInChildren<GuessWhoEvidence>().First(card => card.Step == step).DOFound();
         if (solved)
-            EndScreen.Open(Handler);
+            EndScreen.DOOpenScreen(Handler);
         else
-            await ChangeWalls();
+            await DOChangeTileGrid();
         Release();
     }
 
@@ -46,7 +46,7 @@ public sealed partial class GuessWhoMainPopup
         Targets.Node.SetActive(false);
     }
 
-    private async Task ChangeWalls()
+    private async Task DOChangeTileGrid()
     {
         await _wall.Node.MoveAnchored(Vector2.Zero, 0.7f).With(Ease.OutBack, 0.7f).Wait(Life);
         Targets.Node.SetActive(true);

@@ -38,7 +38,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             : step switch
             {
                 TutorialIndex.Tutorial_1002 => WallParent,
-                TutorialIndex.Tutorial_1011 => _wall.TileOfTheLesson,
+                TutorialIndex.Tutorial_1011 => _wall.GetTutorialCell,
                 _ => base.GetTutorialTarget(feature, step),
             };
 

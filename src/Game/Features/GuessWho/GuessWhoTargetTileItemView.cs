@@ -17,17 +17,17 @@ public sealed class GuessWhoTargetTileItemView : Component
     {
         (ID, _total, Found) = (items[0].ID, items.Count, items.Count(item => item.IsFound));
         Image.Sprite = items[0].Thing.Sprite;
-        ShowCount();
+        UpdateRatio();
     }
 
-    public void Count()
+    public void OnItemArrive()
     {
         Found++;
-        ShowCount();
+        UpdateRatio();
         _ = AnimationLoop.Named("Punch").StartAnim(Image.Node);
     }
 
-    private void ShowCount()
+    private void UpdateRatio()
     {
         Text.Text = $"{Found}/{_total}";
         Text.Node.SetActive(Found < _total);

@@ -16,7 +16,7 @@ public sealed class GuessWhoTileCellView : Component
     public GuessWhoWall Wall { get; private set; } = null!;
 
     /// <summary>The picture of a quarter, without its number; none in the middle of a larger hole.</summary>
-    public static string? GetTilePicture(TileArea area, TileArea.Cell cell, int quarter)
+    public static string? GetTileUIData(TileArea area, TileArea.Cell cell, int quarter)
     {
         if (!cell.IsDestroyed)
             return "centre";
@@ -44,7 +44,7 @@ public sealed class GuessWhoTileCellView : Component
     {
         foreach (var (i, quarter) in Quarters.Index())
         {
-            var picture = GetTilePicture(area, Cell, i);
+            var picture = GetTileUIData(area, Cell, i);
             quarter.Node.SetActive(picture != null);
             if (picture != null)
                 quarter.Sprite = Sprite.Get($"events/guess/tiles#{picture}-{i}");

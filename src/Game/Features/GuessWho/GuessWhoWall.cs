@@ -17,7 +17,7 @@ public sealed class GuessWhoWall : Component
     private float _cell;
 
     /// <summary>A tile with something behind it; any other one where all was found.</summary>
-    public Node? TileOfTheLesson =>
+    public Node? GetTutorialCell =>
         (
             _area.Items.SelectMany(item => item.Cells).FirstOrDefault(cell => !cell.IsDestroyed)
             ?? _area.Cells.FirstOrDefault(cell => !cell.IsDestroyed)
@@ -67,7 +67,7 @@ public sealed class GuessWhoWall : Component
     }
 
     /// <summary>Nothing is left to find: what still stands comes down.</summary>
-    public async Task BreakAll()
+    public async Task DOBreakAllTiles()
     {
         foreach (var tile in _tiles)
         {

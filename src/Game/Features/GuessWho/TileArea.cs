@@ -85,6 +85,12 @@ public sealed class TileArea
 
         /// <summary>What lies behind it.</summary>
         public Item? Item { get; set; }
+
+        /// <summary>What breaking it has brought to light.</summary>
+        public string GetFirebasePickTypeString() =>
+            Item == null ? "empty"
+            : Item.IsFound ? "all_item"
+            : "partial_item";
     }
 
     /// <summary>A hidden thing. It is found when all its tiles are broken.</summary>

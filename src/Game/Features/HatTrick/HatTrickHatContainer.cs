@@ -31,7 +31,7 @@ public sealed class HatTrickHatContainer : Component
 
     public void OnClicked() => _onHatSelected?.Invoke(this);
 
-    public async Task Arrive(float delay)
+    public async Task HatCreationDelay(float delay)
     {
         await Async.Delay(delay, Life);
         HatSpine.Node.SetActive(true);
@@ -48,7 +48,7 @@ public sealed class HatTrickHatContainer : Component
         AnimationLoop.Named("PopIn").StartAnim(LeftOverIcon.Node);
     }
 
-    public async Task Disappear(float delay)
+    public async Task DisappearHat(float delay)
     {
         await Async.Delay(delay, Life);
         if (IsSelected)

@@ -34,7 +34,7 @@ public sealed partial class HatTrickMainPopup
         PlaceHats();
         var closed = _createdHats.FindAll(hat => !hat.IsSelected);
         foreach (var (i, hat) in closed.Index())
-            hat.Arrive(Timing.HatBornTimeMaxRange * i / Math.Max(1, closed.Count - 1)).Forget();
+            hat.HatCreationDelay(Timing.HatBornTimeMaxRange * i / Math.Max(1, closed.Count - 1)).Forget();
         await Async.Delay(Timing.HatBornTimeMaxRange + ExtraDelay, Life);
         _isLevelReady = true;
         Release();
@@ -83,7 +83,7 @@ public sealed partial class HatTrickMainPopup
     {
         var spread = Timing.LevelProceedHatDisappearMaxDuration;
         foreach (var (i, hat) in _createdHats.Index())
-            hat.Disappear(spread * i / Math.Max(1, _createdHats.Count - 1)).Forget();
+            hat.DisappearHat(spread * i / Math.Max(1, _createdHats.Count - 1)).Forget();
         await Async.Delay(spread + Timing.LevelProceedHatDisappearAfterDelay, Life);
     }
 }

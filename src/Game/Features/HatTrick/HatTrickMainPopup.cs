@@ -42,7 +42,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
                 _ => base.GetTutorialTarget(feature, step),
             };
 
-    public void OnInventoryClicked()
+    public void OnInventoryButtonClicked()
     {
         if (Trick.GetInventoryRewardImageInfos() is not { Count: > 0 } won)
             return;
@@ -52,7 +52,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         OpenPanel(InventoryPanel);
     }
 
-    public void OnChestClicked() => OpenPanel(LevelBar.GrandPrizePanel);
+    public void OnGrandPrizeButtonClicked() => OpenPanel(LevelBar.GrandPrizePanel);
 
     protected override void ShowForm()
     {
