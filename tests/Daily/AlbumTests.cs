@@ -74,7 +74,7 @@ public class AlbumTests : DailyTest
         OpenWith(Far, FarToo, Chest);
         int gems = User.Gem;
         Game.Step(6);
-        Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIds(0).IndexOf(Far.SetID)));
+        Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIdsSetIds(0).IndexOf(Far.SetID)));
         Assert.False(Popup.ActiveList.IsVisible(0));
         var sticker = Game.Locate("RewardCollectableButton");
         for (int taps = 0; taps < 2; taps++)
@@ -119,7 +119,7 @@ public class AlbumTests : DailyTest
         ComeHome(user => user.Level = 17);
         Open(new ItemInfo(22, 3));
         Game.Step(6);
-        Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIds(0).IndexOf(22)));
+        Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIdsSetIds(0).IndexOf(22)));
         Assert.True(Sees("RewardCollectableButton"));
     }
 

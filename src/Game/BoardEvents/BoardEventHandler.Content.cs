@@ -70,6 +70,21 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
     /// <summary>The levels pay, and the offer sells, a stand-in for the items of a feature that does not run.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
+        ProcessOfferRewards(e);
+        ProcessLevelUpRewards(e);
+    }
+
+    private void ProcessOfferRewards(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        if (
+            GetCurrentBoardEventConfigItem() is { } current
+            && IAPController.Instance?.IAPPackagesConfig.GetActiveBoardEventOfferPopupPackage(current.ActiveOfferPackageID) is { } offer
+        )
+            ItemRewardConvertHandler.Replace(offer.FetchedBundleItemsExtra, e);
+    }
+
+    private void ProcessLevelUpRewards(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
         var rewards = _runningEventBoardConfigItems
             .Values.SelectMany(item => item.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
@@ -86,11 +101,5 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
             )
                 (reward.ItemSet, reward.ItemLevel) = (backup.SetID, backup.Level);
         }
-
-        if (
-            GetCurrentBoardEventConfigItem() is { } current
-            && IAPController.Instance?.IAPPackagesConfig.GetActiveBoardEventOfferPopupPackage(current.ActiveOfferPackageID) is { } offer
-        )
-            ItemRewardConvertHandler.Replace(offer.FetchedBundleItemsExtra, e);
     }
 }

@@ -83,7 +83,7 @@ public partial class BoardEventHandler
                 continue;
             }
             RemoveFinishWaitingEvent();
-            StopRunning(item);
+            RemoveRunningBoardConfigItem(item);
         }
     }
 
@@ -101,7 +101,7 @@ public partial class BoardEventHandler
                 && boardEntity.User.Level >= item.TeaserShowLevel
                 && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false }
             )
-                _runningEventBoardConfigItems[_runningEventBoardIndex = item.Index] = item;
+                SetRunningBoardConfigItem(item);
         }
         // Its levels may pay with items of a feature that does not run.
         if (_runningEventBoardConfigItems.Count > known)
@@ -111,7 +111,7 @@ public partial class BoardEventHandler
     public void SetFinishWaitingEvent(EventBoardConfigItem item)
     {
         _finishWaitingEventBoardConfigItem = item;
-        StopRunning(item);
+        RemoveRunningBoardConfigItem(item);
         if (_boardEntity.GetEventEntity(item.Index) is not { IsEventFinished: false } record)
             return;
         record.SetEventFinished();
@@ -195,7 +195,10 @@ public partial class BoardEventHandler
         FeatureCalendarResolver.RemapBoardEventSetIDs(item, item.Index);
     }
 
-    private void StopRunning(EventBoardConfigItem item)
+    private void SetRunningBoardConfigItem(EventBoardConfigItem item) =>
+        _runningEventBoardConfigItems[_runningEventBoardIndex = item.Index] = item;
+
+    private void RemoveRunningBoardConfigItem(EventBoardConfigItem item)
     {
         if (GetActiveAndNonFinishedBoardConfigItem()?.IsSameEvent(item) != true)
             return;

@@ -12,11 +12,7 @@ public partial class EventEntity
         var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
         completedTask.ExtraItems.ReceiveReward("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
-        if (itemReward != null)
-            Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
-        var passed = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + completedTask.XP);
-        foreach (var reward in passed)
-            Grant(boardData, reward, "");
+        var passed = FindGainedRegularRewards(boardData, completedTask, level);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
@@ -24,7 +20,7 @@ public partial class EventEntity
         {
             Progress -= level.TotalXP;
             EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
-                new(null, this, next, Progress, passed is [] ? null : passed, level.LevelUpReward, Step + 1, itemReward)
+                new(null, this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward)
             );
             EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
         }
@@ -80,6 +76,16 @@ public partial class EventEntity
             if (trigger != "")
                 EventBus<FirebaseEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
         }
+    }
+
+    /// <summary>Pays the task's item, and what its points pass on the way to the next level; returns the latter.</summary>
+    private List<RegularReward>? FindGainedRegularRewards(BoardData boardData, BoardTaskItem completedTask, LevelItem level)
+    {
+        if (completedTask.ItemRewards is [var item, ..])
+            Grant(boardData, item, $"item_task_{completedTask.TaskNo}");
+        var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + completedTask.XP);
+        gained.ForEach(reward => Grant(boardData, reward, ""));
+        return gained is [] ? null : gained;
     }
 
     private void Grant(BoardData boardData, RegularReward reward, string trigger) =>

@@ -46,7 +46,7 @@ public class BoardEventScrollableIconPresenter
         if (e.IsFirst)
         {
             PlayPhaseUpdateParticle();
-            ShowProgress();
+            UpdateProgressBar();
         }
         if (!e.IsLast)
             return;
@@ -62,7 +62,7 @@ public class BoardEventScrollableIconPresenter
             return;
         _isProgressDue = true;
         // The points are on their way, and may get lost there.
-        Tween.After(AnimatedCollectableTracker.DEFAULT_TIMEOUT_SECONDS, ShowProgress, Node);
+        Tween.After(AnimatedCollectableTracker.DEFAULT_TIMEOUT_SECONDS, UpdateProgressBar, Node);
     }
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelupWaiting = true;
@@ -90,7 +90,7 @@ public class BoardEventScrollableIconPresenter
         EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(true));
     }
 
-    private void ShowProgress()
+    private void UpdateProgressBar()
     {
         if (_isProgressDue)
             CircleFillHandler.SetValue(_event.Progress, true);

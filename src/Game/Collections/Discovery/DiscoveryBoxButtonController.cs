@@ -34,7 +34,7 @@ public sealed class DiscoveryBoxButtonController
         HomeIconGridController!.FocusWithAnimation(this, () =>
             AnimatedLevelCrown.Create(nameof(AnimatedLevelCrown), ButtonRectTransform, $"{User.Level}", () =>
             {
-                ShowProgress(DiscoveryStage.Reaching(User.Level), User.Level);
+                SetDiscoveryBoxProgress(DiscoveryStage.Reaching(User.Level), User.Level);
                 callback();
             })
         );
@@ -143,7 +143,7 @@ public sealed class DiscoveryBoxButtonController
     private void Arrange(int level)
     {
         var stage = level >= StartLevel ? DiscoveryStage.After(level) : null;
-        ShowProgress(stage, level);
+        SetDiscoveryBoxProgress(stage, level);
         if (IsButtonComponentEnabled() == (stage != null))
             return;
         if (stage != null)
@@ -153,7 +153,7 @@ public sealed class DiscoveryBoxButtonController
         EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
     }
 
-    private void ShowProgress(DiscoveryStage? stage, int level)
+    private void SetDiscoveryBoxProgress(DiscoveryStage? stage, int level)
     {
         if (stage != null)
             NewItemButtonProgress.Text = $"{level - stage.From} /{stage.Length}";

@@ -8,11 +8,11 @@ public sealed partial class ItemCollectionHandler
     /// <summary>The further tabs hold the chains' later links, so a balance without those hides them.</summary>
     public int GetTabCount() => Live.Chains.GetItemChain(0)?.Links.Count == 1 ? TabsWithoutLaterLinks : Config.ItemCollectionTabList.Count;
 
-    public List<int> GetTabSetIds(int tabIndex) => Config.ItemCollectionTabList[tabIndex].SerializedItemSetList;
+    public List<int> GetTabSetIdsSetIds(int tabIndex) => Config.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 
     /// <summary>The sets of a tab that hold a claimable sticker, from the top.</summary>
     public List<int> GetTargetSets(int tabIndex) =>
-        GetTabSetIds(tabIndex)
+        GetTabSetIdsSetIds(tabIndex)
             .FindAll(setID =>
                 _player.RewardClaimableItemList.Exists(item => item.SetID == setID && IsInCollection(item) && !IsNewItem(item))
             );

@@ -17,7 +17,7 @@ public partial class OrlansArtStudioRenovationHandler
     public Payment GetUnseenPrizes() =>
         new(
             RewardsShowAreaRaiser.PackEpisodeRewards(
-                Rewards.Take(Step - 1).TakeLast(FinishableStepCount).SelectMany(RewardsShowAreaRaiser.Convert)
+                GetClaimedRewards(Step - FinishableStepCount, Step).SelectMany(RewardsShowAreaRaiser.Convert)
             )
         );
 
@@ -86,7 +86,10 @@ public partial class OrlansArtStudioRenovationHandler
         // The record moves on before anything is paid: coins among the prizes are points again.
         (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
         SetCurrentRewardData();
-        foreach (var step in Rewards[(first - 1)..(next - 1)])
-            ReceiveMainReward(step);
+        GetClaimedRewards(first, next).ForEach(step => ReceiveMainReward(step));
     }
+
+    /// <summary>The steps from one up to another, which is still ahead.</summary>
+    private List<RecurringRewardData> GetClaimedRewards(int initialStep, int targetStep) =>
+        Rewards.GetRange(initialStep - 1, targetStep - initialStep);
 }

@@ -12,7 +12,7 @@ public class OrlansPinataPartyHandler(BoardEntity boardEntity, RecurringEventCon
 
     public string GetBoardIconSpineAnimationData() => Content.Pinata;
 
-    public string GetCurrentSkin() => SkinOf(CurrentRewardData!);
+    public string GetCurrentSpineSkinName() => SkinOf(CurrentRewardData!);
 
     public Sprite? GetStepSpriteFromRewardID(int id) => Content.StepImages.ElementAtOrDefault(id - 1);
 

@@ -44,4 +44,16 @@ public class DailyJackpotItemData
     public float Probability;
     public int BoosterAmount = 1;
     public bool GemSpriteDouble;
+
+    /// <summary>Its name in reports.</summary>
+    public string GetName() =>
+        this switch
+        {
+            { BoosterID: >= 1 } => $"booster_{BoosterID}",
+            { JackpotLevel: >= 1 } => $"jackpot_{JackpotLevel}",
+            { SpawnerSetID: > 0, SpawnerLevelID: > 0 } => $"spawner_{SpawnerSetID}_{SpawnerLevelID}",
+            { EnergyAmount: >= 1 } => $"energy_{EnergyAmount}",
+            { GemAmount: >= 1 } => $"gem_{GemAmount}",
+            _ => "",
+        };
 }

@@ -5,18 +5,6 @@ public sealed partial class DailyJackpotHandler
 {
     public const string Trigger = "daily_jackpot";
 
-    /// <summary>The prize's name in analytics.</summary>
-    public static string GetName(DailyJackpotItemData prize) =>
-        prize switch
-        {
-            { BoosterID: >= 1 } => $"booster_{prize.BoosterID}",
-            { JackpotLevel: >= 1 } => $"jackpot_{prize.JackpotLevel}",
-            { SpawnerSetID: > 0, SpawnerLevelID: > 0 } => $"spawner_{prize.SpawnerSetID}_{prize.SpawnerLevelID}",
-            { EnergyAmount: >= 1 } => $"energy_{prize.EnergyAmount}",
-            { GemAmount: >= 1 } => $"gem_{prize.GemAmount}",
-            _ => "",
-        };
-
     /// <summary>One thing, or all that a jackpot holds.</summary>
     public IEnumerable<IReward> RewardsOf(DailyJackpotItemData prize)
     {
@@ -53,7 +41,7 @@ public sealed partial class DailyJackpotHandler
             .Where(reward => reward.GetAmount() > 0)
             .Pay(prize.JackpotLevel > 0 ? $"{Trigger}_jackpot_{prize.JackpotLevel}" : Trigger);
         Live.Features!.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.SpinJackpot), feature => feature.SpinJackpot());
-        EventBus<FirebaseEvent.JackpotEnter>.Raise(new(GetName(prize), spin.Level, Live.Player!));
+        EventBus<FirebaseEvent.JackpotEnter>.Raise(new(prize.GetName(), spin.Level, Live.Player!));
         return payment;
     }
 }

@@ -34,7 +34,7 @@ internal static class PrizeWheelCheats
         {
             text.Append($"SpinLevel {level}\n");
             foreach (var (index, prize) in spin.ItemDataList.Index())
-                text.Append($"-[{index}] {DailyJackpotHandler.GetName(prize)}\n");
+                text.Append($"-[{index}] {prize.GetName()}\n");
             text.Append('\n');
         }
         LogManager.LogDP($"{text}");

@@ -50,7 +50,7 @@ public interface ISpineBoardIconHandler
     /// <summary>The name of the figure.</summary>
     string GetBoardIconSpineAnimationData();
 
-    string GetCurrentSkin();
+    string GetCurrentSpineSkinName();
 }
 
 /// <summary>An event whose icon reacts to what hits it.</summary>

@@ -21,7 +21,7 @@ public sealed class OrlansRushRoad(List<RecurringRewardData> steps, OrlansRushAd
         Prizes.Where(prize => prize.Place.CompareTo(from) > 0 && prize.Place.CompareTo(to) <= 0);
 
     /// <summary>The share of the road's length. After the last step it ends at the last case, however many miles are over.</summary>
-    public float ShareOf(TravelPlace place)
+    public float GetCarPercentage(TravelPlace place)
     {
         var marks = content.ChestPositionPercentages;
         if (place.Step > steps.Count)

@@ -4,7 +4,7 @@ namespace VevazAzovaz.RecurringEvents;
 public sealed partial class RushMapPopup : TravelPopup
 {
     public ScrollView Scroll = null!;
-    public RushMap Map = null!;
+    public OrlansRushRoadController Map = null!;
 
     /// <summary>The current step, and what stands at its end.</summary>
     public CircularImageProgressBar StepRing = null!;

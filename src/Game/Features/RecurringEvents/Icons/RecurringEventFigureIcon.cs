@@ -23,7 +23,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
         if (Skins is { } skins)
         {
             EventFigure.Data = FigureData.Get(skins.GetBoardIconSpineAnimationData());
-            EventFigure.SetSkins(skins.GetCurrentSkin());
+            EventFigure.SetSkins(skins.GetCurrentSpineSkinName());
         }
         if (EventFigure.Current() == null)
             EventFigure.Play(Idle, loop: true);

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The van on its road. It turns where the road does, and slows down for it.</summary>
-public sealed class RushVan : Component
+public sealed class OrlansRushCarController : Component
 {
     private const float FacingThreshold = 0.25f,
         TurningSpeed = 0.45f;

@@ -1,16 +1,16 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The map from the salon to the sea, with the road, its prizes and the van.</summary>
-public sealed class RushMap : Component
+public sealed class OrlansRushRoadController : Component
 {
     public Node Prizes = null!;
 
     /// <summary>What the van has touched rises in front of it.</summary>
     public Node Collected = null!;
-    public RushVan Van = null!;
-    public string PrizeView = "RushRoadPrize";
+    public OrlansRushCarController Van = null!;
+    public string PrizeView = "OrlansRushRewardMapItem";
 
-    private readonly List<(RushPrize Prize, float Share, RushRoadPrize View)> _prizes = [];
+    private readonly List<(RushPrize Prize, float Share, OrlansRushRewardMapItem View)> _prizes = [];
 
     private OrlansRushRoad _road = null!;
 
@@ -19,16 +19,16 @@ public sealed class RushMap : Component
         _road = road;
         foreach (var prize in road.Prizes.Where(prize => prize.Place.CompareTo(place) > 0))
         {
-            var share = road.ShareOf(prize.Place);
-            var view = Views.Create<RushRoadPrize>(PrizeView, Prizes);
+            var share = road.GetCarPercentage(prize.Place);
+            var view = Views.Create<OrlansRushRewardMapItem>(PrizeView, Prizes);
             view.Node.Position = road.Way.Position(share);
             view.Show(prize, isLast: prize == road.Prizes[^1]);
             _prizes.Add((prize, share, view));
         }
-        Van.Place(road.Way, road.ShareOf(place));
+        Van.Place(road.Way, road.GetCarPercentage(place));
     }
 
-    public Task Drive(TravelPlace target, Action moved) => Van.Drive(_road.ShareOf(target), () =>
+    public Task Drive(TravelPlace target, Action moved) => Van.Drive(_road.GetCarPercentage(target), () =>
         {
             foreach (var (_, _, view) in _prizes.Where(prize => prize.Share <= Van.Share && prize.Prize.Place.CompareTo(target) <= 0))
                 view.Collect(Collected);
@@ -37,7 +37,7 @@ public sealed class RushMap : Component
 }
 
 /// <summary>A prize by the road. It pops as the van touches it.</summary>
-public sealed class RushRoadPrize : Component
+public sealed class OrlansRushRewardMapItem : Component
 {
     /// <summary>Holds a small prize, floating.</summary>
     public Node Small = null!;
