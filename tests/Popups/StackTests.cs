@@ -42,6 +42,32 @@ public class StackTests : PopupBench
     }
 
     [Fact]
+    public void The_screen_does_not_flash_when_one_popup_leads_to_another()
+    {
+        var first = Notice("first");
+        Game.Step(1);
+        PopupManager.DismissPopupPreventAutoPopup(first);
+        Notice("second");
+        for (int frame = 0; frame < 20; frame++)
+        {
+            Assert.Equal(0.8f, DrawnDim(), 0.02f);
+            Game.Frames(1);
+        }
+    }
+
+    [Fact]
+    public void The_screen_stays_bright_until_a_late_popup_comes()
+    {
+        var popup = Notice("late");
+        popup.SetArrivalDelay(0.8f);
+        Game.Step(0.7f);
+        Assert.Equal(0, DrawnDim(), 0.02f);
+        Game.Step(1);
+        Assert.Equal(0.8f, DrawnDim(), 0.02f);
+        Assert.Equal(Vector2.One, popup.Node.Scale);
+    }
+
+    [Fact]
     public void Five_popups_stack_and_the_sixth_starts_over() =>
         Assert.Equal([100, 200, 300, 400, 500, 100], Enumerable.Range(0, 6).Select(i => Sorting.Of(Notice($"{i}").Node).Order));
 

@@ -7,8 +7,10 @@ public abstract partial class BasePopup
 
     protected Sequence? ArrivalSequence;
 
-    private float _arrivalDelay;
     private InputHold? _openingHold;
+
+    /// <summary>Until it has passed the player sees the screen as it is, without the dim.</summary>
+    public float ArrivalDelay { get; private set; }
 
     public bool IsOpeningAnimationFinished { get; private set; }
 
@@ -42,8 +44,8 @@ public abstract partial class BasePopup
     {
         IsOpening = true;
         var opening = ArrivalSequence = CreateOpening();
-        if (_arrivalDelay > 0)
-            opening.Delay(_arrivalDelay);
+        if (ArrivalDelay > 0)
+            opening.Delay(ArrivalDelay);
         return opening
             .OnComplete(FinishOpening)
             .OnKill(() =>
@@ -67,7 +69,7 @@ public abstract partial class BasePopup
     /// <summary>Holds the opening back; one that already runs starts again after the delay.</summary>
     public void SetArrivalDelay(float delay)
     {
-        _arrivalDelay = delay;
+        ArrivalDelay = delay;
         if (!IsOpening)
             return;
         var before = ArrivalSequence;

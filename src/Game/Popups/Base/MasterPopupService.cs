@@ -153,7 +153,7 @@ public sealed partial class MasterPopupService
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
         if (popup.UseBackground())
-            PopupBackgroundManager.TryDOFadeAnimation();
+            PopupBackgroundManager.TryDOFadeAnimation(popup.ArrivalDelay);
         return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node));
     }
 

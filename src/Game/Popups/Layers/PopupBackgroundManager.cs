@@ -16,6 +16,9 @@ public sealed class PopupBackgroundManager : Component
     /// <summary>Stands in for the last dim while it fades away; it catches no taps.</summary>
     public Picture Afterglow = null!;
 
+    /// <summary>How dark the screen still was when the top dim came.</summary>
+    private float _leftover;
+
     /// <summary>Bottom first.</summary>
     public List<PopupBackgroundView> ActiveBackground { get; } = [];
 
@@ -43,6 +46,7 @@ public sealed class PopupBackgroundManager : Component
         view.Node.Stretch();
         layer.ActiveBackground = view;
         ActiveBackground.Add(view);
+        _leftover = Afterglow.Alpha;
         Tweens.Kill(Afterglow, complete: true);
         // What it shows when no fade follows.
         view.SetImageAlpha(CurrentAlphas()[^1].End);
@@ -63,25 +67,25 @@ public sealed class PopupBackgroundManager : Component
         Settle();
     }
 
-    public Sequence? TryDOFadeAnimation()
+    public Sequence? TryDOFadeAnimation(float delay = 0)
     {
         if (!IsJustClosedBackground)
-            return DOFadeAnimation();
+            return DOFadeAnimation(delay);
         Settle();
         return null;
     }
 
     /// <summary>Fades every dim to its place in the stack, and answers the top one's sequence.</summary>
-    public Sequence DOFadeAnimation()
+    public Sequence DOFadeAnimation(float delay = 0)
     {
         Sequence? last = null;
         foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas()))
         {
-            float start = view == Peek ? alpha.Start : view.Image.Alpha;
-            view.SetImageAlpha(start);
+            float start = view == Peek ? MathF.Max(alpha.Start, _leftover) : view.Image.Alpha;
+            view.SetImageAlpha(delay > 0 && view == Peek ? _leftover : start);
             FadeBackgroundAnimationLoop.GetAnimationItem<DoFade>("start")!.alpha = start;
             FadeBackgroundAnimationLoop.GetAnimationItem<DoFade>("end")!.alpha = alpha.End;
-            last = FadeBackgroundAnimationLoop.StartAnim(view.Node, view.Image);
+            last = FadeBackgroundAnimationLoop.StartAnim(view.Node, view.Image).Delay(delay);
         }
         return last ?? Tween.Sequence();
     }

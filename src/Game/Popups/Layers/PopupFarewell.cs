@@ -7,16 +7,30 @@ internal static class PopupFarewell
 
     // The picture only shrinks and fades, so a coarse one does, and takes a fraction of the time to make.
     private const float Sharpness = 0.4f;
+    private const string PictureName = "Farewell";
+
+    // Just above the dim, and below whatever a popup shifts behind its own frame.
+    private const int OrderBehindPopup = -999;
 
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)
     {
         if (!popup.Node.IsActiveInTree || !popup.UseBackground() || popup.Node.Scale.X <= 0)
             return;
-        var picture = new Node("Farewell", screen).Add<Picture>();
+        var picture = new Node(PictureName, screen).Add<Picture>();
         picture.Sprite = Renderer.Capture(popup.Node, screen.WorldRect, (int)(Screen.Width * Sharpness), (int)(Screen.Height * Sharpness));
         picture.Node.Stretch();
         SortingLayerManager.SetObjectSortingData(picture.Node, SortingLayer.Popup, (int)layer.PopupSortingOrder + 1);
         picture.Fade(0, Seconds).With(Ease.InCubic);
         picture.Node.ScaleTo(0.6f, Seconds).With(Ease.InBack).OnComplete(picture.Node.Destroy);
+    }
+
+    /// <summary>A popup that opens meanwhile lies in front of what is still leaving.</summary>
+    public static void MoveBehind(PopupLayerContainer layer, Node screen)
+    {
+        foreach (var picture in screen.Children.Where(child => child.Name == PictureName).ToList())
+        {
+            picture.SetParent(layer.Node, keepWorld: false);
+            SortingLayerManager.SetObjectSortingData(picture, null, OrderBehindPopup);
+        }
     }
 }

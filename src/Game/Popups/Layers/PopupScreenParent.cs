@@ -24,6 +24,8 @@ public sealed class PopupScreenParent : BaseSubscriberService
         layer.PopupParentType = parentType;
         layer.Node.Stretch();
         layer.Node.Rotation = 0;
+        if (parentType == PopupParentType.Default)
+            PopupFarewell.MoveBehind(layer, screen.Node);
         return layer;
     }
 
