@@ -87,6 +87,15 @@ public class WidgetTests : UiBench
         Assert.Equal(milliseconds >= 0, countdown.ClockAnimator!.Enabled);
     }
 
+    [Fact]
+    public void A_countdown_can_begin_anew_after_it_has_finished()
+    {
+        var countdown = Create<CountdownBackgroundController>("Countdown");
+        countdown.ArrangeFinished();
+        countdown.ArrangeCountdown(5_000);
+        Assert.Equal((true, false), (countdown.CountdownText.Node.IsActiveInTree, countdown.FinishedText.Node.IsActiveInTree));
+    }
+
     [Theory]
     [InlineData(90_061, true, "1d  1h", "1d 1h")]
     [InlineData(90_061, false, "25h  1m", "25h 1m")]

@@ -14,6 +14,7 @@ public sealed class SettingsPopup : BasePopup
     public Picture MusicSwitch = null!;
     public Label CurrentLanguageText = null!;
     public Label VersionText = null!;
+    public Node Rows = null!;
 
     private SettingsEntity _settings = null!;
     private bool _isMeta;
@@ -30,6 +31,7 @@ public sealed class SettingsPopup : BasePopup
         CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
         VersionText.Text = Localizer.Text("key_settings_version", $"{App.Version} ({DezovGameConfig.Instance.BuildNumber})");
         ShowOptions();
+        FitTo(Rows);
         if (VeskClient.IsTester())
             PrintForTesters(boardEntity);
     }

@@ -54,6 +54,8 @@ public sealed class CountdownBackgroundController : Component
     public void ArrangeCountdown(long remainingTime)
     {
         CountdownParent.SetActive(true);
+        // The word before it has closed the text; an icon may live to see the next event begin.
+        CountdownText.Node.SetActive(true);
         FinishedParent.SetActive(false);
         SetCountdown(remainingTime);
     }
