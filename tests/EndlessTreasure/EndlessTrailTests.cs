@@ -85,6 +85,35 @@ public class EndlessTrailTests
     }
 
     [Fact]
+    public void A_step_paid_for_before_a_crash_is_taken_as_soon_as_the_trail_can_open()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.ReturnAt(12);
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        for (int gift = 1; gift <= 3; gift++)
+            Take(game);
+        Take(game);
+        game.TakeFromStore();
+        game.Step(0.1f);
+        game.Kill();
+        game.Start();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        game.Tap("PurchaseCompletePopup/ContinueButton");
+        game.Step(5);
+        if (game.ScreenName == "board")
+            game.Tap("HomeButton");
+        game.StepUntil(() => game.PopupName == nameof(EndlessTreasureUIController));
+        Assert.Equal(4, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+        Assert.Equal("101", $"{FirstCard().Package?.ID}");
+        game.Step(3);
+        Assert.Null(FirstCard().Package);
+
+        static EndlessOfferController FirstCard() =>
+            PopupManager.GetActivePopup<EndlessTreasureUIController>()!.Places[0].GetInChildren<EndlessOfferController>()!;
+    }
+
+    [Fact]
     public void Each_trail_opens_by_itself_once()
     {
         using var game = new PlayedGame(developer: true);

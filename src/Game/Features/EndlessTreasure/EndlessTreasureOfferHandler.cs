@@ -121,8 +121,13 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>An order that arrives late is paid, but moves nobody who has walked on since.</summary>
     internal void Book(int package)
     {
-        if (GetStep(0).ProductId == $"{package}")
+        if (GetStep(0) is var step && step.ProductId == $"{package}")
+        {
             UpdateEndlessIndexes();
+            if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
+                PopupManager.EnqueueEndlessTriggered(step);
+        }
+
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
     }
 

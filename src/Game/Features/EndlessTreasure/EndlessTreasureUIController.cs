@@ -4,6 +4,7 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class EndlessTreasureUIController : BasePopup
 {
     private const float SlideSeconds = 0.32f;
+    private const int NotShown = -1;
 
     public CountdownBackgroundController Clock = null!;
 
@@ -25,12 +26,16 @@ public sealed class EndlessTreasureUIController : BasePopup
 
     public override string GetName() => Trail.IsDaduvActive ? "endless_daduv" : "endless";
 
-    public void Initialize()
+    /// <param name="taken">A step that was paid for in the meantime. It comes first, and goes before the player's eyes.</param>
+    public void Initialize(EndlessTreasureOfferData? taken)
     {
         Detail = EndlessTreasureOfferHandler.GetTargetPackage()?.GetPlatformBasedPackageID() ?? "";
-        _shownIndex = Trail.EndlessIndex;
-        foreach (var (ahead, place) in Places.Index())
-            _cards.Add(CreateCard(ahead, place));
+        _shownIndex = taken is null ? Trail.EndlessIndex : NotShown;
+        List<EndlessTreasureOfferData> steps = [.. Enumerable.Range(0, Places.Count).Select(Trail.GetStep)];
+        if (taken != null)
+            steps.Insert(0, taken);
+        foreach (var (index, place) in Places.Index())
+            _cards.Add(CreateCard(steps[index], index > 0, place));
         Clock.SetCountdown(Math.Max(0, Trail.CycleEnd - DateUtils.CurrentMillisecond()));
     }
 
@@ -67,7 +72,7 @@ public sealed class EndlessTreasureUIController : BasePopup
     {
         long remaining = Trail.CycleEnd - DateUtils.CurrentMillisecond();
         Clock.SetCountdown(Math.Max(0, remaining));
-        if (_isMoving || PopupManager.GetLastActivePopup<BasePopup>() != this)
+        if (_isMoving || !IsOpeningAnimationFinished || PopupManager.GetLastActivePopup<BasePopup>() != this)
             return;
         if (remaining < 1 || !Trail.IsActive)
             ClosePopupClick();
@@ -75,10 +80,10 @@ public sealed class EndlessTreasureUIController : BasePopup
             MoveOn().Forget();
     }
 
-    private EndlessOfferController CreateCard(int ahead, Node place)
+    private EndlessOfferController CreateCard(EndlessTreasureOfferData step, bool isLocked, Node place)
     {
         var card = Views.Create<EndlessOfferController>(Card, place);
-        card.Initialize(Trail.GetStep(ahead), isLocked: ahead > 0, this);
+        card.Initialize(step, isLocked, this);
         return card;
     }
 
@@ -101,7 +106,7 @@ public sealed class EndlessTreasureUIController : BasePopup
 
         await Async.Delay(SlideSeconds, Life);
         _cards[0].Unlock();
-        var last = CreateCard(Places.Count - 1, Places[^1]);
+        var last = CreateCard(Trail.GetStep(Places.Count - 1), true, Places[^1]);
         _cards.Add(last);
         await AnimationLoop.Named("Arrive").StartAnim(last.Node).Wait(Life);
         _isMoving = false;

@@ -15,16 +15,28 @@ public static partial class PopupManager
         }
     }
 
+    /// <summary>After a step was paid for while the trail was closed: the player sees herself take it.</summary>
+    public static void EnqueueEndlessTriggered(EndlessTreasureOfferData taken)
+    {
+        var request = PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(
+            PopupType.EndlessTreasure,
+            () => OpenEndless(false, taken),
+            IsEndlessOpen
+        );
+        request.ComesByItself = false;
+        Enqueue(request);
+    }
+
     public static void ShowInstantEndlessClick(bool isUserClick) =>
         ShowNow(PopupType.EndlessTreasure, () => OpenEndless(isUserClick), IsEndlessOpen);
 
     private static bool IsEndlessOpen() =>
         EndlessTreasureOfferHandler.Current is { IsActive: true } && !IsPopupActive<EndlessTreasureUIController>();
 
-    private static void OpenEndless(bool isUserClick) =>
+    private static void OpenEndless(bool isUserClick, EndlessTreasureOfferData? taken = null) =>
         Factory.Show<EndlessTreasureUIController>(
             isUserClick,
-            popup => popup.Initialize(),
+            popup => popup.Initialize(taken),
             template: EndlessTreasureOfferHandler.Current!.IsDaduvActive ? "FashionTreasurePopup" : "EndlessTreasurePopup"
         );
 }

@@ -3,6 +3,9 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>One present of a phase.</summary>
 public class SeasonPassClaimableController : Component
 {
+    private const float Place = 8,
+        RaisedPlace = 38;
+
     public Picture RewardBackground = null!;
     public BaseRewardImage RewardImage = null!;
     public Button ClaimButton = null!;
@@ -42,7 +45,11 @@ public class SeasonPassClaimableController : Component
         Glow.SetActive(isClaimable);
         TickImage.SetActive(IsClaimed);
         RewardImage.Node.Get<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
+        MakeRoom();
     }
+
+    /// <summary>The present lies in the middle, and higher while it can be claimed.</summary>
+    protected void MakeRoom() => RewardImage.Node.AnchoredPosition = new(0, ClaimButton.Node.Active ? RaisedPlace : Place);
 
     public void PopIn()
     {

@@ -17,6 +17,7 @@ public sealed class SeasonPassPaidClaimableController : SeasonPassClaimableContr
         ClaimButton.Node.SetActive(false);
         Glow.SetActive(false);
         RewardImage.Node.Get<Group>()!.Alpha = 1;
+        MakeRoom();
     }
 
     /// <summary>The first present leads to the offer; the others say what they are.</summary>

@@ -26,6 +26,10 @@ public partial class AddressableOfferItemConfig
     public long? GetEndFromFirstShowing() =>
         GetActiveScheduleItem() is { } window ? GetCorrectCurrentTime(UseFeatureTime) + window.Duration * MinuteMs : null;
 
+    /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
+    public string GetPopupTemplate() =>
+        ShortPopup && $"{AddressableLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{AddressableLabel}Popup";
+
     public int GetPackageCount() =>
         Type switch
         {

@@ -51,7 +51,7 @@ public static partial class PopupManager
             Factory.Show<AddressableOfferPopup>(
                 trigger is not (SpecialOfferTrigger.AutoPopup or SpecialOfferTrigger.None),
                 popup => popup.Initialize(offer, trigger),
-                template: offer.Config.AddressableLabel + "Popup"
+                template: offer.Config.GetPopupTemplate()
             );
         }
     }
