@@ -11,6 +11,8 @@ public static partial class FirebaseEvent
 
         public static ElementShownObjects BoardMetaTaskIcon => new(ScrollableKey, "meta_task_icon");
 
+        public static ElementShownObjects MiniBoardEventOfferIcon(string name) => new(ScrollableKey, $"mini_board_{name}");
+
         public static ElementShownObjects GetFloatingText(string name) => new("floating_text", name);
     }
 }

@@ -82,6 +82,9 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public override bool CanRewardClaimable(RecurringRewardData? step) => false;
 
+    public override void SendScrollableItemFirebaseEvent() =>
+        EventBusRaiser.FirebaseElementShown(FirebaseEvent.ElementShownObjects.MiniBoardEventOfferIcon(GetFireBaseCodeName()));
+
     /// <summary>What waits in the bubble has changed.</summary>
     /// <param name="flying">So much of it is still on its way to the event's icon.</param>
     public void TellOfRewards(int flying = 0)

@@ -5,6 +5,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>A joker becomes the card that the player picks from the whole album.</summary>
 public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
 {
+    public Picture HeaderRibbonImage = null!;
     public Label InfoText = null!;
     public ScrollView List = null!;
     public Button ShowCardsButton = null!;
@@ -26,6 +27,8 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
     {
         base.Initialize(handler);
         TitleText?.Text = handler.Text(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
+        if (!IsCommonJoker)
+            HeaderRibbonImage.Sprite = Sprite.Get("ribbon-gold");
         InfoText.Text = handler.Text("key_joker_popup_top_info");
         ShowCardsText.Text = handler.Text("key_joker_popup_bottom_info");
         TakeButtonText.Text = handler.Text("key_joker_popup_button_take");

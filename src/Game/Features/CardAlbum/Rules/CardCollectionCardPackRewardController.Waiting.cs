@@ -7,20 +7,20 @@ public sealed partial class CardCollectionCardPackRewardController
 
     private void RemovePackRewardFromRewardArea()
     {
-        if (_opened != null)
-            Remove(_opened);
+        if (_opened == null)
+            return;
+        if (Live.MainBoard.GetBoardItemData(_opened.SetID, _opened.Level, true) is { } item)
+            EventBus<FirebaseEvent.RewardGet>.Raise(new(player, item));
+        Remove(_opened);
         _opened = null;
     }
 
     private void Remove(RewardEntity reward)
     {
         int place = PlaceOf(reward);
-        var item = Live.MainBoard.GetBoardItemData(reward.SetID, reward.Level, true);
         player.User.RemoveActiveReward(reward);
         Forget(Album.RewardCardPacks, place);
         Forget(Album.RewardJokerPacks, place);
-        if (item != null)
-            EventBus<FirebaseEvent.RewardGet>.Raise(new(player, item));
     }
 
     private static void Forget<T>(List<T> records, int place)
