@@ -143,6 +143,19 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void A_listener_that_fails_keeps_no_sale_from_being_reported_and_thanked_for()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        using var stumbling = new Stumbling();
+        game.Click("GemBackground/Pill", FirstGemPack);
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal("gems_1", Assert.Single(reports).PackageID);
+        Assert.False(IAPController.Instance!.IsPurchaseUnderWay("gems_1"));
+    }
+
+    [Fact]
     public void A_bundle_grants_its_contents_and_the_counters_follow()
     {
         using var game = new ShopGame(developer: true).At(5);
@@ -242,5 +255,14 @@ public class PurchaseTests
     {
         IAPController.PlatformStore = () => store;
         return store;
+    }
+
+    private sealed class Stumbling : IEventReceiver<PurchaseEvent.PurchaseResult>, IDisposable
+    {
+        public Stumbling() => EventBus<PurchaseEvent.PurchaseResult>.Register(this);
+
+        public void Dispose() => EventBus<PurchaseEvent.PurchaseResult>.UnRegister(this);
+
+        public void OnEvent(PurchaseEvent.PurchaseResult e) => throw new InvalidOperationException("a test");
     }
 }

@@ -126,7 +126,15 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             IsNoAds = package.EndsAds,
             PackageGemAmount = paid.Gems,
         };
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
+        try
+        {
+            EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
+        }
+        catch (Exception failure)
+        {
+            // What has been paid and granted is still to be reported.
+            LogManager.LogWarningAll($"PurchaseResult handler exception: {failure.Message} {failure.StackTrace}");
+        }
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
             new(player, order.ProductID, paid.Gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
         );

@@ -78,8 +78,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     {
         FinishTimeMs = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
         var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
-        if (!Periods.TryGetValue(finish, out var period))
-            Periods[finish] = period = new() { FinishDateTime = finish };
+        bool isNew = Periods.TryAdd(finish, new() { FinishDateTime = finish });
+        var stocks = Periods[finish].SlotEntities;
 
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
@@ -90,13 +90,19 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
                 continue;
             }
 
-            var stock = period.SlotEntities.Find(entity => entity.ID == config.SlotID);
+            var stock = stocks.Find(entity => entity.ID == config.SlotID);
             if (stock is null)
-                period.SlotEntities.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
+            {
+                if (!isNew)
+                    LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
+                stocks.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
+            }
             stock.RemainingCount = Math.Min(stock.RemainingCount, config.InitialStock);
             Slots.Add(new(config, stock, reward));
         }
 
+        if (isNew)
+            LogManager.Log($"{LOG_PREFIX}New Daily Supplies are created");
         SaveBoard();
     }
 
