@@ -92,7 +92,7 @@ public class HotSalesTests
     {
         using var game = new ShopGame().At(5);
         var picker = Picker(game, [new(11, wished)], 3, rewarded);
-        var offered = Enumerable.Range(0, 60).Select(_ => picker.Pick().Single().ItemInfo).ToList();
+        var offered = Enumerable.Range(0, 60).Select(_ => picker.GetSlots().Single().ItemInfo).ToList();
         Assert.All(offered, item => Assert.Equal(11, item.SetID));
         Assert.Equal(levels, string.Join(' ', offered.Select(item => item.Level).Distinct().Order()));
     }
@@ -101,7 +101,7 @@ public class HotSalesTests
     public void Gem_slots_take_the_best_wishes_first_and_no_set_fills_the_shelf()
     {
         using var game = new ShopGame().At(5);
-        var picked = Picker(game, [new(12, 4), new(11, 7), new(11, 6)], 1, true, false).Pick();
+        var picked = Picker(game, [new(12, 4), new(11, 7), new(11, 6)], 1, true, false).GetSlots();
         Assert.Equal([(2, 11, false), (1, 12, true)], picked.Select(slot => (slot.ID, slot.ItemInfo.SetID, slot.GemPrice == 0)));
     }
 
@@ -110,7 +110,7 @@ public class HotSalesTests
     {
         using var game = new ShopGame().At(5);
         var picker = Picker(game, [], 3, false);
-        Assert.All(Enumerable.Range(0, 30).Select(_ => picker.Pick().Single()), slot => Assert.NotEqual(97, slot.ItemInfo.SetID));
+        Assert.All(Enumerable.Range(0, 30).Select(_ => picker.GetSlots().Single()), slot => Assert.NotEqual(97, slot.ItemInfo.SetID));
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public class HotSalesTests
         var picker = Picker(game, [new(11, 7)], 3, false);
         foreach (int level in (int[])[4, 6])
             Album.GetItemCollectionElement(new(11, level))!.DiscoverType = ItemCollectionElement.Type.Unknown;
-        Assert.All(Enumerable.Range(0, 20).Select(_ => picker.Pick().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
+        Assert.All(Enumerable.Range(0, 20).Select(_ => picker.GetSlots().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public class HotSalesTests
         {
             Rng.Seed(3);
             picker.Tester = tester;
-            return string.Join(' ', picker.Pick().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
+            return string.Join(' ', picker.GetSlots().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
         });
         Assert.Single(shelves.Distinct());
 

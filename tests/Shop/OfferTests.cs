@@ -127,8 +127,8 @@ public class OfferTests
 
         Assert.Equal([(3, 3, 1), (3, 2, 1), (3, 3, 2), (2, 2, 2)], days);
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
-        PurchaseGrant.Grant(bundles[2], game.Master.BoardEntity, true);
-        PurchaseGrant.Grant(bundles[0], game.Master.BoardEntity, true);
+        PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundles[2], game.Master.BoardEntity, true);
+        PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundles[0], game.Master.BoardEntity, true);
         NextDay();
         Assert.Equal((4, 4), (record.CurrentRealTier, record.CurrentActiveTier));
 

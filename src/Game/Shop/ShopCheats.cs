@@ -7,7 +7,7 @@ internal static class ShopCheats
         Live.Features?.GetHandler<HotSalesHandler>() ?? throw new CheatRefusedException("No hot sales run");
 
     [Cheat("The hot sales may be refreshed for gems and ads again")]
-    public static void ResetRefreshes() => HotSales.ResetRefreshes();
+    public static void ResetRefreshes() => HotSales.ResetCounts();
 
     [Cheat("Puts new items on the shelf of the hot sales")]
     public static void RefreshHotSales() => HotSales.Refresh();

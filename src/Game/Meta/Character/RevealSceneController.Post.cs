@@ -29,7 +29,7 @@ public sealed partial class RevealSceneController
         ShowLikes(0);
     }
 
-    private async Task ShowPost()
+    private async Task FlashInRevealRoutine()
     {
         using var hold = ScreenInput.Hold();
         ShowPage(second: true);
@@ -40,11 +40,11 @@ public sealed partial class RevealSceneController
 
         await Async.Delay(LikesDelay, Life);
         Item.SkeletonGraphic.Frozen = true;
-        await CountLikes();
+        await SetHeart();
         await OfferContinue(SecondButtonDelay);
     }
 
-    private async Task CountLikes()
+    private async Task SetHeart()
     {
         HeartImage.Saturation = 1;
         HeartParticle.Play();

@@ -62,7 +62,7 @@ public sealed partial class RevealSceneController : Component
         }
 
         ContinueContainerTransform.ScaleTo(0, ButtonSeconds).With(Ease.InBack);
-        EventBus<MetaEvent.FlashInReveal>.Raise(new(() => ShowPost().Forget()));
+        EventBus<MetaEvent.FlashInReveal>.Raise(new(() => FlashInRevealRoutine().Forget()));
     }
 
     private bool IsOnStand => _metaTaskItem != null && !_secondParentShown;

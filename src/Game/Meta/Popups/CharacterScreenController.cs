@@ -6,8 +6,8 @@ public sealed class CharacterScreenController
         IEventReceiver<MetaEvent.MetaLevelUpdate>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>
 {
-    private const int StoryTabIndex = 0,
-        EventTabIndex = 1;
+    private const int STORY_TAB_INDEX = 0,
+        EVENT_TAB_INDEX = 1;
 
     public SingleRecyclingController List = null!;
 
@@ -27,12 +27,12 @@ public sealed class CharacterScreenController
     {
         _cards = [.. boardData.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse()];
         _metaLevel = boardEntity.Meta.MetaLevel;
-        ShowTab(StoryTabIndex);
+        ShowTab(STORY_TAB_INDEX);
     }
 
-    public void StoryTabClick() => TabClick(StoryTabIndex);
+    public void StoryTabClick() => TabClick(STORY_TAB_INDEX);
 
-    public void EventTabClick() => TabClick(EventTabIndex);
+    public void EventTabClick() => TabClick(EVENT_TAB_INDEX);
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => List.RefreshCells();
 
@@ -51,10 +51,10 @@ public sealed class CharacterScreenController
         _tab = tab;
         foreach (var (index, mark) in SelectedTabs.Index())
             mark.SetActive(index == tab);
-        List.Initialize([new CollectionCharModel(null), .. tab == StoryTabIndex ? _cards : []]);
+        List.Initialize([new CollectionCharModel(null), .. tab == STORY_TAB_INDEX ? _cards : []]);
         List.RefillCells();
-        Garden.SetActive(tab == EventTabIndex);
-        if (tab == StoryTabIndex)
+        Garden.SetActive(tab == EVENT_TAB_INDEX);
+        if (tab == STORY_TAB_INDEX)
             List.Scroller.ScrollCellFromTop(List.TotalCount - _metaLevel, -1, isCenter: true);
     }
 }

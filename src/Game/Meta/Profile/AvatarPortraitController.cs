@@ -26,7 +26,7 @@ public sealed class AvatarPortraitController
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         if (!e.IsEventBoard)
-            RenderPendingPortraits().Forget();
+            InitializeWaitingPortraitScreenShots().Forget();
     }
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, true, false);
@@ -46,7 +46,7 @@ public sealed class AvatarPortraitController
             return new(true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
 
         var saved = Avatar.WaitingPortraitScreenShots.Contains(level) ? null : Load(portraitID);
-        return _portraitCache[portraitID] = new(false, saved ?? Render(level));
+        return _portraitCache[portraitID] = new(false, saved ?? CaptureCharacterPortrait(level));
     }
 
     public Sprite? GetCharacterPortraitSpriteFromScreenShot(int charLevel, bool overrideSprite, bool isVisit)
@@ -56,7 +56,7 @@ public sealed class AvatarPortraitController
             EventBus<FirebaseEvent.ProfilePictureIconUpdate>.Raise(new(id));
         if (!overrideSprite)
             return GetCachedPortrait(id).PortraitSprite;
-        var sprite = Render(charLevel);
+        var sprite = CaptureCharacterPortrait(charLevel);
         _portraitCache[id] = new(false, sprite);
         if (id == Avatar.SelectedAvatarIconID)
             EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
@@ -81,7 +81,7 @@ public sealed class AvatarPortraitController
     }
 
     /// <summary>The level stays pending in the record until its file is written.</summary>
-    private static Sprite? Render(int level)
+    private static Sprite? CaptureCharacterPortrait(int level)
     {
         if (MetaData.GetCharacterData(level) is not { } character)
             return null;
@@ -99,7 +99,7 @@ public sealed class AvatarPortraitController
         return photo;
     }
 
-    private async Task RenderPendingPortraits()
+    private async Task InitializeWaitingPortraitScreenShots()
     {
         // The current character's file may be a step ahead of a record that a crash kept from being saved.
         foreach (var level in Avatar.WaitingPortraitScreenShots.Union([Meta.MetaLevel]).ToList())

@@ -36,7 +36,7 @@ public partial class MetaEntity
 
     public bool IsTieredPackagePurchasedThisCycle(ShopBaseSpecialOffer rootPackage)
     {
-        var (start, end) = rootPackage.GetWindow(DateUtils.CurrentMillisecond());
+        var (start, end) = rootPackage.GetStartEndTime(DateUtils.CurrentMillisecond());
         return rootPackage is { OfferStart: > 0, PurchaserTierPackages.Count: > 0 }
             && PurchasedItemEntities?.Exists(purchase =>
                 purchase.PurchaseTime > start

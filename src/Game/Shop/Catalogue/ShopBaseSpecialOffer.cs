@@ -13,7 +13,7 @@ public abstract class ShopBaseSpecialOffer : ShopBasePackage
     public bool ExcludeFromPurchaserLogic;
 
     /// <summary>The running window or the next one. An offer that cannot repeat has only its first.</summary>
-    public (long Start, long End) GetWindow(long now)
+    public (long Start, long End) GetStartEndTime(long now)
     {
         long end = OfferStart + OfferDuration,
             cycle = OfferDuration + OfferInterval;
@@ -24,5 +24,5 @@ public abstract class ShopBaseSpecialOffer : ShopBasePackage
 
     public bool IsSpecialOfferTimeValid() => IsOnOfferAt(DateUtils.CurrentMillisecond());
 
-    public bool IsOnOfferAt(long now) => GetWindow(now) is var (start, end) && start <= now && now < end;
+    public bool IsOnOfferAt(long now) => GetStartEndTime(now) is var (start, end) && start <= now && now < end;
 }

@@ -58,7 +58,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         else if (RefreshRemaining < 1)
             Refresh();
         else if (_config.RefreshDurationMs > 0 && RefreshRemaining > _config.RefreshDurationMs)
-            ScheduleRefresh();
+            StartNewRefreshTime();
     }
 
     public void ProcessBoardEvent() => Process();
@@ -74,12 +74,17 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     {
         if (!_isActive)
             return;
-        ResetRefreshes();
+        ResetCounts();
         Restock();
         EventBus<HotSalesEvents.Refresh>.Raise(new());
     }
 
-    public void ResetRefreshes() => _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
+    /// <summary>The paid refreshes may be had again.</summary>
+    public void ResetCounts()
+    {
+        _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
+        SaveBoard();
+    }
 
     public bool TryGetHotSaleSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot) =>
         (slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo)) != null;
@@ -90,7 +95,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
 
     private void MakeActive()
     {
-        ResetRefreshes();
+        ResetCounts();
         Restock();
         _isActive = true;
         EventBus<HotSalesEvents.Activate>.Raise(new());
@@ -99,10 +104,10 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     private void Restock()
     {
         CreateSlotsWriteEntity();
-        ScheduleRefresh();
+        StartNewRefreshTime();
     }
 
-    private void ScheduleRefresh()
+    private void StartNewRefreshTime()
     {
         _entity.RefreshFinishTimeMs = ShopHandler.NextOnGrid(
             _config.InitialStartTimeMs,
@@ -114,7 +119,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
 
     private void CreateSlotsWriteEntity()
     {
-        Arrange(_entity.Slots = _picker.Pick());
+        Arrange(_entity.Slots = _picker.GetSlots());
         foreach (var slot in Slots)
         {
             slot.SlotEntity.InitialStock = slot.SlotEntity.RemainingCount =

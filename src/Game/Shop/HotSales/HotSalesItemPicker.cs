@@ -13,7 +13,7 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
     public HotSalesItemPickerTesterBase Tester { get; set; } = VeskClient.IsTester() ? HotSalesTester.Instance : new();
 
     /// <summary>The records of the new slots, still without stock. Gem slots choose first; a slot that finds nothing is left out.</summary>
-    public List<HotSalesEntity.SlotEntity> Pick()
+    public List<HotSalesEntity.SlotEntity> GetSlots()
     {
         _helpedWishes.Clear();
         _onSale.Clear();
@@ -87,7 +87,7 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
     {
         bool rewarded = slot.Properties.RewardedSlot;
         var wishes = tasks.SelectMany(task => task.GetGoals()).Select(goal => goal.ToItemInfo()).Distinct().Where(MayBeHelped);
-        var ranked = _ranks.Rank(wishes).ToList();
+        var ranked = _ranks.SortByRankValue(wishes).ToList();
         if (ranked.Count > 0)
             Tester.Success_2S_ItemValueListFound(ranked, _ranks);
         foreach (var wish in ranked)

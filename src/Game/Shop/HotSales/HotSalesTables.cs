@@ -66,7 +66,7 @@ public sealed class HotSalesRankService : HotSalesTable<int>
     }
 
     /// <summary>The items that have a rank, the best first.</summary>
-    public IEnumerable<ItemInfo> Rank(IEnumerable<ItemInfo> items) =>
+    public IEnumerable<ItemInfo> SortByRankValue(IEnumerable<ItemInfo> items) =>
         from item in items
         let value = TryGetItemConfig(item, out int found) ? found : (int?)null
         where value != null

@@ -17,7 +17,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
             long now = DateUtils.CurrentMillisecond();
             return _offer is not { OfferStart: > 0 } ? null
                 : now < _offer.OfferStart ? -1
-                : _offer.GetWindow(now).End - now;
+                : _offer.GetStartEndTime(now).End - now;
         }
     }
 

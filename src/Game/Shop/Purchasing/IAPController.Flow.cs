@@ -99,7 +99,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         // A purchase that the store brings up by itself has no click of its own.
         var click =
             _click is { } last && last.RequestedPackageID == order.ProductID ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
-        var paid = PurchaseGrant.Grant(package, player, click.IsInsideShopPopup);
+        var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, player, click.IsInsideShopPopup);
 
         Ledger.MarkTransactionGranted(order.TransactionID);
         ConfirmOnceSaved(order).Forget();

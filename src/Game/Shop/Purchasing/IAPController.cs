@@ -72,11 +72,11 @@ public sealed partial class IAPController : BaseSubscriber
         int count = IAPPackagesConfig.Packages.Count;
         int totalBundleCount = count > BundleIAPPackageMaxCount ? count / BundleIAPPackageMaxCount + 1 : 1;
         for (int index = 0; index < totalBundleCount; index++)
-            await FetchBundle(index, totalBundleCount);
+            await FetchProductsWithBundleIndex(index, totalBundleCount);
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
-    private async Task FetchBundle(int index, int totalBundleCount)
+    private async Task FetchProductsWithBundleIndex(int index, int totalBundleCount)
     {
         var definitions = IAPPackagesConfig
             .GetBundleWithIndex(index, totalBundleCount)

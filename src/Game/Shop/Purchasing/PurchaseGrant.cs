@@ -4,7 +4,7 @@ namespace VevazAzovaz.Shop;
 public static class PurchaseGrant
 {
     /// <returns>What was granted.</returns>
-    public static PackageContents Grant(ShopBasePackage package, BoardEntity player, bool isInsideShop)
+    public static PackageContents UpdateEntitiesAfterPurchaseSuccess(ShopBasePackage package, BoardEntity player, bool isInsideShop)
     {
         var purchase = player.Meta.AddPurchase(
             package.ID,
