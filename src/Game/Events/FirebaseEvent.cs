@@ -144,6 +144,9 @@ public static partial class FirebaseEvent
     /// <param name="IsAfterSeason">The season took it for the player when it ended.</param>
     public record struct SeasonPassClaimClicked(int PassRank, bool IsPaid, bool IsAfterSeason = false) : IEvent;
 
+    /// <summary>A season that is over has handed over what was left of it.</summary>
+    public record struct SeasonPassClaimFinish(List<int> PassRanksFree, List<int> PassRanksPaid, int BankGem) : IEvent;
+
     public record struct OrlanSafeOpen(BoardEntity BoardEntity, int GemAmount, int PiggyLastTaskId) : IEvent;
 
     /// <summary>The safe can be opened now, or is full.</summary>

@@ -1,7 +1,10 @@
 namespace VevazAzovaz.Board;
 
 // The ways off the board. An item is two things: its object on a position, and its entity in the record.
-public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IEventReceiver<BoardEvent.DestroyFromBoard>
+public partial class BoardController
+    : IEventReceiver<BoardEvent.ClearBoard>,
+        IEventReceiver<BoardEvent.DestroyFromBoard>,
+        IEventReceiver<DailyChallengeEvent.PickChestConceptRewardBoxItemSelection>
 {
     public void DestroyItem(ItemController item, bool inventoryAdd, bool saveBoard, bool resetInfo, bool itemSell)
     {
@@ -57,6 +60,12 @@ public partial class BoardController : IEventReceiver<BoardEvent.ClearBoard>, IE
 
     public void OnEvent(BoardEvent.DestroyFromBoard e) =>
         Sweep(item => (e.SetID == 0 || item.Entity.SetID == e.SetID) && (e.Level == 0 || item.Entity.Level == e.Level));
+
+    public void OnEvent(DailyChallengeEvent.PickChestConceptRewardBoxItemSelection e)
+    {
+        if (e.Item.Board == this)
+            DestroyItem(e.Item, false, false, true, false);
+    }
 
     private void Sweep(Func<ItemController, bool> goes)
     {

@@ -6,7 +6,6 @@ namespace VevazAzovaz.TimedFeatures;
 public partial class SeasonPassItemEntity
 {
     public const string Trigger = "season_pass";
-    private const float SecondsBetweenReports = 0.1f;
 
     /// <summary>A late order for a smaller pass leaves the greater one in place.</summary>
     public void ArrangePayStatus(PassType packageType)
@@ -39,21 +38,14 @@ public partial class SeasonPassItemEntity
     public Payment ProcessFinish(ActiveSeason activeSeason, int bankGems)
     {
         var rules = activeSeason.ActiveSeasonJsonData!;
-        ReportClaims(GetUnclaimedRewardsFinishPhases(rules, false), GetUnclaimedRewardsFinishPhases(rules, true)).Forget();
+        EventBus<FirebaseEvent.SeasonPassClaimFinish>.Raise(
+            new(GetUnclaimedRewardsFinishPhases(rules, false), GetUnclaimedRewardsFinishPhases(rules, true), bankGems)
+        );
         // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
         var paid = GetUnclaimedRewardsFinish(rules, true).SelectMany(SeasonRewards.PartsOf).Pay($"{Trigger}_finish_paid");
         var free = GetUnclaimedRewardsFinish(rules, false).SelectMany(SeasonRewards.PartsOf).Pay($"{Trigger}_finish_free");
         Removed = !HasLastChance(activeSeason);
         IReward[] bank = bankGems > 0 ? [new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = bankGems }] : [];
         return SeasonRewards.Join([paid, free, bank.Pay($"{Trigger}_bonusbank")]);
-    }
-
-    private static async Task ReportClaims(List<int> free, List<int> paid)
-    {
-        foreach (var (phase, isPaid) in free.Select(phase => (phase, false)).Concat(paid.Select(phase => (phase, true))))
-        {
-            EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase, isPaid, IsAfterSeason: true));
-            await Async.RealDelay(SecondsBetweenReports);
-        }
     }
 }

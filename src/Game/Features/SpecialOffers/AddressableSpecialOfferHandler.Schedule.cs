@@ -21,8 +21,10 @@ public sealed partial class AddressableSpecialOfferHandler
         bool hasChanged = RemoveOldOffers();
         foreach (var offer in Offers)
             hasChanged |= Arrange(offer);
-        if (hasChanged)
-            SaveBoard();
+        if (!hasChanged)
+            return;
+        LogManager.Log("Special Offer entity board saved.");
+        SaveBoard();
     }
 
     /// <summary>The offers' days begin and end at other times than the parts of the week.</summary>
@@ -102,6 +104,7 @@ public sealed partial class AddressableSpecialOfferHandler
         if (record.Ended)
             return;
         record.Ended = true;
+        LogManager.Log($"Special Offer entity ended -> Offer ID {record.OfferID}");
         PopupManager.RemoveSpecialOfferLocationPopupRequests(record.OfferID ?? "");
         EventBus<MetaEvent.SpecialOfferEnded>.Raise(new(record.OfferID ?? "", record.FeatureID ?? ""));
         if (FindConfig(record.OfferID) is null)

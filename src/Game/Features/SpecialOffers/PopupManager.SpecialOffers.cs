@@ -5,8 +5,10 @@ public static partial class PopupManager
 {
     public static void EnqueueSpecialAddressableOfferPopup(SpecialOffer offer)
     {
-        if (!HasPopupRequest(PopupType.SpecialAddressableOffer))
-            Enqueue(Request(offer, PopupOpeningType.AutoPopup, SpecialOfferTrigger.AutoPopup));
+        if (HasPopupRequest(PopupType.SpecialAddressableOffer))
+            return;
+        LogManager.Log($"Special Offer Activated and Added to Auto Popups: Offer ID {offer.Config.OfferID}");
+        Enqueue(Request(offer, PopupOpeningType.AutoPopup, SpecialOfferTrigger.AutoPopup));
     }
 
     /// <summary>After a purchase, to hand over the gift.</summary>

@@ -38,5 +38,22 @@ public sealed class ShopDailyBundlesControllerV2 : ShopPackagesSection, IEventRe
 {
     protected override long RemainingTime => DateUtils.GetRemaniningTimeToMidnight(true);
 
+    public void Initialize(List<ShopTieredPackage> bundles)
+    {
+        LogShown(bundles);
+        base.Initialize(bundles);
+    }
+
+    /// <summary>For testers, who want to know by which tier the player is served.</summary>
+    internal static void LogShown(IEnumerable<ShopTieredPackage> bundles) =>
+        LogManager.Log(
+            "ShopEntity Daily Packages Shown: "
+                + string.Concat(
+                    bundles.Select(bundle =>
+                        $"\ntier: {bundle.FetchedTierNo} order: {bundle.FetchedTierIndex + 1} version: {bundle.Version} package: {bundle.GetPlatformBasedPackageID()}"
+                    )
+                )
+        );
+
     public void OnEvent(ShopEvents.DailyBundlesChanged e) => Initialize(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages());
 }

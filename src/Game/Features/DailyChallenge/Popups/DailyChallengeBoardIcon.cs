@@ -1,7 +1,11 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The party's icon above the board: it counts down to midnight, and what there is to claim.</summary>
-public sealed class DailyChallengeBoardIcon : FeatureStripIcon
+public sealed class DailyChallengeBoardIcon
+    : FeatureStripIcon,
+        IEventReceiver<DailyChallengeEvent.OnTaskPointEarned>,
+        IEventReceiver<DailyChallengeEvent.OnTaskClaim>,
+        IEventReceiver<DailyChallengeEvent.BigRewardClaim>
 {
     public DailyChallengeLook Look = null!;
     public Picture DailyChallengeImage = null!;
@@ -11,12 +15,17 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
 
     private DailyChallengeDayHandler Day => (DailyChallengeDayHandler)Feature!;
 
+    public void OnEvent(DailyChallengeEvent.OnTaskPointEarned e) => ShowBadge();
+
+    public void OnEvent(DailyChallengeEvent.OnTaskClaim e) => ShowBadge();
+
+    public void OnEvent(DailyChallengeEvent.BigRewardClaim e) => ShowBadge();
+
     protected override void OnCreate()
     {
         base.OnCreate();
         Day.Concept.Dress(Look);
         DailyChallengeImage.Sprite = Sprite.Get(Day.Concept.Emblem);
-        Day.Changed += ShowBadge;
         ShowBadge();
         EventBusRaiser.FirebaseElementShown(new("scrollable", $"daily_challenge_{Day.Concept.CodeName}"));
         Day.SendTaskShownEvent();
@@ -24,12 +33,6 @@ public sealed class DailyChallengeBoardIcon : FeatureStripIcon
     }
 
     protected override void OnClicked() => PopupManager.ShowDailyChallengeMain(Day);
-
-    protected override void OnDestroy()
-    {
-        Day.Changed -= ShowBadge;
-        base.OnDestroy();
-    }
 
     protected override void UpdateTick()
     {

@@ -34,7 +34,7 @@ public sealed partial class DailyChallengeDayHandler
             BigGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
         if (!config.IsExtraTask && IsExtraTasksOpened)
             EventBus<DailyChallengeTaskDone>.Raise(new(BigGoal));
-        Changed?.Invoke();
+        EventBus<DailyChallengeEvent.OnTaskClaim>.Raise(new(taskID));
         return new(payment, weekSteps);
     }
 
@@ -44,7 +44,7 @@ public sealed partial class DailyChallengeDayHandler
         if (!IsBigRewardClaimable || Config.BigReward == null)
             return null;
         Entity.IsBigRewardClaimed = true;
-        Changed?.Invoke();
+        EventBus<DailyChallengeEvent.BigRewardClaim>.Raise(new());
         return Pay(Config.BigReward, "day");
     }
 

@@ -51,7 +51,7 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
             task.TaskState = DailyChallengeTaskState.ReadyToClaim;
             EventBus<DailyChallengeTaskReady>.Raise(new(GoalOf(config)));
         }
-        Changed?.Invoke();
+        EventBus<DailyChallengeEvent.OnTaskPointEarned>.Raise(new(ID));
     }
 
     /// <param name="addedPoint">What is spent arrives negative.</param>

@@ -21,9 +21,6 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeDayEntity Entity { get; private set; } = null!;
 
-    /// <summary>A task has moved on or been claimed.</summary>
-    public event Action? Changed;
-
     public DailyChallengeWeekHandler? Week => _challenge.Week;
 
     public override bool IsActive => RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
@@ -41,6 +38,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
             OpenExtraTasks();
         if (Entity != known)
         {
+            LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
             days.RemoveAll(day => day.ConceptID == ID);
             days.Add(Entity);
             // The game may have been closed since the party's last day.

@@ -1,0 +1,18 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// What a season hands over at its end is reported like claims of the player, one by one.
+public sealed partial class SeasonPassHandler : IEventReceiver<FirebaseEvent.SeasonPassClaimFinish>
+{
+    private const float SecondsBetweenReports = 0.1f;
+
+    public void OnEvent(FirebaseEvent.SeasonPassClaimFinish e) => SendClaimEventsAfterSeason(e.PassRanksFree, e.PassRanksPaid).Forget();
+
+    private static async Task SendClaimEventsAfterSeason(List<int> freeClaimed, List<int> paidClaimed)
+    {
+        foreach (var (phase, isPaid) in freeClaimed.Select(phase => (phase, false)).Concat(paidClaimed.Select(phase => (phase, true))))
+        {
+            EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase, isPaid, IsAfterSeason: true));
+            await Async.RealDelay(SecondsBetweenReports);
+        }
+    }
+}
