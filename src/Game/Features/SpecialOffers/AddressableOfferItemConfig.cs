@@ -26,6 +26,9 @@ public partial class AddressableOfferItemConfig
     public long? GetEndFromFirstShowing() =>
         GetActiveScheduleItem() is { } window ? GetCorrectCurrentTime(UseFeatureTime) + window.Duration * MinuteMs : null;
 
+    /// <summary>What is bought and what is given, in a word that needs no language.</summary>
+    public string GetSlogan() => Type is "1+1" or "1+2" ? Type.Replace("+", " +") : "";
+
     /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
     public string GetPopupTemplate() =>
         ShortPopup && $"{AddressableLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{AddressableLabel}Popup";

@@ -6,6 +6,7 @@ public sealed class AddressableOfferMetaIcon : BaseHomeIcon
     private const float LookSeconds = 0.5f;
 
     public Label ClockText = null!;
+    public Label? OfferTypeText;
 
     /// <summary>The label of the offer that looks like this.</summary>
     public string Offer = "";
@@ -29,8 +30,9 @@ public sealed class AddressableOfferMetaIcon : BaseHomeIcon
         if ((_secondsSinceLook += Time.Delta) < LookSeconds)
             return;
         _secondsSinceLook = 0;
-        if (Shown is not { Record: var record })
+        if (Shown is not var (config, record))
             return;
+        OfferTypeText?.Text = config.GetSlogan();
         ClockText.Text = DateUtils.GetCountdownText(record.GetRemainingTime(), true);
         ArrangeNotification(record.IsGiftWaiting(), "", isText: false);
     }

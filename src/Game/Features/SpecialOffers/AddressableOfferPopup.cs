@@ -5,7 +5,9 @@ public sealed class AddressableOfferPopup : BasePopup
 {
     public CountdownBackgroundController Clock = null!;
     public Label DescriptionText = null!;
-    public Label? PacksLeftText;
+    public Label? PacksLeftText,
+        TopHeaderText,
+        BuyAllText;
     public List<AddressableOfferPopupRewardGroup> RewardGroups = [];
 
     private AddressableOfferItemConfig _offer = null!;
@@ -31,6 +33,8 @@ public sealed class AddressableOfferPopup : BasePopup
             _offer.Description?.GetLocalizedString() ?? ""
         );
         Clock.Node.SetActive(_offer.ShowTimeLeft || _offer.GetPackageCount() > 1);
+        TopHeaderText?.Text = _offer.GetSlogan();
+        BuyAllText?.Text = Localizer.Text("key_buyall");
         PacksLeftText?.Node.SetActive(_offer.ShowPacksLeft);
         PacksLeftText?.Text = Localizer.Text("key_offer_packs_left", _offer.ClaimLimit - _record.OfferClaimCount);
         foreach (var (index, group) in RewardGroups.Index())
