@@ -10,12 +10,15 @@ internal sealed class ViewFiles
 
     private readonly Dictionary<string, string> _paths = [];
     private readonly Dictionary<string, XElement> _read = [];
+    private readonly string[] _folders;
+    private readonly Dictionary<string, DateTime> _seen = [];
 
     public ViewFiles()
     {
         foreach (var path in Assets.List("views", "*.xml"))
             if (!_paths.TryAdd(Path.GetFileNameWithoutExtension(path), path))
                 Log.Error($"Two views are named as {path}");
+        _folders = [.. _paths.Values.Select(path => Path.GetDirectoryName(path)!).Distinct()];
     }
 
     public string Folder { get; } = Assets.ContentFolder;
@@ -25,6 +28,19 @@ internal sealed class ViewFiles
     public static string PlaceOf(XElement element) => $"{element.Document?.Annotation<string>()}:{((IXmlLineInfo)element).LineNumber}";
 
     public bool Has(string name) => _paths.ContainsKey(name[(name.LastIndexOf('/') + 1)..]);
+
+    /// <summary>Whether any file that has been read, or a folder with views, is another than at the last call.</summary>
+    public bool HaveChanged()
+    {
+        var changed = false;
+        foreach (var path in _read.Keys.Select(name => _paths[name[(name.LastIndexOf('/') + 1)..]]).Concat(_folders))
+        {
+            var now = File.GetLastWriteTimeUtc(Assets.PathOf(path));
+            changed |= _seen.TryGetValue(path, out var before) && before != now;
+            _seen[path] = now;
+        }
+        return changed;
+    }
 
     public XElement Root(string name)
     {

@@ -9,7 +9,6 @@ namespace Engine;
 internal static class ViewReload
 {
     private static readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> Living = [];
-    private static DateTime _newest;
     private static double _nextLook;
     private static bool _reloading;
 
@@ -27,17 +26,14 @@ internal static class ViewReload
             return;
         _nextLook = Time.RealNow + 0.5;
         Living.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
-        var newest = Assets.List("views", "*.xml").Max(path => File.GetLastWriteTimeUtc(Assets.PathOf(path)));
-        var changed = _newest != default && newest != _newest;
-        _newest = newest;
-        if (changed)
+        if (Views.Files.HaveChanged())
             Reload();
     }
 
     public static void Reset()
     {
         Living.Clear();
-        (_newest, _nextLook) = (default, 0);
+        _nextLook = 0;
     }
 
     private static void Reload()
