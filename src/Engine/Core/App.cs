@@ -37,11 +37,14 @@ public static class App
     /// <summary>Frames in a second; 0 is as many as a board game needs.</summary>
     public static int TargetFrameRate { get; set; }
 
+    /// <summary>While the player waits: many steps of a start take a frame each, so these follow each other faster than they are shown.</summary>
+    public static bool IsInHurry { get; set; }
+
     public static void Start(AppOptions options)
     {
         Abandon();
         (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
-        (IsPaused, QuitRequested, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, 0, 0, Device.UtcNow);
+        (IsPaused, QuitRequested, IsInHurry, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, false, 0, 0, Device.UtcNow);
         SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
         Time.Reset();
         Rng.Seed(options.Seed ?? Random.Shared.Next());

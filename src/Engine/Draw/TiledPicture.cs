@@ -6,7 +6,7 @@ namespace Engine;
 internal sealed class TiledPicture : IDisposable
 {
     // Fewer tiles are done before other threads are awake.
-    private const int TilesForOneThread = 24;
+    private const int TilesForOneThread = 40;
 
     private readonly SKPictureRecorder _recorder = new();
 

@@ -11,7 +11,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     // While nobody touches anything, the small movements of a resting scene are as pleasant in every other frame.
     private const double RestsAfterSeconds = 4;
     private const float RestingShare = 0.2f;
-    private const double UsualFrameRate = 60;
+    private const double UsualFrameRate = 60,
+        HurriedFrameRate = 250;
 
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
@@ -94,7 +95,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void Run()
     {
         NetworkState.Follow();
-        var last = Stopwatch.GetTimestamp();
+        var (last, shown) = (Stopwatch.GetTimestamp(), 0L);
         while (PollEvents() && !App.QuitRequested)
         {
             var now = Stopwatch.GetTimestamp();
@@ -109,11 +110,18 @@ public sealed unsafe partial class GameWindow : IDisposable
             App.NoticeSleep();
             App.Step(seconds);
             ShowCursor();
-            Show();
+            if (!App.IsInHurry || Stopwatch.GetElapsedTime(shown, now).TotalSeconds >= 1 / UsualFrameRate)
+            {
+                Show();
+                shown = now;
+            }
 
             // Where the display does not hold us back, a board game need not heat the room.
-            var framesPerSecond = App.TargetFrameRate > 0 ? App.TargetFrameRate : UsualFrameRate;
-            var rest = TimeSpan.FromSeconds(1.0 / framesPerSecond - 0.001) - Stopwatch.GetElapsedTime(now);
+            var framesPerSecond =
+                App.IsInHurry ? HurriedFrameRate
+                : App.TargetFrameRate > 0 ? App.TargetFrameRate
+                : UsualFrameRate;
+            var rest = TimeSpan.FromSeconds(1 / framesPerSecond - 0.001) - Stopwatch.GetElapsedTime(now);
             if (rest > TimeSpan.Zero)
                 Thread.Sleep(rest);
         }

@@ -24,7 +24,7 @@ public static class GameBoot
     {
         Views.AddClassesOf(typeof(GameBoot).Assembly);
         Packs.Open(ContentHost.Address, PackFolders);
-        App.TargetFrameRate = SplashScreenController.HiddenFrameRate;
+        App.IsInHurry = true;
         Reading = App.IsVirtual ? Task.CompletedTask : Task.Run(ReadAhead);
         Scenes.Load(GameScene.ViewOf(GameScene.TavrelSplashController));
     }

@@ -6,9 +6,6 @@ namespace VevazAzovaz.Startup;
 /// </summary>
 public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<SplashScreenEvent.StartStepChanged>, IVeskStatusListener
 {
-    /// <summary>While it covers everything, frames come as fast as they are done: many steps of the start take one each.</summary>
-    public const int HiddenFrameRate = 250;
-
     private const float CreepPointsPerSecond = 20;
     private const float TeaserSeconds = 2;
     private const float FadeSeconds = 0.25f;
@@ -88,7 +85,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         if (_isTitleShown)
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
-        App.TargetFrameRate = 0;
+        App.IsInHurry = false;
         Node? scene = null;
         if (IsCinematicExist)
         {
@@ -123,7 +120,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         _isTitleShown = true;
         Mark.SetActive(false);
         ShowBar();
-        App.TargetFrameRate = HiddenFrameRate;
+        App.IsInHurry = true;
     }
 
     /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
@@ -184,7 +181,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
     {
         if (_isTitleShown)
             return;
-        (_isTitleShown, App.TargetFrameRate) = (true, 0);
+        _isTitleShown = true;
         TitleScreen.Fade(1, FadeSeconds).OnComplete(() => Mark.SetActive(false));
         Title.SetScale(0.7f);
         Title.ScaleTo(1, 0.5f).With(Ease.OutBack);
