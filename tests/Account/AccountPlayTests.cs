@@ -25,8 +25,13 @@ public sealed class AccountPlayTests : IDisposable
         _game.Dispose();
 
         Open(seed: 2, level: 2);
+        var ownFace = _game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite;
+        DataFiles.WriteBytes("Portraits/character_2.png", [1]);
         Link();
         Assert.Equal((9, false), (_game.User.Level, Account.IsAnonymous()));
+        // The faces of the game that was left are not those of this one.
+        Assert.NotSame(ownFace, _game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);
+        Assert.False(DataFiles.Exists("Portraits/character_2.png"));
 
         OpenSettings();
         _game.Tap("LogoutButton");

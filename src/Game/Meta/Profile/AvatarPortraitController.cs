@@ -65,6 +65,22 @@ public sealed class AvatarPortraitController
 
     public void ClearPortraitCache() => _portraitCache.Clear();
 
+    /// <summary>Another game takes the place of the one in which they were taken, and its friends wear other clothes.</summary>
+    public static void DeletePortraits()
+    {
+        foreach (var name in DataFiles.NamesIn(PortraitDirectory))
+        {
+            try
+            {
+                DataFiles.Delete($"{PortraitDirectory}/{name}");
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                LogManager.LogWarning($"Failed to delete portrait {name}: {failure.Message}");
+            }
+        }
+    }
+
     private static string FileOf(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
 
     private static Sprite? Load(string portraitID)

@@ -116,6 +116,7 @@ public sealed partial class MasterController
     {
         FinishSaving();
         Store.KeepAside();
+        AvatarPortraitController.DeletePortraits();
     }
 
     // The experiments that were entered with the replaced record no longer count.

@@ -15,6 +15,7 @@ public sealed partial class MasterController
         MasterFeatureHandler.PrepareForReInitialize();
         TopCollectableController.OnAppRestart();
         PopupManager.RestartApp();
+        AvatarPortraitController.ClearPortraitCache();
         SDKController.Instance?.RestartAppProcess();
         GameScene.Load(GameScene.SplashSceneIndex).Forget();
     }
