@@ -75,5 +75,9 @@ public sealed class CourseTests : AlbumTest
         Game.MoveClock(22 * 3600);
         Game.Step(0.1f);
         Assert.True(Album.CardSales.HasFreeFilledSlot());
+        // The day before is still sold out.
+        Game.MoveClock(-22 * 3600);
+        Game.Step(0.1f);
+        Assert.False(Album.CardSales.HasFreeFilledSlot());
     }
 }

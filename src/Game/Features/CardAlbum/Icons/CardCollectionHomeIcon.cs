@@ -35,7 +35,7 @@ public sealed class CardCollectionHomeIcon : BaseHomeIcon
             Countdown.ArrangeFinished();
         else
             Countdown.SetCountdownOnly2TimeScope(Math.Max(0, Album.RemainingTime));
-        if (Album.AlbumEntity.HasNewCards() == _hasNewCards)
+        if ((!Album.IsCollectionFinished && Album.AlbumEntity.HasNewCards()) == _hasNewCards)
             return;
         _hasNewCards = !_hasNewCards;
         ArrangeNotification(_hasNewCards, "", isText: false);

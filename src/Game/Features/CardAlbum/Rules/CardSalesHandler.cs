@@ -37,7 +37,8 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 
     public void Process()
     {
-        if (!IsOpen || !UseTimer || RemainingTime >= 0)
+        var isClockSetBack = RemainingTime > _config.DurationMs;
+        if (!IsOpen || !UseTimer || (RemainingTime >= 0 && !isClockSetBack))
             return;
         OpenPeriod();
         EventBus<CardSalesEvents.Refresh>.Raise(new());
@@ -57,7 +58,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>A period that was met before keeps its stock.</summary>
+    /// <summary>A period that was met before keeps its stock, so turning the clock back and forth restocks nothing.</summary>
     private void OpenPeriod()
     {
         long start = _album.Album.StartTime,
@@ -66,10 +67,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
         if (!periods.TryGetValue(finish, out var period))
-        {
-            periods.Clear();
             periods[finish] = period = new() { FinishDateTime = finish };
-        }
         Slots.Clear();
         foreach (var config in _config.CardSaleList.Where(slot => slot.ItemReward != null).OrderBy(slot => slot.SlotID))
         {

@@ -35,9 +35,7 @@ public sealed class MiniBoardHintManager : BaseSubscriber
 {
     public MiniBoardDezovHintAnimationController DezovHintController = null!;
 
-    /// <summary>A hand that taps, and where it lies from what it points at.</summary>
-    public Node Hand = null!;
-    public Vector2 HandOffset = new(60, -90);
+    public TutorialHand Hand = null!;
 
     public float InitialWaitTime = 3;
     public float TimeBetweenHints = 5;
@@ -61,39 +59,39 @@ public sealed class MiniBoardHintManager : BaseSubscriber
     {
         _isDragging = isDragging;
         _wait = InitialWaitTime;
-        Hand.SetActive(false);
+        Hand.Hide();
         DezovHintController.OnTouched(isDragging);
     }
 
     public void Quit()
     {
         _board = null;
-        Hand.SetActive(false);
+        Hand.Hide();
         DezovHintController.Quit();
     }
 
     protected override void UpdateTick()
     {
-        if (_board is not { IsFrozen: false } || _isDragging || Hand.Active || IsTutorialActive() || (_wait -= Time.Delta) > 0)
+        if (_board is not { IsFrozen: false } || _isDragging || Hand.Node.Active || IsTutorialActive() || (_wait -= Time.Delta) > 0)
             return;
         _wait = TimeBetweenHints;
-        if (DezovHintController.HasAvailableHints || PointAt() is not { } target)
+        if (DezovHintController.HasAvailableHints)
             return;
-        Hand.SetActive(true);
-        Hand.WorldPosition = target.WorldPosition + HandOffset * Effects.WorldScale;
+        var isFull = _board.FreeNear(default).Count == 0;
+        if (FindCollectable(isFull) is { } item)
+            Hand.Show(Hand.DoubleTap, item.Node, null);
+        else if (!isFull && Bubble() is { } bubble)
+            Hand.Show(Hand.Tap, bubble, null);
     }
 
-    /// <summary>Presents first; a full board has no room for what comes out of crates and bubble.</summary>
-    private Node? PointAt()
-    {
-        var isFull = _board!.FreeNear(default).Count == 0;
-        var usable = _board
+    /// <summary>Presents first; a full board has no room for what comes out of crates.</summary>
+    private MiniBoardItemController? FindCollectable(bool isFull) =>
+        _board!
             .Items.Where(item => !item.Entity.IsInactiveItem())
             .Where(item =>
                 item.Data is BoardItemCollectable
                 || item.Entity.GameMainReward != null
                 || (item.Data is BoardItemPerishableSpawner && !isFull)
-            );
-        return usable.OrderBy(item => item.Entity.GameMainReward == null).FirstOrDefault()?.Node ?? (isFull ? null : Bubble());
-    }
+            )
+            .MinBy(item => item.Entity.GameMainReward == null);
 }
