@@ -57,12 +57,7 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         {
             await DropEnergy();
             while (_shownStep < Trick.HatTrickExtraEntity.RewardIndex)
-            {
-                await FillTo(ProgressBar.Max);
-                await FlySticks(Trick.GetRewardStickAmount(_shownStep));
-                _shownStep++;
-                ShowRow(0);
-            }
+                await ShowFill();
             await FillTo(Math.Min(Handler.Progress, ProgressBar.Max));
             ProgressBar.SetText(Handler.Progress, ProgressBar.Max);
         }
@@ -70,6 +65,24 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         {
             _isAnimating = false;
         }
+    }
+
+    /// <summary>The strip shows the icon and takes no taps, from the bar's last stretch until the sticks are in.</summary>
+    private async Task ShowFill()
+    {
+        var strip = Node.GetInParents<BoardScrollableAreaController>();
+        strip?.Visit(Node);
+        try
+        {
+            await FillTo(ProgressBar.Max);
+            await FlySticks(Trick.GetRewardStickAmount(_shownStep));
+        }
+        finally
+        {
+            strip?.EndVisit();
+        }
+        _shownStep++;
+        ShowRow(0);
     }
 
     private async Task DropEnergy()

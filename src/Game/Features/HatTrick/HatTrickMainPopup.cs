@@ -48,7 +48,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
             return;
         SetLayoutSize(won.Count);
         InventoryRewards.Node.DestroyChildren();
-        won.ShowIn(InventoryRewards.Node, 150).ForEach(image => image.SetForceAmountTextWithAmount());
+        won.Select(WithPresentItem).ShowIn(InventoryRewards.Node, 150).ForEach(image => image.SetForceAmountTextWithAmount());
         OpenPanel(InventoryPanel);
     }
 
@@ -73,6 +73,18 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
             if (goesHome)
                 EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
         });
+    }
+
+    /// <summary>The item's feature may have come or gone since it was won.</summary>
+    private static UIInfo WithPresentItem(UIInfo info)
+    {
+        if (
+            info.Reward is not GameItemReward item
+            || !ItemRewardConvertHandler.TryGetConversionItem(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), out var present)
+        )
+            return info;
+        item.SetIDLevel = $"{present}";
+        return RewardDataExtension.GetRewardImageInfoForSingle(item, info, null);
     }
 
     /// <summary>The panel of the bag is three prizes wide at least and five at most, and then grows by rows.</summary>

@@ -3,6 +3,8 @@ namespace VevazAzovaz.RecurringEvents.RaceEvent;
 /// <summary>A plane with its pilot, her name and her points.</summary>
 public sealed class AirRacePlaneView : Component
 {
+    private const float NameArc = 12;
+
     public Picture Plane = null!;
     public Picture Face = null!;
     public Label NameText = null!;
@@ -19,6 +21,8 @@ public sealed class AirRacePlaneView : Component
         Plane.Sprite = Sprite.Get($"events/air/plane-{racer.ID}");
         Face.Sprite = racer.GetFace() ?? Face.Sprite;
         (NameText.Text, RankText.Text) = (racer.NameText, $"{racer.Rank}");
+        // A longer name bends further round the propeller.
+        NameText.Arc = NameArc * (0.3f + 1.7f * (Math.Clamp(racer.NameText.Length, 3, 8) - 3) / 5);
         ShowPoints(racer.LastSeenProgress);
         Points.Alpha = racer.InitialPlatformIndex < RaceViewInfo.BagelCount ? 1 : 0;
         SetSmoke(false);

@@ -18,6 +18,9 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
             ShowCurrency(e.EventCurrency);
     }
 
+    /// <summary>No points fly here.</summary>
+    protected override void CurrencyHitIconAnimationFirstItemHit(int updateText, int impactLevel) => UpdateUI();
+
     /// <summary>Nothing can be spent any more: what is left is exchanged with the farewell.</summary>
     protected override void SetFinishedIcon()
     {
