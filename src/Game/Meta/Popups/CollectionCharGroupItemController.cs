@@ -35,19 +35,19 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
         var (meta, data) = (MasterController.Instance.BoardEntity.Meta, MasterController.Instance.MainBoardData.MetaData);
         var (done, total) = (meta.GetCompletedMetaTaskItemEntitiesOfLevel(_level).Count, data.GetMetaTaskItemsOfLevel(_level).Count);
         var (isPast, isFuture) = (_level < meta.MetaLevel, _level > meta.MetaLevel);
-        var isComplete = isPast || (!isFuture && done >= total);
+        var staging = data.GetCharacterData(_level)!;
         (EpisodeText.Text, NameText.Text) = (character.GetEpisode(), character.GetName());
         (InfoTitle.Text, InfoText.Text) = (character.GetStoryTitle(), character.GetStoryText());
         LockIcon.SetActive(isFuture);
         VisitButton.SetActive(isPast);
-        CompletedPanel.SetActive(isComplete);
+        CompletedPanel.SetActive(isPast || MetaCharacterHandler.IsCharFinished(staging));
         Progress.Node.SetActive(!isPast && !isFuture);
         Progress.Initialize(total, done);
         Progress.SetText(done, total);
 
         var picture = isFuture
             ? character.MetaCollectionUncompleteCharacterProfile
-            : data.GetCharacterData(_level)!.GetPicture(data.GetOutfit(meta, _level), data.GetPosture(meta, _level));
+            : staging.GetPicture(data.GetOutfit(meta, _level), data.GetPosture(meta, _level));
         picture.ShowOn(Profile);
         Profile.Saturation = isFuture ? 0.15f : 1;
         Background.Color = isFuture ? LockedBackground : character.MetaCollectionBackground;
