@@ -97,12 +97,12 @@ public sealed class DayTests : ModelBench
     {
         var (week, progress) = (Challenge.Week!, new Heard<DailyChallengeTaskProgress>());
         int gems = User.Gem;
-        Assert.Equal([1, 2], week.AddPoints(30).Select(prize => prize.Step));
+        Assert.Equal([1, 2], week.OnTaskDoneClicked(30).Select(prize => prize.Step));
         Assert.Equal((gems + 11, 3), (User.Gem, week.Entity.Step));
         Assert.Equal(11, progress.Count);
-        Assert.Equal([3], week.AddPoints(30).Select(prize => prize.Step));
+        Assert.Equal([3], week.OnTaskDoneClicked(30).Select(prize => prize.Step));
         Assert.Equal((gems + 111, 50, true), (User.Gem, week.Entity.Progress, week.IsAllRewardsClaimed));
-        Assert.Empty(week.AddPoints(30));
+        Assert.Empty(week.OnTaskDoneClicked(30));
     }
 
     [Fact]
@@ -143,7 +143,7 @@ public sealed class DayTests : ModelBench
         Place(4, 11, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.GetFromExtra(new(DiscoBall, 2), Coordinate.empty));
         User.ChangeActiveRewards(DiscoBall, 1, "test");
-        Challenge.Week!.AddPoints(30);
+        Challenge.Week!.OnTaskDoneClicked(30);
         Device.Advance(13.9 * 3600);
         Challenge.Process();
         Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);

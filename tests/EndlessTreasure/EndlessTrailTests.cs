@@ -37,12 +37,12 @@ public class EndlessTrailTests
         {
             List<int> history = [7, .. bought];
             int index = 0;
-            var trail = layout.Build(index, Packages, history);
+            var trail = layout.GetEndlessOfferDataList(index, Packages, history);
             List<string> way = [];
             while (way.Count < 40)
             {
                 if (restarts)
-                    trail = layout.Build(index, Packages, history);
+                    trail = layout.GetEndlessOfferDataList(index, Packages, history);
                 string product = layout.StepAt(trail, index, false).ProductId;
                 way.Add(product);
                 if (product != EndlessLayout.FreePackageID)

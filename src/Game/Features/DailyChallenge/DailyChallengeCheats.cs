@@ -21,7 +21,7 @@ internal static class DailyChallengeCheats
     [Cheat("Adds points to the week's prizes, and pays those that are reached")]
     public static void AddChallengePoints(int points = 50)
     {
-        Week.AddPoints(points);
+        Week.OnTaskDoneClicked(points);
         EventBusRaiser.SaveBoard();
     }
 
@@ -67,7 +67,7 @@ internal static class DailyChallengeCheats
         if (step != 0)
             (week.Entity.Step, week.Entity.Progress) = (Math.Clamp(step, 1, week.Rewards.Count), PointsBefore(week, step));
         if (addPoints != 0)
-            week.AddPoints(addPoints);
+            week.OnTaskDoneClicked(addPoints);
         EventBusRaiser.SaveBoard();
     }
 

@@ -12,7 +12,7 @@ public sealed record EndlessLayout(IReadOnlyList<EndlessTreasureOfferData> Steps
     /// <summary>The steps as the player meets them: after what she once bought, the paid ones go on where they had stopped.</summary>
     /// <param name="packages">The trail's packages, the dearest last.</param>
     /// <param name="history">All purchases, the latest last.</param>
-    public List<EndlessTreasureOfferData> Build(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
+    public List<EndlessTreasureOfferData> GetEndlessOfferDataList(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
     {
         int last = LastBought(packages, history),
             top = packages.LastOrDefault(id => PlaceOf(id) >= 0);

@@ -39,11 +39,11 @@ public sealed class EndlessOfferController : Component
         Package = IAPController.GetIAPConfig().GetEndlessPackages().Find(package => $"{package.ID}" == step.ProductId);
         Background.Sprite = Package is null ? FreeBackground : PaidBackground;
         if (Package != null)
-            PurchaseButton.SetButtonAction(_ => Press(), Package, specialCheck: true);
+            PurchaseButton.SetButtonAction(_ => PurchaseClicked(), Package, specialCheck: true);
         else
         {
             PurchaseButton.Node.GetInChildren<Label>()!.Text = Localizer.Text("key_free");
-            PurchaseButton.Button.Clicked += Press;
+            PurchaseButton.Button.Clicked += PurchaseClicked;
         }
 
         ShowFace();
@@ -65,7 +65,7 @@ public sealed class EndlessOfferController : Component
 
     /// <summary>The rewards leap out of the card, one after the other.</summary>
     /// <param name="stage">What lies above all cards.</param>
-    public async Task Celebrate(Node stage)
+    public async Task ProcessRewards(Node stage)
     {
         PurchaseButton.Node.SetActive(false);
         Light.SetActive(false);
@@ -101,7 +101,7 @@ public sealed class EndlessOfferController : Component
         Lock.Node.SetActive(false);
     }
 
-    private void Press()
+    private void PurchaseClicked()
     {
         if (!_isLocked)
             _trail.Take(this);

@@ -48,7 +48,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private static List<int> Packages => IAPController.GetIAPConfig().GetEndlessPackages().ConvertAll(package => package.ID);
     private static IEnumerable<int> History => Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? [];
 
-    private List<EndlessTreasureOfferData> Trail => _trail ??= Layout.Build(EndlessIndex, Packages, History);
+    private List<EndlessTreasureOfferData> ActiveEndlessTreasureOfferDataList =>
+        _trail ??= Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
 
     private EndlessLayout Layout =>
         IsDaduvActive ? new(Config.DaduvOfferDataList!, DaduvBlock) : new(Config.EndlessOfferDataList!, StandardBlock);
@@ -93,7 +94,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     }
 
     /// <param name="ahead">Counted from the open step.</param>
-    public EndlessTreasureOfferData GetStep(int ahead) => Layout.StepAt(Trail, EndlessIndex + ahead, Config.ResetStepAtInit);
+    public EndlessTreasureOfferData GetStep(int ahead) =>
+        Layout.StepAt(ActiveEndlessTreasureOfferDataList, EndlessIndex + ahead, Config.ResetStepAtInit);
 
     internal void SetShown()
     {
@@ -113,7 +115,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>What a package holds: the trail's next step of that name, else the one that the configuration knows.</summary>
     public EndlessTreasureOfferData? FindStep(int package) =>
         new[] { GetStep(0) }
-            .Concat(Trail)
+            .Concat(ActiveEndlessTreasureOfferDataList)
             .Concat(Config.EndlessOfferDataList!)
             .Concat(Config.DaduvOfferDataList!)
             .FirstOrDefault(step => step.ProductId == $"{package}");

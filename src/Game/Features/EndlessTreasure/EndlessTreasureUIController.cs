@@ -35,7 +35,7 @@ public sealed class EndlessTreasureUIController : BasePopup
         if (taken != null)
             steps.Insert(0, taken);
         foreach (var (index, place) in Places.Index())
-            _cards.Add(CreateCard(steps[index], index > 0, place));
+            _cards.Add(InstantiateOffer(steps[index], index > 0, place));
         Clock.SetCountdown(Math.Max(0, Trail.CycleEnd - DateUtils.CurrentMillisecond()));
     }
 
@@ -77,10 +77,10 @@ public sealed class EndlessTreasureUIController : BasePopup
         if (remaining < 1 || !Trail.IsActive)
             ClosePopupClick();
         else if (Trail.EndlessIndex != _shownIndex)
-            MoveOn().Forget();
+            OfferObtained().Forget();
     }
 
-    private EndlessOfferController CreateCard(EndlessTreasureOfferData step, bool isLocked, Node place)
+    private EndlessOfferController InstantiateOffer(EndlessTreasureOfferData step, bool isLocked, Node place)
     {
         var card = Views.Create<EndlessOfferController>(Card, place);
         card.Initialize(step, isLocked, this);
@@ -88,13 +88,13 @@ public sealed class EndlessTreasureUIController : BasePopup
     }
 
     /// <summary>The taken card leaves, the others move up, and the next gift comes into view.</summary>
-    private async Task MoveOn()
+    private async Task OfferObtained()
     {
         using var hold = ScreenInput.Hold(this);
         (_isMoving, _shownIndex) = (true, Trail.EndlessIndex);
         var taken = _cards[0];
         _cards.RemoveAt(0);
-        await taken.Celebrate(Places[0].Parent!);
+        await taken.ProcessRewards(Places[0].Parent!);
         await taken.Leave().Wait(Life);
         taken.Node.Destroy();
 
@@ -106,7 +106,7 @@ public sealed class EndlessTreasureUIController : BasePopup
 
         await Async.Delay(SlideSeconds, Life);
         _cards[0].Unlock();
-        var last = CreateCard(Trail.GetStep(Places.Count - 1), true, Places[^1]);
+        var last = InstantiateOffer(Trail.GetStep(Places.Count - 1), true, Places[^1]);
         _cards.Add(last);
         await AnimationLoop.Named("Arrive").StartAnim(last.Node).Wait(Life);
         _isMoving = false;

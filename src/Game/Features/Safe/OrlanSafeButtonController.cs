@@ -18,9 +18,9 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
     public void Animate(Action callback)
     {
         if (HomeIconGridController is { } grid)
-            grid.FocusWithAnimation(this, () => Fly(callback));
+            grid.FocusWithAnimation(this, () => AnimateAfterFocus(callback));
         else
-            Fly(callback);
+            AnimateAfterFocus(callback);
     }
 
     protected override void OnCreate()
@@ -46,7 +46,7 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
         ArrangeNotification(isFull, "", isText: false);
     }
 
-    private void Fly(Action callback) =>
+    private void AnimateAfterFocus(Action callback) =>
         AnimatedLevelCrown.Create("AnimatedSafeGems", ButtonRectTransform, $"+{Record.WaitingPiggyBankGems}", () =>
         {
             Record.WaitingPiggyBankGems = 0;

@@ -46,11 +46,11 @@ public sealed class OrlanSafeMainPopup : BasePopup
     public void Initialize(OrlansSafeGemOffer package)
     {
         Detail = package.GetPlatformBasedPackageID();
-        PurchaseButton.SetButtonAction(Buy, package, specialCheck: true);
+        PurchaseButton.SetButtonAction(PurchaseButtonClicked, package, specialCheck: true);
         (Record.SeenPiggyBankInfoPopupBefore, Record.ShowPiggyOnStart) = (true, false);
         Record.PiggyBankMainLevelLateUpdated = Record.PiggyBankMainLevel;
-        StartCountdown();
-        Redraw(isOpening: true);
+        ArrangeFullPiggy();
+        UpdateUI(isOpening: true);
         EventBusRaiser.SaveBoard();
     }
 
@@ -60,11 +60,11 @@ public sealed class OrlanSafeMainPopup : BasePopup
     {
         if (Record.IsFullCountdownStarted())
             Clock.SetCountdown(Math.Max(0, Record.GetRemainingOfferTime()));
-        Redraw(isOpening: false);
+        UpdateUI(isOpening: false);
     }
 
     /// <summary>The day of a full safe begins when the player sees it.</summary>
-    private static void StartCountdown()
+    private static void ArrangeFullPiggy()
     {
         if (OrlansSafeHandler.Current is not { HasCountdown: true } || Record.PiggyBankTotalGemCount < Data.GetCurrentMax(Record))
             Record.FullPiggyBankPopupEndTime = 0;
@@ -72,7 +72,7 @@ public sealed class OrlanSafeMainPopup : BasePopup
             Record.FullPiggyBankPopupEndTime = DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds;
     }
 
-    private void Buy(ShopBasePackage package)
+    private void PurchaseButtonClicked(ShopBasePackage package)
     {
         int min = Data.GetCurrentMin(Record);
         if (Record.PiggyBankTotalGemCount < min)
@@ -87,14 +87,14 @@ public sealed class OrlanSafeMainPopup : BasePopup
     }
 
     /// <summary>The popup is as much lower without it.</summary>
-    private void ShowSlider(bool isShown)
+    private void ArrangeSlider(bool isShown)
     {
         if (SliderArea.Active != isShown)
             Node.Size += new Vector2(0, isShown ? SliderArea.Size.Y : -SliderArea.Size.Y);
         SliderArea.SetActive(isShown);
     }
 
-    private void Redraw(bool isOpening)
+    private void UpdateUI(bool isOpening)
     {
         var (total, min, max) = (Record.PiggyBankTotalGemCount, Data.GetCurrentMin(Record), Data.GetCurrentMax(Record));
         if (_shown == (total, Record.PiggyBankMainLevel))
@@ -108,7 +108,7 @@ public sealed class OrlanSafeMainPopup : BasePopup
             scene.SetActive(index == state);
         (GemCounterText.Text, MinGemAmount.Text, MaxGemAmount.Text) = ($"{total}", $"{min}", $"{max}");
         SafeDescription.Text = Localizer.Text($"key_feature_orlanssafe_description{state + 1}", min);
-        ShowSlider(state != PiggyBankEntity.Full);
+        ArrangeSlider(state != PiggyBankEntity.Full);
         DiscountBadge.SetActive(state != PiggyBankEntity.Filling);
         PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
         Clock.Node.SetActive(Record.IsFullCountdownStarted());

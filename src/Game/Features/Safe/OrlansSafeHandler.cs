@@ -54,7 +54,7 @@ public sealed class OrlansSafeHandler
         if (!IsActive)
             return;
         if (HasCountdown && Record.IsFullCountdownStarted() && Record.GetRemainingOfferTime() < 1 && !MayBePaidFor)
-            EndOffer();
+            ResetOrlensSafe();
         if (!Record.SeenPiggyBankInfoPopupBefore || Record.ShowPiggyOnStart)
             PopupManager.EnqueueOrlansSafe();
     }
@@ -88,7 +88,7 @@ public sealed class OrlansSafeHandler
     }
 
     /// <summary>The gems are gone, except for those that had found no room any more.</summary>
-    internal void EndOffer()
+    internal void ResetOrlensSafe()
     {
         int overflow = Record.NextLevelPiggyBankGems;
         Record.Reset();

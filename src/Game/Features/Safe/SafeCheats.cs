@@ -14,7 +14,7 @@ internal static class SafeCheats
     }
 
     [Cheat("Ends the offer of a full safe as if its day were over")]
-    public static void EndSafeOffer() => Safe.EndOffer();
+    public static void EndSafeOffer() => Safe.ResetOrlensSafe();
 
     [Cheat("Empties the safe and gives it its first size")]
     public static void EmptySafe()

@@ -18,7 +18,7 @@ internal static class SeasonLooks
     private static readonly HashSet<string> _asked = [];
 
     /// <summary>Null while the season's content is not here, or if there is none for it.</summary>
-    public static SeasonPassSeasonAddressable? Get(string label)
+    public static SeasonPassSeasonAddressable? GetSeasonPassAddressable(string label)
     {
         if (label == "")
             return null;

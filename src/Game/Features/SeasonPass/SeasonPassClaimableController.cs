@@ -51,7 +51,7 @@ public class SeasonPassClaimableController : Component
     /// <summary>The present lies in the middle, and higher while it can be claimed.</summary>
     protected void MakeRoom() => RewardImage.Node.AnchoredPosition = new(0, ClaimButton.Node.Active ? RaisedPlace : Place);
 
-    public void PopIn()
+    public void EnableClaimButton()
     {
         if (ClaimButton.Node.Active)
             AnimationLoop.Named("PopIn").StartAnim(ClaimButton.Node);

@@ -83,7 +83,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
                 season.Enabled
                 && season.MinimumLevel <= Live.PlayerLevel
                 && Record.GetSeason(season.ID)?.Removed != true
-                && SeasonLooks.Get(season.AddressableLabel) is { LocalizationTableName: not "" }
+                && SeasonLooks.GetSeasonPassAddressable(season.AddressableLabel) is { LocalizationTableName: not "" }
             );
         if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
             SetActiveSeason(next);
@@ -96,7 +96,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     private void SetActiveSeason(VeskModelSeasonPassItem season)
     {
         var record = Record.AddSeason(season);
-        Season.Set(season, SeasonLooks.Get(season.AddressableLabel)!, record);
+        Season.Set(season, SeasonLooks.GetSeasonPassAddressable(season.AddressableLabel)!, record);
         if (Season.IsOver)
             record.SetFinished(TutorialController.Instance.ActiveTutorial);
         record.ArrangeWaitingPoints();

@@ -43,11 +43,11 @@ public sealed class SeasonPassPhaseItemUI : Component
         PaidClaimableController?.Refresh(IsReached);
     }
 
-    public void PopIn()
+    public void EnableClaimButtons()
     {
         AnimationLoop.Named("Punch").StartAnim(PhaseNoBackground.Node);
-        FreeClaimableController.PopIn();
-        PaidClaimableController?.PopIn();
+        FreeClaimableController.EnableClaimButton();
+        PaidClaimableController?.EnableClaimButton();
     }
 
     public async Task Unlock(float delay)
@@ -58,13 +58,13 @@ public sealed class SeasonPassPhaseItemUI : Component
         paid.Refresh(IsReached);
     }
 
-    public async Task HideDivider()
+    public async Task DisappearPhaseDivider()
     {
         await PhaseDivider.ScaleTo(new Vector2(0, 1), DividerSeconds).With(Ease.InQuad).Wait(Life);
         PhaseDivider.SetActive(false);
     }
 
-    public async Task ShowDivider()
+    public async Task AppearPhaseDivider()
     {
         PhaseDivider.SetActive(true);
         PhaseDivider.Scale = new(0, 1);

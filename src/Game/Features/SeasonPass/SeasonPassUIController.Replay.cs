@@ -18,7 +18,7 @@ public sealed partial class SeasonPassUIController
     {
         // The popup's own: whatever becomes of a row, the player is free when the popup is gone.
         using var hold = ScreenInput.Hold(this);
-        PlaceTrack();
+        InitScroll();
         await WaitUntilOpeningAnimationFinished();
         if (_isPassNew)
             await OpenLocks();
@@ -30,7 +30,7 @@ public sealed partial class SeasonPassUIController
     }
 
     /// <summary>A new season is shown from its grandest present up to the first.</summary>
-    private void PlaceTrack()
+    private void InitScroll()
     {
         Track.Content.Get<Layout>()!.Apply();
         if (_isFirstOpening && Record.WaitingPopupPoint == 0)
@@ -79,7 +79,7 @@ public sealed partial class SeasonPassUIController
         }
         await Fill(Rules.FindPhasePoints(points), NormalFill);
         if (from < to)
-            await OpenPhases(from, to);
+            await ProcessPhaseUpdate(from, to);
         if (Season.IsTrackFull(points))
             _ = ProgressParent.ScaleTo(0, 0.5f).With(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
         Record.WaitingPopupPoint = 0;
@@ -106,23 +106,23 @@ public sealed partial class SeasonPassUIController
     }
 
     /// <summary>The line between what is reached and what is to come moves down, and leaves presents behind.</summary>
-    private async Task OpenPhases(int from, int to)
+    private async Task ProcessPhaseUpdate(int from, int to)
     {
         SoundHapticRaiser.Raise(Sounds.SeasonPassPhaseOpen);
         if (from < _rows.Count)
-            await _rows[from].HideDivider();
+            await _rows[from].DisappearPhaseDivider();
         ReachedPhase = to;
         var glide = Track.FocusOnItemAsync(RowInFocus(to), 1, ease: Ease.InOutQuad);
         foreach (var row in _rows.Skip(from).Take(to - from))
         {
             row.Refresh();
-            row.PopIn();
+            row.EnableClaimButtons();
             await Async.Delay(RowSeconds / _haste, Life);
         }
         await glide;
         _bank?.Refresh();
         if (to < _rows.Count)
-            await _rows[to].ShowDivider();
+            await _rows[to].AppearPhaseDivider();
         SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupPhaseClose);
     }
 }

@@ -12,7 +12,7 @@ public sealed partial class AddressableSpecialOfferHandler
     {
         _placedAt = AddressableOfferItemConfig.GetCorrectCurrentTime(useFeatureTime: false);
         Record.Offers.Clear();
-        Arrange(offer);
+        ArrangeEntityForOffer(offer);
     }
 
     private void ArrangeSpecialOffers()
@@ -20,7 +20,7 @@ public sealed partial class AddressableSpecialOfferHandler
         Place();
         bool hasChanged = RemoveOldOffers();
         foreach (var offer in Offers)
-            hasChanged |= Arrange(offer);
+            hasChanged |= ArrangeEntityForOffer(offer);
         if (!hasChanged)
             return;
         LogManager.Log("Special Offer entity board saved.");
@@ -53,7 +53,7 @@ public sealed partial class AddressableSpecialOfferHandler
             : record.GetCurrentWeek() != record.WeekOfYear
         );
 
-    private static bool Arrange(AddressableOfferItemConfig offer)
+    private static bool ArrangeEntityForOffer(AddressableOfferItemConfig offer)
     {
         var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
         if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))

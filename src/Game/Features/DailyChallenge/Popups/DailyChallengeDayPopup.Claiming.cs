@@ -28,7 +28,7 @@ public sealed partial class DailyChallengeDayPopup
                 await Async.Delay(ShowFadeSeconds, Life);
                 var points = WeekTrack.Collect(row.WeeklyPoints, row.Config.WeeklyPoint);
                 await row.ChangeTo(State.Claimed);
-                await FillBigReward();
+                await UpdateProgressBar();
                 await points;
             }
             foreach (var (step, prize) in claim.WeekSteps)
@@ -68,7 +68,7 @@ public sealed partial class DailyChallengeDayPopup
         }
     }
 
-    private async Task FillBigReward()
+    private async Task UpdateProgressBar()
     {
         if (DailyProgressBar.GetCurrentInt() == Day.CompletedTaskCount)
             return;
@@ -93,7 +93,7 @@ public sealed partial class DailyChallengeDayPopup
         var golden = _rows.FindAll(row => row.Shown == State.Locked);
         if (golden.Count == 0 || !Day.IsExtraTasksOpened)
             return;
-        await golden[0].Unlock(Node);
+        await golden[0].PlayLockedOpenAnimation(Node);
         foreach (var row in golden)
         {
             (row.Entity.LastProgress, row.Entity.LastTaskState) = (row.Entity.Progress, row.Entity.TaskState);

@@ -125,7 +125,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             await Async.Delay(EntranceStagger, Life);
         }
         await Async.Delay(0.3f, Life);
-        await Task.WhenAll(_rows.ConvertAll(row => row.CatchUp()));
+        await Task.WhenAll(_rows.ConvertAll(row => row.OnPopupOpenAnimationsComplete()));
         if (_isClaiming)
             return;
         Rearrange();

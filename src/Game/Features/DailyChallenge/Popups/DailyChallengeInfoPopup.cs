@@ -32,11 +32,11 @@ public sealed class DailyChallengeInfoPopup : BasePopup
         foreach (var (index, text) in TutorialTexts.Index())
             text.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(textsOf, $"key_info_popup_{index}");
         Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Concept.Emblem));
-        ComeIn().Forget();
+        AnimateObjectsInSequence().Forget();
     }
 
     /// <summary>Nobody closes it before all has been seen.</summary>
-    private async Task ComeIn()
+    private async Task AnimateObjectsInSequence()
     {
         using var hold = ScreenInput.Hold(this);
         AnimateObjects.ForEach(step => step.SetScale(0));

@@ -99,7 +99,7 @@ public sealed class DailyChallengeTaskItem : Component
         };
 
     /// <summary>Goes on from what the player last saw, and ends with a bounce if the task is done.</summary>
-    public async Task CatchUp()
+    public async Task OnPopupOpenAnimationsComplete()
     {
         int goal = Config.RewardData.NeededPoint;
         var (from, to) = (Math.Min(Entity.LastProgress, goal), Math.Min(Entity.Progress, goal));
@@ -129,7 +129,7 @@ public sealed class DailyChallengeTaskItem : Component
 
     /// <summary>The lock springs, and the first golden task comes out from under it.</summary>
     /// <param name="stage">The list would cut it off.</param>
-    public async Task Unlock(Node stage)
+    public async Task PlayLockedOpenAnimation(Node stage)
     {
         Lock.Node.SetParent(stage);
         SoundHapticRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);

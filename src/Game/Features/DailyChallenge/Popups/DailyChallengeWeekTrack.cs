@@ -101,17 +101,17 @@ public sealed class DailyChallengeWeekStep : Component
     {
         RewardImage.Init(week.Rewards[index].GetRewardImageInfo("chest-closed"));
         TargetPointText.Text = $"{week.Rewards[index].NeededPoint}";
-        ShowTick(index + 1 < week.Entity.Step);
+        ArrangeTickImage(index + 1 < week.Entity.Step);
     }
 
     public void Tick()
     {
-        ShowTick(true);
+        ArrangeTickImage(true);
         _ = AnimationLoop.Named("PopIn").StartAnim(TickImage);
         SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
     }
 
-    private void ShowTick(bool isClaimed)
+    private void ArrangeTickImage(bool isClaimed)
     {
         TickImage.SetActive(isClaimed);
         RewardImage.AmountText.Node.SetActive(!isClaimed);

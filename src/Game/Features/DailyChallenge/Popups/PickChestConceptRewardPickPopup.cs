@@ -30,14 +30,14 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
         PopupDescriptionText.Text = Text("key_pick_chest_popup_description");
         PickButton.Node.GetInChildren<Label>()!.Text = Text("key_pick");
         foreach (var (index, option) in PickOptionItemList.Index())
-            option.Show(_wishes.ElementAtOrDefault(index), () => Choose(index));
+            option.Show(_wishes.ElementAtOrDefault(index), () => OnItemSelect(index));
         PickButton.Interactable = false;
-        PickButton.Clicked += () => Grant(day);
+        PickButton.Clicked += () => PickButtonClicked(day);
 
         string Text(string key) => Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, key);
     }
 
-    private void Choose(int index)
+    private void OnItemSelect(int index)
     {
         if (index == _chosen)
             return;
@@ -48,12 +48,12 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
     }
 
     /// <summary>The lamp leaves the record before the wish enters it; both are saved together.</summary>
-    private void Grant(DailyChallengeDayHandler day)
+    private void PickButtonClicked(DailyChallengeDayHandler day)
     {
         if (!_box.IsOnBoard)
             return;
         EventBus<DailyChallengeEvent.PickChestConceptRewardBoxItemSelection>.Raise(new(_box, _wishes[_chosen]));
-        var payment = day.Pay(_wishes[_chosen], "");
+        var payment = day.ReceiveReward(_wishes[_chosen], "");
         ClosePopupClick();
         payment.Show(new() { Ribbon = day.Concept.ShowRibbon });
     }

@@ -25,9 +25,9 @@ public sealed partial class DailyChallengeDayHandler
             return null;
         task.TaskState = task.LastTaskState = DailyChallengeTaskState.Claimed;
         if (IsExtraTasksOpened)
-            OpenExtraTasks();
-        var weekSteps = Week?.AddPoints(config.WeeklyPoint) ?? [];
-        var payment = Pay(config.RewardData, config.IsExtraTask ? "golden" : "default");
+            SetExtraTaskEntities();
+        var weekSteps = Week?.OnTaskDoneClicked(config.WeeklyPoint) ?? [];
+        var payment = ReceiveReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
 
         EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(config)));
         if (!config.IsExtraTask)
@@ -45,10 +45,11 @@ public sealed partial class DailyChallengeDayHandler
             return null;
         Entity.IsBigRewardClaimed = true;
         EventBus<DailyChallengeEvent.BigRewardClaim>.Raise(new());
-        return Pay(Config.BigReward, "day");
+        return ReceiveReward(Config.BigReward, "day");
     }
 
-    public Payment Pay(DailyChallengeRewardData reward, string kind) => reward.Draw().Pay($"daily_challenge_{Concept.CodeName}__{kind}");
+    public Payment ReceiveReward(DailyChallengeRewardData reward, string kind) =>
+        reward.Draw().Pay($"daily_challenge_{Concept.CodeName}__{kind}");
 
     /// <summary>Tells reports once what the day offers, however often its icon is made.</summary>
     public void SendTaskShownEvent()
@@ -65,7 +66,7 @@ public sealed partial class DailyChallengeDayHandler
     }
 
     /// <summary>They may have been finished while they were still locked.</summary>
-    private void OpenExtraTasks()
+    private void SetExtraTaskEntities()
     {
         foreach (var config in Config.ExtraTaskConfigList)
         {

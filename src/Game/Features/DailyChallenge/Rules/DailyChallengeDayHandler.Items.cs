@@ -7,7 +7,7 @@ public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
 
     public void AddSpawnerRecords(VeskSpawnerManager spawners) => spawners.ReadDailyChallengeConfig(Config, Live.MainBoard);
 
-    private void RemoveItems()
+    private void DestroyBoardItems()
     {
         var player = Live.Player!;
         foreach (int setID in Concept.ItemSets.Keys)

@@ -35,14 +35,14 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
                 : new() { ConceptID = ID, StartUnix = StartTime };
         Entity.Follow(Config);
         if (IsExtraTasksOpened)
-            OpenExtraTasks();
+            SetExtraTaskEntities();
         if (Entity != known)
         {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
             days.RemoveAll(day => day.ConceptID == ID);
             days.Add(Entity);
             // The game may have been closed since the party's last day.
-            RemoveItems();
+            DestroyBoardItems();
         }
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
@@ -55,7 +55,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         Entity.IsFinishedCompletely = true;
         if (_isPopupQueued)
             PopupManager.RemoveDailyChallengeLocationPopupRequests(ID);
-        RemoveItems();
+        DestroyBoardItems();
         RemoveCompletely();
         VeskSpawnerManager.Instance.Rebuild();
         SaveBoard();

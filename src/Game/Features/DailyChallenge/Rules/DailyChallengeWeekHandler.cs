@@ -52,7 +52,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     }
 
     /// <summary>Pays every prize that the points have reached.</summary>
-    public List<DailyChallengeWeekClaim> AddPoints(int points)
+    public List<DailyChallengeWeekClaim> OnTaskDoneClicked(int points)
     {
         var (record, first) = (Entity, Entity.Step);
         record.Progress = Math.Min(Goal, record.Progress + points);
@@ -64,7 +64,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
                 );
         while (!IsAllRewardsClaimed && record.Progress >= Rewards[record.Step - 1].NeededPoint)
             record.Step++;
-        return [.. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, Pay(step)))];
+        return [.. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, ReceiveMainReward(step)))];
     }
 
     /// <summary>Tells reports what the week offers, once.</summary>
@@ -77,7 +77,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
             EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(index)));
     }
 
-    private Payment Pay(int step)
+    private Payment ReceiveMainReward(int step)
     {
         bool isLast = step == Rewards.Count;
         if (isLast)
