@@ -13,7 +13,7 @@ public sealed class PopupBackgroundManager : Component
     public AnimationLoop FadeBackgroundAnimationLoop = null!;
     public ObjectPooler PopupBackgroundPool = null!;
 
-    /// <summary>Stands in for the last dim while it fades away; it catches no taps.</summary>
+    /// <summary>Stands in for the top dim while it fades away; it catches no taps.</summary>
     public Picture Afterglow = null!;
 
     /// <summary>How dark the screen still was when the top dim came.</summary>
@@ -55,12 +55,15 @@ public sealed class PopupBackgroundManager : Component
 
     public void RemoveBackground(PopupBackgroundView view)
     {
-        ActiveBackground.Remove(view);
-        if (ActiveBackground.Count == 0)
+        if (view == Peek)
         {
+            // Behind the popup that leaves, and in front of the one that it lay on.
+            SortingLayerManager.SetObjectSortingData(Afterglow.Node.Parent, SortingLayer.Popup, Sorting.Of(view.Node).Order - 1);
+            Tweens.Kill(Afterglow);
             Afterglow.Color = view.Image.Color;
             Afterglow.Fade(0, PopupFarewell.Seconds).With(Ease.InQuad);
         }
+        ActiveBackground.Remove(view);
         view.SetImageAlpha(0);
         view.Node.SetParent(Node, keepWorld: false);
         PopupBackgroundPool.Restore(view.Node);
