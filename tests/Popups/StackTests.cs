@@ -16,14 +16,16 @@ public class StackTests : PopupBench
     [Fact]
     public void The_dim_depends_on_the_whole_stack()
     {
-        var lower = Notice("lower");
+        Notice("lower");
         Game.Step(0.5f);
         Assert.Equal(0.8f, DrawnDim(), 0.01f);
         var upper = Notice("upper");
         Game.Step(0.5f);
         Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), DrawnDim(), 0.01f);
+
+        // Nowhere does it get darker on its way back.
         upper.ClosePopupClick();
-        Assert.Equal(0.8f, lower.Layer!.ActiveBackground!.Image.Alpha);
+        Assert.InRange(DrawnDim(), 0.8f, 0.92f);
         Game.Step(0.5f);
         Assert.Equal(0.8f, DrawnDim(), 0.01f);
     }

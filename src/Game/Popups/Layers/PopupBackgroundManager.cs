@@ -67,7 +67,8 @@ public sealed class PopupBackgroundManager : Component
         view.SetImageAlpha(0);
         view.Node.SetParent(Node, keepWorld: false);
         PopupBackgroundPool.Restore(view.Node);
-        Settle();
+        foreach (var (left, alpha) in ActiveBackground.Zip(CurrentAlphas()))
+            left.Image.Fade(alpha.End, PopupFarewell.Seconds);
     }
 
     public Sequence? TryDOFadeAnimation(float delay = 0)
