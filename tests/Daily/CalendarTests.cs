@@ -131,7 +131,7 @@ public class CalendarTests : DailyTest
     public void AnAdDoublesOnlyTheFirstKind()
     {
         var (gems, boosters) = (User.Gem, User.GetTotalBoosterCount());
-        AnimationHelper.GetCalendarDayRewardAgain(Calendar.Days[13]);
+        AnimationHelper.GetCalendarDayRewardAgain(Calendar.GetDailyRewardDataList()[13]);
         Assert.Equal((gems + 20, boosters, 0), (User.Gem, User.GetTotalBoosterCount(), Calendar.Record.TotalProgress));
     }
 }

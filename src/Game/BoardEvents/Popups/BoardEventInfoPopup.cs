@@ -24,7 +24,7 @@ public class BoardEventInfoPopup : BasePopup, IEventDressed
     public void Initialize(EventBoardConfigItem boardConfigItem, EventData eventData)
     {
         TitleText!.Text = eventData.Text("key_event_name");
-        RewardParent.Show(boardConfigItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
+        RewardParent.InstantiateRewards(boardConfigItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.Text($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

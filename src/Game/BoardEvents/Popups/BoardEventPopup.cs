@@ -50,7 +50,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
     {
         (_configItem, _boardEntity) = (configItem, boardEntity);
         (_eventData, _eventEntity) = (Handler.GetEventData(configItem.Index)!, boardEntity.GetEventEntity(configItem.Index)!);
-        RewardParent.Show(configItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
+        RewardParent.InstantiateRewards(configItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");

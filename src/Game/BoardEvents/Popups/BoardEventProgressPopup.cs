@@ -31,7 +31,7 @@ public class BoardEventProgressPopup : BasePopup
         EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.Text("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        RewardParent.Show(levels[^1].LevelUpReward, Live.MainBoard);
+        RewardParent.InstantiateRewards(levels[^1].LevelUpReward, Live.MainBoard);
 
         Node? current = null;
         for (var level = levels.Count - 1; level >= 1; level--)
@@ -116,7 +116,7 @@ public class BoardEventProgressPopupItem : Component
         if (isCompleted)
             Rail.Color = ReachedRail;
         else
-            RewardParent.Show(levelItem.LevelUpReward, boardData);
+            RewardParent.InstantiateRewards(levelItem.LevelUpReward, boardData);
         if (!ProgressBar.Node.Active)
             return;
         PointIcon.Sprite = look.EventPoint;

@@ -98,7 +98,7 @@ public class BoardEventMetaButtonController
         EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
     }
 
-    private void SetIcon(EventData eventData)
+    private void SetSpineIcon(EventData eventData)
     {
         Emblem.Sprite = eventData.Emblem;
         Emblem.Node.SetActive(eventData.IconAnimation == null);
@@ -111,7 +111,7 @@ public class BoardEventMetaButtonController
 
     private void Show(EventData eventData)
     {
-        SetIcon(eventData);
+        SetSpineIcon(eventData);
         if (Handler.GetFinishWaitingEventBoardConfigItem() == null)
             Countdown.ArrangeCountdown(Handler.RemainingTime);
         else

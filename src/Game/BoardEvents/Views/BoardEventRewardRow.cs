@@ -6,7 +6,7 @@ public class BoardEventRewardRow : Component
     public float ScaleFactor = 1;
 
     /// <param name="boardData">The board whose pictures the currencies and items have.</param>
-    public void Show(LevelUpReward reward, BoardData boardData)
+    public void InstantiateRewards(LevelUpReward reward, BoardData boardData)
     {
         AddCurrency(CollectableType.Gem, reward.MinGemCount, reward.MaxGemCount);
         AddCurrency(CollectableType.Coin, reward.MinCoinCount, reward.MaxCoinCount);

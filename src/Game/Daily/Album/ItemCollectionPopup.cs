@@ -54,14 +54,14 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         sticker.Element.Claim();
         SoundHapticRaiser.Raise(SoundController.Sounds.CardOpen, CustomHapticController.Haptics.ButtonPress);
         sticker.PlayStickerOpenAnimation();
-        FlyGem(sticker.Node.WorldPosition, user.Gem - before);
+        CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);
         if (!Album.GetTargetSets(ActiveTabIndex).Contains(sticker.Element.ItemInfo.SetID))
             AutoScrollAfter(Album.Config.AutoScrollDelayAfterCollect);
     }
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _pages.ForEach(page => page.RefreshCells());
 
-    private static void FlyGem(Vector2 from, int amount)
+    private static void CreateAnimatedGems(Vector2 from, int amount)
     {
         var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, true);
         Flier

@@ -70,7 +70,7 @@ public sealed partial class CalendarPopup : BasePopup
                 day < today ? CalendarDayStatus.Claimed
                 : day > today ? CalendarDayStatus.Locked
                 : todayStatus;
-            cell.Initialize(Calendar.Days[day], status);
+            cell.Initialize(Calendar.GetDailyRewardDataList()[day], status);
         }
 
         Offer(OfferedDay);

@@ -9,14 +9,15 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
 
     public BalanceCalendarConfigModel BalanceCalendarConfig => Live.Balance.BalanceCalendarConfig;
 
-    public List<DailyRewardData> Days => BalanceCalendarConfig.DailyRewardDataList;
+    public List<DailyRewardData> GetDailyRewardDataList() => BalanceCalendarConfig.DailyRewardDataList;
 
     /// <summary>In the order in which they are reached, once <see cref="Prepare"/> has run.</summary>
     public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> Chests => BalanceCalendarConfig.ChestConfigList;
 
     public UserEntity.DailyRewardEntity Record => Live.Player!.User.DailyReward;
 
-    public bool IsEnabled => !VeskCalendarManager.Instance.IsDisableCalendar() && Days.Count >= DaysInWeek && Chests.Count > 0;
+    public bool IsEnabled =>
+        !VeskCalendarManager.Instance.IsDisableCalendar() && GetDailyRewardDataList().Count >= DaysInWeek && Chests.Count > 0;
 
     /// <summary>The check-ins after which the chests begin again.</summary>
     public int CycleLength => Chests[^1].RequiredDays;
@@ -33,7 +34,7 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
     public long MillisecondsToNextDay =>
         DateUtils.TotalMilliseconds(DateUtils.UnixTimeStampToDateTime(Record.CurrentStartTimeSecond).Date.AddDays(1)) - LocalMillisecond;
 
-    /// <summary>The place in <see cref="Days"/> of the next gift.</summary>
+    /// <summary>The place in <see cref="GetDailyRewardDataList"/> of the next gift.</summary>
     public int CurrentDayIndex
     {
         get
@@ -41,7 +42,7 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
             int day = 0,
                 weekStart = 0,
                 week = 0;
-            Record.GetProgress(Days.Count, ref day, ref weekStart, ref week);
+            Record.GetProgress(GetDailyRewardDataList().Count, ref day, ref weekStart, ref week);
             return day;
         }
     }
@@ -96,7 +97,7 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
                 (set.Value, level.Value) = e.Converted((int)set.Value, (int)level.Value);
         }
 
-        foreach (var item in Days.Select(day => day.Item).OfType<DailyRewardItem>())
+        foreach (var item in GetDailyRewardDataList().Select(day => day.Item).OfType<DailyRewardItem>())
             (item.Id, item.Level) = e.Converted(item.Id, item.Level);
     }
 

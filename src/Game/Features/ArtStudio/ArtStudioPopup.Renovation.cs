@@ -14,7 +14,7 @@ public sealed partial class ArtStudioPopup
         base.OnDestroy();
     }
 
-    private async Task ShowRenovation()
+    private async Task MainAnimationStart()
     {
         var (count, first) = (Handler.FinishableStepCount, Handler.LastStep);
         if (count < 1)
@@ -25,9 +25,9 @@ public sealed partial class ArtStudioPopup
         {
             await Async.Delay(RenovationDelay, Life);
             for (var step = Handler.Step - count; step < Handler.Step; step++)
-                await Renovate(step);
+                await StartSpineAnimation(step);
             if (State != EventState.Finished)
-                await CheerUp();
+                await StartOrlanAnimation();
         }
 
         // The show needs taps.
@@ -36,19 +36,19 @@ public sealed partial class ArtStudioPopup
         if (State != EventState.Finished)
         {
             using (ScreenInput.Hold(this))
-                await MoveOn(first);
+                await RewardFinishAnimation(first);
         }
         Handler.SetAnimationState(false);
     }
 
-    private async Task Renovate(int step)
+    private async Task StartSpineAnimation(int step)
     {
         if (step == 1)
             Effects.Play("StudioDust", Studio.Node.WorldPosition, Studio.Node);
         await Studio.PlayOnce(ClipOf(step));
     }
 
-    private async Task CheerUp()
+    private async Task StartOrlanAnimation()
     {
         Host!.Node.SetActive(true);
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone);
@@ -56,7 +56,7 @@ public sealed partial class ArtStudioPopup
         Host.Node.SetActive(false);
     }
 
-    private async Task MoveOn(int from)
+    private async Task RewardFinishAnimation(int from)
     {
         for (var step = from; step < Handler.Step && Track != null; step++)
             await Track.MoveOn(Handler, step, Life);

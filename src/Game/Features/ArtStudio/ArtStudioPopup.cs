@@ -36,7 +36,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
         FarewellPanel.SetActive(false);
         Studio.Data = FigureData.Get(Handler.Content.Studio);
         Studio.Signalled += (_, sound) => SoundHapticRaiser.Raise((SoundController.Sounds)sound);
-        ShowStudio(Handler.Step - Handler.FinishableStepCount);
+        SetSkin(Handler.Step - Handler.FinishableStepCount);
         Studio.Play("alive", loop: true, track: 1);
     }
 
@@ -50,7 +50,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
     protected override void MainPopup()
     {
         base.MainPopup();
-        ShowRenovation().Forget();
+        MainAnimationStart().Forget();
     }
 
     protected override void FinishedPopup()
@@ -62,7 +62,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
         FarewellImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Max(1, renovated));
         PlayButton.Node.SetActive(true);
         SetPlayButtonText("key_ok");
-        ShowRenovation().Forget();
+        MainAnimationStart().Forget();
     }
 
     /// <summary>The popup opens on what the player last saw. The record is often further.</summary>
@@ -85,7 +85,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
     }
 
     /// <summary>The room just before a step's renovation. Past the last one it stays as that has left it.</summary>
-    private void ShowStudio(int step)
+    private void SetSkin(int step)
     {
         var entry = Studio.Play(ClipOf(Math.Min(step, Handler.Rewards.Count)));
         (entry.Speed, entry.Time) = (0, step > Handler.Rewards.Count ? entry.Duration : 0);

@@ -24,7 +24,7 @@ public sealed class OrlansRushCarController : Component
     {
         _way = way;
         _isLeft = way.Direction(share).X < 0;
-        MoveTo(share, isSmooth: false);
+        UpdateMovement(share, isSmooth: false);
         Body.Play($"STOP_{Side}", loop: true);
     }
 
@@ -37,25 +37,25 @@ public sealed class OrlansRushCarController : Component
         {
             await Async.NextFrame(Life);
             var speed = Time.Now < _turnEnds ? TurningSpeed : 1;
-            MoveTo(Math.Min(target, Share + speed * Time.Delta / RoadSeconds), isSmooth: true);
+            UpdateMovement(Math.Min(target, Share + speed * Time.Delta / RoadSeconds), isSmooth: true);
             moved();
         }
         Body.Play($"STOP_{Side}", loop: true);
     }
 
-    private void MoveTo(float share, bool isSmooth)
+    private void UpdateMovement(float share, bool isSmooth)
     {
         Share = share;
         Node.Position = _way.Position(share);
         var direction = _way.Direction(share);
         if (_isLeft ? direction.X > FacingThreshold : direction.X < -FacingThreshold)
-            Turn();
+            TurnAnimation();
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -SteepestAngle, SteepestAngle) * (_isLeft ? -1 : 1);
         Node.Rotation = isSmooth ? Maths.Lerp(Node.Rotation, angle, Math.Min(1, 9 * Time.Delta)) : angle;
     }
 
-    private void Turn()
+    private void TurnAnimation()
     {
         _isLeft = !_isLeft;
         var turn = $"TURN_{Side}";

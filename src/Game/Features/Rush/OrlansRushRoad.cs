@@ -17,7 +17,7 @@ public sealed class OrlansRushRoad(List<RecurringRewardData> steps, OrlansRushAd
     public IReadOnlyList<RushPrize> Prizes { get; } = [.. steps.Index().SelectMany(step => PrizesOf(step.Index + 1, step.Item))];
 
     /// <summary>The prizes after one place, up to and with another.</summary>
-    public IEnumerable<RushPrize> Between(TravelPlace from, TravelPlace to) =>
+    public IEnumerable<RushPrize> GetClaimedRewards(TravelPlace from, TravelPlace to) =>
         Prizes.Where(prize => prize.Place.CompareTo(from) > 0 && prize.Place.CompareTo(to) <= 0);
 
     /// <summary>The share of the road's length. After the last step it ends at the last case, however many miles are over.</summary>

@@ -14,7 +14,7 @@ public sealed partial class RushMapPopup
         SpeechSeconds = 2.8f;
 
     /// <summary>For the lesson: from the sea down to the salon.</summary>
-    private async Task ShowMap()
+    private async Task StartAutoScroll()
     {
         using (ScreenInput.Hold(this))
         {
@@ -22,7 +22,7 @@ public sealed partial class RushMapPopup
             await Async.Delay(DelayBeforeScroll, Life);
             await Tween.Value(1, 0, ScrollSeconds, place => Scroll.VerticalPosition = place, Node).With(Ease.InOutSine).Wait(Life);
         }
-        _isMapShown = true;
+        _isAutoScrollFinished = true;
     }
 
     private async Task Drive(Travel drive)
@@ -36,7 +36,7 @@ public sealed partial class RushMapPopup
         }
 
         // The show needs taps.
-        ShowStep(drive.To);
+        SetProgressBar(drive.To);
         await Celebrate(drive.Prizes, new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_rush_prizes" });
         Handler.SetAnimationState(false);
         if (Handler.EventState == EventState.Finished)

@@ -15,13 +15,13 @@ public sealed partial class RushMapPopup : TravelPopup
     public Figure Host = null!;
     public Label SpeechText = null!;
 
-    private bool _isMapShown;
+    private bool _isAutoScrollFinished;
 
     private OrlansRushHandler Rush => (OrlansRushHandler)Handler;
 
     /// <summary>The lessons wait until the whole map has been seen.</summary>
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler || !_isMapShown
+        feature != Handler || !_isAutoScrollFinished
             ? null
             : step switch
             {
@@ -35,7 +35,7 @@ public sealed partial class RushMapPopup : TravelPopup
         HostParent.SetActive(false);
         var drive = State == EventState.Active && !IsTutorial ? Rush.Drive() : Rush.Stay();
         Map.Show(Rush.Road, drive.From);
-        ShowStep(drive.From);
+        SetProgressBar(drive.From);
         Scroll.FocusOnItem(Map.Van.Node);
         PlayText.Text = Localizer.Text(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
         if (State == EventState.Finished)
@@ -45,7 +45,7 @@ public sealed partial class RushMapPopup : TravelPopup
         }
         EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         (
-            IsTutorial ? ShowMap()
+            IsTutorial ? StartAutoScroll()
             : drive.IsMoving ? Drive(drive)
             : Greet()
         ).Forget();
@@ -54,7 +54,7 @@ public sealed partial class RushMapPopup : TravelPopup
     /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => IsTutorial;
 
-    private void ShowStep(TravelPlace place)
+    private void SetProgressBar(TravelPlace place)
     {
         var step = Handler.ModelData.GetReward(place.Step)!;
         var miles = place.Step > Handler.Rewards.Count ? step.NeededPoint : Math.Min(place.Points, step.NeededPoint);

@@ -33,9 +33,9 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
     public void PerformCameraChangeAnimation(bool appear)
     {
         if (appear)
-            Appear();
+            AppearAnim();
         else
-            HideForEntrance();
+            PrepareForAppearAnim();
     }
 
     public override void OnEvent(RewardsShowAreaEvent.Opened e)
@@ -47,7 +47,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
                 () =>
                 {
                     UpdateUI();
-                    HideForEntrance();
+                    PrepareForAppearAnim();
                 },
                 Node
             );
@@ -55,11 +55,11 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
             base.OnEvent(e);
     }
 
-    protected override void ClaimReward() => GoUp(base.ClaimReward).Forget();
+    protected override void ClaimReward() => DisappearAnim(base.ClaimReward).Forget();
 
-    protected override void GoToMetaOnFinished() => GoUp(base.GoToMetaOnFinished).Forget();
+    protected override void GoToMetaOnFinished() => DisappearAnim(base.GoToMetaOnFinished).Forget();
 
-    protected override float Appear()
+    protected override float AppearAnim()
     {
         _isGoing = false;
         UpdateUI();
@@ -96,13 +96,13 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
         base.BecomeClaimable();
     }
 
-    private void HideForEntrance()
+    private void PrepareForAppearAnim()
     {
         EventFigure.Play(Entrance);
         EventFigure.Frozen = true;
     }
 
-    private async Task GoUp(Action then)
+    private async Task DisappearAnim(Action then)
     {
         if (_isGoing)
             return;

@@ -26,7 +26,7 @@ public partial class RecurringEventIcon
     public void OnEvent(RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished e)
     {
         if (e.RecurringEventId == Handler.ID)
-            ComeBack().Forget();
+            UpdateRecurringEventBoardIcon().Forget();
     }
 
     /// <summary>The icon changes to the next step while a rewards show covers it.</summary>
@@ -65,7 +65,7 @@ public partial class RecurringEventIcon
     }
 
     /// <summary>The next step makes its entrance; returns how many seconds that takes.</summary>
-    protected virtual float Appear()
+    protected virtual float AppearAnim()
     {
         UpdateUI();
         return MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING;
@@ -78,12 +78,12 @@ public partial class RecurringEventIcon
             BecomeClaimable();
     }
 
-    private async Task ComeBack()
+    private async Task UpdateRecurringEventBoardIcon()
     {
         TaskServices.SetStripClickable(false);
         try
         {
-            await Async.Delay(Math.Min(Appear(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
+            await Async.Delay(Math.Min(AppearAnim(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
             if (!PopupManager.IsAnyPopupActive())
                 Handler.ShowGenericPopup(false, false);
         }
