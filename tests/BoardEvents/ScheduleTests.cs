@@ -19,6 +19,16 @@ public sealed class ScheduleTests : IDisposable
         Assert.Null(Player.GetEventEntity(1));
     }
 
+    /// <summary>Their words come with the event's content.</summary>
+    [Theory]
+    [InlineData(10100, true)]
+    [InlineData(5, false)]
+    public void Only_an_event_that_is_here_reminds_of_itself(int index, bool reminds)
+    {
+        Start(Event(index, -1, 9));
+        Assert.Equal(reminds, _handler.IsNotificationAvailable());
+    }
+
     [Theory]
     [InlineData(true, 3)]
     [InlineData(false, 5)]

@@ -29,6 +29,24 @@ public sealed class ArtStudioTests
 
     private static void TapIcon(EventWeek game) => game.Tap("ArtStudioIcon/PopupButton");
 
+    [Fact]
+    public void AnOpenTeaserMakesRoomForTheInvitation()
+    {
+        using var game = new EventWeek(EventWeek.ArtStudio);
+        game.PressKey(Key.Escape);
+        game.Step(2);
+        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=Teaser");
+        game.CallCheat("ResetEvent", $"eventID={game.ID}");
+        game.Handler.ShowGenericPopup(false, true);
+        game.Step(2);
+        Assert.Equal(EventState.Teaser, game.Popup?.State);
+
+        game.MoveClock(3601);
+        game.Step(3);
+        Assert.NotEqual(EventState.Teaser, game.Popup?.State);
+        Assert.True(PopupManager.HasPopupRequest(PopupType.RecurringEventStart));
+    }
+
     [Theory]
     [InlineData(0, 50)]
     [InlineData(40, 90)]

@@ -41,6 +41,17 @@ public sealed class RushTests
     }
 
     [Fact]
+    public void TheBarIsSeenToFillUpBeforeItTurnsIntoTheClaim()
+    {
+        using var game = Join();
+        game.Points(10);
+        var icon = Node.Root.GetInChildren<RushIcon>()!;
+        Assert.True(icon.ProgressParent.Active);
+        game.Step(icon.ProgressBar.Duration + 0.1f);
+        Assert.Equal((false, true), (icon.ProgressParent.Active, icon.ClaimableParent.Active));
+    }
+
+    [Fact]
     public void EachPrizeIsPaidOnceAndTheRestOfTheMilesStays()
     {
         using var game = Join();
