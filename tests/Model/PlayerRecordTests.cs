@@ -48,7 +48,7 @@ public class PlayerRecordTests : ModelBench
         Assert.StartsWith("""{"Positions":[{"Index":{"x":0,"y":0""", text);
         var json = JObject.Parse(text);
         Assert.Equal(39, json.Count);
-        Assert.Equal(42, ((JObject)json["User"]!).Count);
+        Assert.Equal(43, ((JObject)json["User"]!).Count);
         var item = (JObject)json["Positions"]![13]!["Item"]!;
         Assert.Equal((28, 2), (item.Count, (int)item["GetLevel"]!));
         Assert.Equal(
@@ -90,6 +90,7 @@ public class PlayerRecordTests : ModelBench
         Assert.False(restarted.ProcessXPUpdate(Levels, 90));
         restarted.CompleteLevelUp();
         Assert.Equal((2, 120, 220), (restarted.Level, restarted.LevelXP, restarted.TotalXP));
+        Assert.Equal(["70_1", "71_1", "70_1", "71_1"], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
         Assert.Equal(2, Assert.Single(levelUps).NewLevel);
         Assert.Null(restarted.TempLevelUpReward);
     }

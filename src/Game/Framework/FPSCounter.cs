@@ -19,8 +19,10 @@ public sealed class FPSCounter : Component, IEventReceiver<DpDebuggerEvent.ShowD
 
     public void OpenDPDebugger()
     {
-        if (VeskClient.IsTester())
-            DpDebuggerController.Instance?.Panel.Toggle();
+        if (!VeskClient.IsTester() || DpDebuggerController.Instance is not { } debugger)
+            return;
+        debugger.Panel.Toggle();
+        EventBus<LeaderboardEvent.SetLeaderboardTester>.Raise(new());
     }
 
     protected override void OnCreate() => EventBus.Register(this);

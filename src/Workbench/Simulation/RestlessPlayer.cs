@@ -6,6 +6,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
     private const int LongestHold = 20;
     private const int RestartEvery = 600;
 
+    private readonly RecordAudit _audit = new(game);
     private readonly Random _whim = new(seed);
     private readonly Dictionary<string, int> _visited = [];
 
@@ -13,10 +14,11 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
     public string Report() =>
         string.Join("\n", _visited.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"));
 
-    /// <exception cref="PlayException">The game logged an error, or held the input too long.</exception>
+    /// <exception cref="PlayException">The game logged an error, held the input too long, or would save something twice.</exception>
     public void Play(double minutes)
     {
         game.LimitHolds(LongestHold);
+        game.AfterFrame += _audit.Check;
         for (double played = 0, sinceStart = 0; played < minutes * 60; )
         {
             var before = Time.RealNow;
@@ -26,6 +28,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
             if (sinceStart < RestartEvery && !App.QuitRequested)
                 continue;
             sinceStart = 0;
+            _audit.CheckText();
             if (_whim.Next(2) == 0)
                 game.Kill();
             else

@@ -81,7 +81,7 @@ internal static class Simulate
 
     [Command(
         "touch [--minutes 60] [--seed 1] [--level 16]",
-        "Touches whatever there is on all screens, with everything on; fails on a logged error and where the input is held too long."
+        "Touches whatever there is, with everything on; fails on a logged error, a lost or doubled item, and input held too long."
     )]
     public static int Touch(Arguments arguments)
     {

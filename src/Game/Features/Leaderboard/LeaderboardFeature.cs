@@ -11,7 +11,8 @@ public sealed class LeaderboardHandler
     : FeatureHandlerBase,
         IMainSceneStartedHandler,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<SDKEvents.TesterStatusChanged>
+        IEventReceiver<SDKEvents.TesterStatusChanged>,
+        IEventReceiver<LeaderboardEvent.SetLeaderboardTester>
 {
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
@@ -33,4 +34,6 @@ public sealed class LeaderboardHandler
     }
 
     public void OnEvent(SDKEvents.TesterStatusChanged e) => Leaderboard.UpdateTesterStatus().Forget();
+
+    public void OnEvent(LeaderboardEvent.SetLeaderboardTester e) => Leaderboard.UpdateTesterStatus().Forget();
 }

@@ -45,8 +45,8 @@ public sealed class RecordRepair
         record.FeatureEntity ??= New(nameof(record.FeatureEntity), FeatureEntity.GetFeatureEntity());
         user.ActiveRewards ??= New<List<RewardEntity>>(nameof(user.ActiveRewards), []);
 
-        // A booster is found by its place.
-        if (user.Boosters?.Contains(null!) == false)
+        // A booster is found by its place. One that an older version lacked could be won, but not kept.
+        if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
             return;
         var saved = New(nameof(user.Boosters), user.Boosters);
         user.InitBoosters(board);

@@ -71,10 +71,20 @@ public partial class UserEntity
         return completed;
     }
 
-    /// <summary>The player has seen the level-up. XP earned since the level was completed stays.</summary>
+    /// <summary>
+    /// The player has seen the level-up. XP earned since the level was completed stays, and pays the rewards of the new level that it
+    /// has passed already.
+    /// </summary>
     public void CompleteLevelUp()
     {
         Level++;
+        if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
+        {
+            int brought = LevelXP;
+            LevelXP = 0;
+            PayRegularRewards(level, brought);
+            LevelXP = brought;
+        }
         ClearTempLevelupPopup();
     }
 

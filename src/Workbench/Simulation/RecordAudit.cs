@@ -1,0 +1,66 @@
+namespace Workbench;
+
+/// <summary>
+/// Looks through the player's record after each frame: a save of that moment must neither double an item nor lose one that lies on
+/// the board.
+/// </summary>
+internal sealed class RecordAudit(PlayedGame game)
+{
+    private readonly Dictionary<object, string> _places = new(ReferenceEqualityComparer.Instance);
+
+    /// <exception cref="PlayException">Something is in two places, or on the board alone.</exception>
+    public void Check()
+    {
+        if (!game.TakesInput || game.Master.BoardEntity is not { IsInitialized: true } player)
+            return;
+        _places.Clear();
+        Count("the board", player.Positions);
+        Count("the bag", player.Inventory);
+        player.User.ActiveRewards.ForEach(reward => Count("the won items", reward));
+        foreach (var turn in player.BoardEventEntities)
+        {
+            Count($"the board of event {turn.Index}", turn.Positions);
+            Count($"the bag of event {turn.Index}", turn.Inventory);
+            turn.ActiveRewards.ForEach(reward => Count($"the won items of event {turn.Index}", reward));
+        }
+
+        if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
+            return;
+        // What a customer takes has left the record when it sets off.
+        foreach (var item in board.Items)
+            if (!item.ItemRuntimeData.IsFlyingToTask && !_places.ContainsKey(item.Entity))
+                throw new PlayException(
+                    $"{item.Entity} lies on the board at {item.Entity.BoardIndex}, but not in the record\n"
+                        + $"{string.Join('\n', game.Messages.TakeLast(15))}\n{game.Show()}"
+                );
+    }
+
+    /// <exception cref="PlayException">The record changes when it is saved and read.</exception>
+    public void CheckText()
+    {
+        var text = JsonUtils.ForceSerializeToJson(game.Master.BoardEntity);
+        var read = JsonUtils.Deserialize<BoardEntity>(text)!;
+        read.IsInitialized = game.Master.BoardEntity.IsInitialized;
+        var again = JsonUtils.ForceSerializeToJson(read);
+        var at = text.Zip(again).TakeWhile(pair => pair.First == pair.Second).Count();
+        if (text != again)
+            throw new PlayException(
+                $"Read again, the record is another one: {text[Math.Max(0, at - 200)..Math.Min(text.Length, at + 60)]}"
+            );
+    }
+
+    private void Count(string place, List<BoardPositionEntity> positions) =>
+        positions.ForEach(position => Count($"{place} at {position.Index}", position.Item));
+
+    private void Count(string place, InventoryEntity inventory)
+    {
+        inventory.InventoryItems.ForEach(item => Count(place, item));
+        inventory.SpawnerItems.ForEach(shelved => Count($"the shelf of {place}", shelved.ItemEntity));
+    }
+
+    private void Count(string place, object? item)
+    {
+        if (item != null && !_places.TryAdd(item, place))
+            throw new PlayException($"{item} is in {_places[item]} and in {place}");
+    }
+}
