@@ -86,7 +86,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
     protected override void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
     {
         if (!IsClaimable)
-            Effects.Play("HitBurst", EventFigure.Node.WorldPosition);
+            PlayPointHitParticle();
     }
 
     protected override void BecomeClaimable()

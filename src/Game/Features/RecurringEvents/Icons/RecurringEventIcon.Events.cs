@@ -58,11 +58,14 @@ public partial class RecurringEventIcon
 
     protected virtual void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)
     {
-        Effects.Play("HitBurst", GoalImage.Node.WorldPosition);
+        PlayPointHitParticle();
         GoalImage.Node.KillTweens();
         GoalImage.Node.SetScale(1.1f);
         AnimationLoop.Named("Punch").StartAnim(GoalImage.Node);
     }
+
+    /// <summary>Many pieces come at once, and the icon must be seen through all their stars.</summary>
+    protected void PlayPointHitParticle() => Effects.Play("CounterStars", GetParticleTarget().WorldPosition);
 
     /// <summary>The next step makes its entrance; returns how many seconds that takes.</summary>
     protected virtual float AppearAnim()
