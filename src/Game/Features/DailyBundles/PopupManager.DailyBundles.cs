@@ -3,13 +3,24 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     public static void EnqueueSegmentedDailyBundlePopup() =>
-        EnqueueAuto(PopupType.SegmentedDailyBundle, () => OpenDailyBundles(false), () => DailyBundlesHandler.AreOnOffer);
+        EnqueueAuto(
+            PopupType.SegmentedDailyBundle,
+            () => Factory.ShowSegmentedDailyBundlePopup(false),
+            () => DailyBundlesHandler.AreOnOffer
+        );
 
     public static void ShowSegmentedDailyBundlePopup(bool isUserClick) =>
-        ShowNow(PopupType.SegmentedDailyBundle, () => OpenDailyBundles(isUserClick), () => DailyBundlesHandler.AreOnOffer);
+        ShowNow(
+            PopupType.SegmentedDailyBundle,
+            () => Factory.ShowSegmentedDailyBundlePopup(isUserClick),
+            () => DailyBundlesHandler.AreOnOffer
+        );
+}
 
-    private static void OpenDailyBundles(bool isUserClick) =>
-        Factory.Show<SegmentedDailyOfferPopup>(isUserClick, popup =>
+public sealed partial class PopupFactory
+{
+    public void ShowSegmentedDailyBundlePopup(bool isUserClick) =>
+        Show<SegmentedDailyOfferPopup>(isUserClick, popup =>
             popup.Initialize(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages())
         );
 }

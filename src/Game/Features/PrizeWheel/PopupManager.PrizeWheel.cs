@@ -3,14 +3,14 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     public static void ShowDailyJackpotClick(bool isUserClick) =>
-        ShowNow(PopupType.DailyJackpot, () => OpenDailyJackpot(isUserClick), IsValidDailyJackpot);
+        ShowNow(PopupType.DailyJackpot, () => Factory.ShowDailyJackpotPopup(isUserClick), IsValidDailyJackpot);
 
     /// <summary>The next spin, which follows the prize of the last one.</summary>
     public static void EnqueueDailyJackpot()
     {
         var request = PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(
             PopupType.DailyJackpot,
-            () => OpenDailyJackpot(false),
+            () => Factory.ShowDailyJackpotPopup(false),
             IsValidDailyJackpot
         );
         request.ComesByItself = false;
@@ -18,12 +18,15 @@ public static partial class PopupManager
     }
 
     private static bool IsValidDailyJackpot() => !IsGameplayActive && DailyJackpotHandler.Current?.GetOffer() != null;
+}
 
-    private static void OpenDailyJackpot(bool iconClicked)
+public sealed partial class PopupFactory
+{
+    public void ShowDailyJackpotPopup(bool iconClicked)
     {
         if (DailyJackpotHandler.Current?.GetOffer() is not { } offer)
             return;
-        var wheel = Factory.Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
+        var wheel = Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
         if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.Tutorial_125))
             Lessons.Start(TutorialIndex.Tutorial_125, [wheel]);
     }

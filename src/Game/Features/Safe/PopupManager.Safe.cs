@@ -6,19 +6,27 @@ public static partial class PopupManager
     public static void EnqueueOrlansSafe()
     {
         if (!HasPopupRequest(PopupType.OrlansSafe) && !IsPopupActive<OrlanSafeMainPopup>())
-            EnqueueAuto(PopupType.OrlansSafe, () => OpenOrlansSafe(false), () => OrlansSafeHandler.Current is { IsActive: true });
+            EnqueueAuto(
+                PopupType.OrlansSafe,
+                () => Factory.ShowOrlansSafePopup(false),
+                () => OrlansSafeHandler.Current is { IsActive: true }
+            );
     }
 
-    public static void ShowInstantOrlansSafe(bool isUserClick) => ShowNow(PopupType.OrlansSafe, () => OpenOrlansSafe(isUserClick));
+    public static void ShowInstantOrlansSafe(bool isUserClick) =>
+        ShowNow(PopupType.OrlansSafe, () => Factory.ShowOrlansSafePopup(isUserClick));
 
     public static void ShowInstantOrlansSafeInfo() =>
         ShowNow(PopupType.OrlansSafeInfo, () => Factory.Show<OrlanSafeInfoPopup>(true, popup => popup.Initialize()));
+}
 
-    private static void OpenOrlansSafe(bool isUserClick)
+public sealed partial class PopupFactory
+{
+    public void ShowOrlansSafePopup(bool isUserClick)
     {
         if (OrlansSafeHandler.Package is not { } package)
             return;
-        var safe = Factory.Show<OrlanSafeMainPopup>(isUserClick, popup => popup.Initialize(package));
+        var safe = Show<OrlanSafeMainPopup>(isUserClick, popup => popup.Initialize(package));
         if (safe is OrlanSafeMainPopup { InfoButton: var info } && !isUserClick && Lessons.IsPending(TutorialIndex.Tutorial_126))
             Lessons.Start(TutorialIndex.Tutorial_126, [info]);
     }

@@ -58,7 +58,7 @@ public static partial class PopupManager
 
     public static void ShowSeasonPassStart(ActiveSeason activeSeason) =>
         EnqueueForSeason(PopupType.SeasonPassStart, activeSeason, () =>
-            OpenSeasonPassGeneric(activeSeason, SeasonPassGenericContent.START, new(), isUserClick: false)
+            Factory.ShowSeasonPassGeneric(activeSeason, SeasonPassGenericContent.START, new(), isUserClick: false)
         );
 
     public static void ShowSeasonPassTutorial(ActiveSeason activeSeason) =>
@@ -104,15 +104,13 @@ public static partial class PopupManager
         ActiveSeason season,
         SeasonPassGenericContent content,
         SeasonPassOrigin origin = default
-    ) => ShowNow(kind, () => OpenSeasonPassGeneric(season, content, origin, isUserClick: true), () => season.Available);
+    ) => ShowNow(kind, () => Factory.ShowSeasonPassGeneric(season, content, origin, isUserClick: true), () => season.Available);
+}
 
-    private static void OpenSeasonPassGeneric(
-        ActiveSeason season,
-        SeasonPassGenericContent content,
-        SeasonPassOrigin origin,
-        bool isUserClick
-    ) =>
-        Factory.Show<SeasonPassGenericPopup>(
+public sealed partial class PopupFactory
+{
+    public void ShowSeasonPassGeneric(ActiveSeason season, SeasonPassGenericContent content, SeasonPassOrigin origin, bool isUserClick) =>
+        Show<SeasonPassGenericPopup>(
             isUserClick,
             popup => popup.Initialize(season, content, origin),
             template: SeasonPassGenericPopup.ViewFor(content)

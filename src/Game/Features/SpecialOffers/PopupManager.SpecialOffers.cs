@@ -36,7 +36,7 @@ public static partial class PopupManager
         var request = PopupRequestFactory.CreateInstantPopupRequest(
             offer.Config.IsSpecial ? PopupType.SpecialAddressableOffer : PopupType.FeatureAddressableOffer,
             opening,
-            () => OpenSpecialAddressableOffer(id, trigger),
+            () => Factory.ShowSpecialAddressableOfferPopup(id, trigger),
             () => AddressableSpecialOfferHandler.Current?.FindByID(id) != null
         );
         // The sale that leads to a gift ends before its own popup has gone.
@@ -45,12 +45,15 @@ public static partial class PopupManager
         request.OriginLocation = LocationHandler.Get().AddLocationSelf<SpecialOfferLocation>().SetFeatureID(id);
         return request;
     }
+}
 
-    private static void OpenSpecialAddressableOffer(string offerID, SpecialOfferTrigger trigger)
+public sealed partial class PopupFactory
+{
+    public void ShowSpecialAddressableOfferPopup(string offerID, SpecialOfferTrigger trigger)
     {
         if (AddressableSpecialOfferHandler.Current?.FindByID(offerID) is { } offer)
         {
-            Factory.Show<AddressableOfferPopup>(
+            Show<AddressableOfferPopup>(
                 trigger is not (SpecialOfferTrigger.AutoPopup or SpecialOfferTrigger.None),
                 popup => popup.Initialize(offer, trigger),
                 template: offer.Config.GetPopupTemplate()

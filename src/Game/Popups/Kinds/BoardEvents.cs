@@ -12,7 +12,7 @@ public static partial class PopupManager
     public static void EnqueueBoardEventPopup() =>
         EnqueueAuto(
             PopupType.BoardEvent,
-            () => OpenBoardEventPopup(false),
+            () => Factory.ShowBoardEventPopup(CurrentBoardEvent, false),
             () => Board is { IsEventBoard: false } && BoardEvents.IsPopupDue()
         );
 
@@ -23,7 +23,8 @@ public static partial class PopupManager
             () => icon.IsAlive() && BoardEvents.IsEventPlayable()
         );
 
-    public static void ShowBoardEventPopupClick() => ShowNow(PopupType.BoardEvent, () => OpenBoardEventPopup(true), HasBoardEvent);
+    public static void ShowBoardEventPopupClick() =>
+        ShowNow(PopupType.BoardEvent, () => Factory.ShowBoardEventPopup(CurrentBoardEvent, true), HasBoardEvent);
 
     public static void ShowBoardEventInfoPopup() =>
         ShowNow(
@@ -51,9 +52,6 @@ public static partial class PopupManager
 
     private static bool HasBoardEvent() => BoardEvents.GetCurrentEventData() != null;
 
-    private static void OpenBoardEventPopup(bool userClick) =>
-        Factory.Show<BoardEventPopup>(userClick, popup => popup.Initialize(CurrentBoardEvent, BoardEntity));
-
     private static void ShowBoardEventProgress(bool userClick, float delay) =>
         ShowNow(PopupType.BoardEventProgress, () => Factory.Show<BoardEventProgressPopup>(userClick, popup =>
                 {
@@ -63,6 +61,12 @@ public static partial class PopupManager
                         .BoardScrollableAreaController?.Node.GetInChildren<BoardEventScrollableIconPresenter>()
                         ?.StarImage.Node;
                 }), HasBoardEvent);
+}
+
+public sealed partial class PopupFactory
+{
+    public void ShowBoardEventPopup(EventBoardConfigItem config, bool userClick) =>
+        Show<BoardEventPopup>(userClick, popup => popup.Initialize(config, Board.BoardEntity));
 }
 
 public sealed partial class PopupManagerRouter

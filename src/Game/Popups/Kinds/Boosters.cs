@@ -20,10 +20,10 @@ public static partial class PopupManager
     }
 
     public static void ShowBoosterBuy(BoosterItemData boosterItemData, bool userClick) =>
-        ShowNow(PopupType.BoosterBuy, () => OpenBoosterBuy(boosterItemData, userClick));
+        ShowNow(PopupType.BoosterBuy, () => Factory.ShowBoosterBuyPopup(boosterItemData, userClick));
 
     public static void EnqueueBoosterBuy(BoosterItemData boosterItemData) =>
-        EnqueueForced(PopupType.BoosterBuy, () => OpenBoosterBuy(boosterItemData, false));
+        EnqueueForced(PopupType.BoosterBuy, () => Factory.ShowBoosterBuyPopup(boosterItemData, false));
 
     public static void ShowNotUsableBooster(BoosterItemData boosterItemData, BoosterItemController controller, string notUsableText) =>
         ShowNow(PopupType.BoosterNotUsable, () =>
@@ -33,9 +33,12 @@ public static partial class PopupManager
                 options: new() { UseSoundHapticOnClick = false }
             )
         );
+}
 
-    private static void OpenBoosterBuy(BoosterItemData data, bool userClick) =>
-        Factory.Show<BoosterBuyPopup>(userClick, popup => popup.Initialize(data, Board!.BoardEntity, Board.BoardData));
+public sealed partial class PopupFactory
+{
+    public void ShowBoosterBuyPopup(BoosterItemData boosterItemData, bool userClick) =>
+        Show<BoosterBuyPopup>(userClick, popup => popup.Initialize(boosterItemData, Board.BoardEntity, Board.BoardData));
 }
 
 public sealed partial class PopupManagerRouter : IEventReceiver<BoardEvent.BoosterPanelStatusChange>

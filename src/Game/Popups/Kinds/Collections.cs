@@ -7,10 +7,10 @@ public static partial class PopupManager
         bool showItemPercentages,
         LocationHandler? locationHandler,
         ItemEntity? itemEntity
-    ) => ShowNow(PopupType.ItemTree, () => OpenItemTree(new(itemInfo, showItemPercentages, locationHandler, itemEntity)));
+    ) => ShowNow(PopupType.ItemTree, () => Factory.ShowItemTree(new(itemInfo, showItemPercentages, locationHandler, itemEntity)));
 
     public static void EnqueueItemTreeTriggered(ItemTreePopupContext context) =>
-        EnqueueForced(PopupType.ItemTree, () => OpenItemTree(context));
+        EnqueueForced(PopupType.ItemTree, () => Factory.ShowItemTree(context));
 
     public static void ShowDiscoveryBoxClick() => ShowDiscoveryBox(false, false);
 
@@ -18,11 +18,13 @@ public static partial class PopupManager
 
     public static void ShowDiscoveryBoxLevelUp() => ShowDiscoveryBox(false, true);
 
-    private static void OpenItemTree(ItemTreePopupContext context) =>
-        Factory.Show<ItemTreePopup>(true, popup => popup.Initialize(Board!, context));
-
     private static void ShowDiscoveryBox(bool firstShow, bool levelUp) =>
         ShowNow(PopupType.DiscoveryBox, () =>
             Factory.Show<DiscoveryBoxPopup>(!firstShow && !levelUp, popup => popup.Initialize(BoardEntity, levelUp, firstShow))
         );
+}
+
+public sealed partial class PopupFactory
+{
+    public void ShowItemTree(ItemTreePopupContext context) => Show<ItemTreePopup>(true, popup => popup.Initialize(Board, context));
 }

@@ -10,7 +10,7 @@ public static partial class PopupManager
         ShowNow(PopupType.ItemCollection, () => Factory.Show<ItemCollectionPopup>(true, popup => popup.Initialize(album)));
     }
 
-    public static void ShowCalendarPopup(bool isUserClick) => ShowNow(PopupType.Calendar, () => OpenCalendar(isUserClick));
+    public static void ShowCalendarPopup(bool isUserClick) => ShowNow(PopupType.Calendar, () => Factory.ShowCalendarPopup(isUserClick));
 
     /// <summary>The calendar comes whenever something waits in it, but never into a lesson.</summary>
     public static void EnqueueCalendar()
@@ -21,7 +21,7 @@ public static partial class PopupManager
         RemoveRequest(PopupType.Calendar);
         EnqueueAuto(
             PopupType.Calendar,
-            () => OpenCalendar(false),
+            () => Factory.ShowCalendarPopup(false),
             () => calendar.IsEnabled && calendar.IsDue && !TutorialController.Instance.IsActiveTutorialExists()
         );
     }
@@ -29,6 +29,9 @@ public static partial class PopupManager
     /// <summary>Calendar and wheel come on the same level. The lesson on the wheel goes before the first gift.</summary>
     private static bool MayComeByItself(UserEntity.DailyRewardEntity calendar) =>
         calendar.TotalProgress > 0 || BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_124);
+}
 
-    private static void OpenCalendar(bool isUserClick) => Factory.Show<CalendarPopup>(isUserClick, popup => popup.Initialize());
+public sealed partial class PopupFactory
+{
+    public void ShowCalendarPopup(bool isUserClick) => Show<CalendarPopup>(isUserClick, popup => popup.Initialize());
 }

@@ -46,13 +46,14 @@ public static partial class PopupManager
             {
                 if (progressInterval)
                     record.ProgressStarterPackInterval();
-                OpenStarterPack(false);
+                Factory.ShowStarterPack(false);
             },
             Offers.StarterPackActive
         );
     }
 
-    public static void ShowInstantStarterPack(bool isUserClick) => ShowNow(PopupType.StarterPack, () => OpenStarterPack(isUserClick));
+    public static void ShowInstantStarterPack(bool isUserClick) =>
+        ShowNow(PopupType.StarterPack, () => Factory.ShowStarterPack(isUserClick));
 
     public static void ShowInstantStarterPackClick(bool isUserClick) => ShowInstantStarterPack(isUserClick);
 
@@ -78,13 +79,13 @@ public static partial class PopupManager
         }
 
         master.SetInventoryOfferShown(board.IsEventBoard);
-        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, followsShop, true));
+        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, followsShop, true));
         EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Inventory.Value));
         return true;
     }
 
     public static void ShowNoAdsSpecialOffer(ShopBaseSpecialOffer package, bool followsShop) =>
-        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, true, followsShop, false));
+        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, true, followsShop, false));
 
     public static void ShowNoAdsSpecialOfferClick(ShopBaseSpecialOffer package) => ShowNoAdsSpecialOffer(package, false);
 
@@ -93,7 +94,7 @@ public static partial class PopupManager
     {
         if (!IAPController.TakesPayments || Catalogue.GetNoAdsBundlePackage() is not { } package)
             return;
-        ShowNow(PopupType.SpecialOffer, () => OpenSpecialOffer(package, false, false, false));
+        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, false, false));
         EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Interstitial.Value));
     }
 
@@ -101,7 +102,7 @@ public static partial class PopupManager
     public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) =>
         EnqueueAuto(
             PopupType.SpecialOffer,
-            () => OpenSpecialOffer(package, false, false, false),
+            () => Factory.ShowSpecialOffer(package, false, false, false),
             () => !IsGameplayActive && !IsSeen(PopupType.SpecialOffer) && package.IsSpecialOfferTimeValid()
         );
 
@@ -113,15 +114,18 @@ public static partial class PopupManager
             () => Factory.Show<ShopPopup>(visit.IsUserClick, popup => popup.Initialize(visit), options: new() { PlayShopOpenSound = true }),
             () => !IsPopupActive<ShopPopup>()
         );
+}
 
-    private static void OpenStarterPack(bool isUserClick)
+public sealed partial class PopupFactory
+{
+    public void ShowStarterPack(bool isUserClick)
     {
-        if (Catalogue.GetStarterPackPackage() is { } package)
-            Factory.Show<StarterPackPopup>(isUserClick, popup => popup.Initialize(package));
+        if (IAPController.GetIAPConfig().GetStarterPackPackage() is { } package)
+            Show<StarterPackPopup>(isUserClick, popup => popup.Initialize(package));
     }
 
-    private static void OpenSpecialOffer(ShopBaseSpecialOffer package, bool isUserClick, bool followsShop, bool disableAuto) =>
-        Factory.Show<SpecialOfferBundlePopup>(isUserClick, popup => popup.Initialize(package, followsShop, disableAuto));
+    public void ShowSpecialOffer(ShopBaseSpecialOffer package, bool isUserClick, bool followsShop, bool disableAuto) =>
+        Show<SpecialOfferBundlePopup>(isUserClick, popup => popup.Initialize(package, followsShop, disableAuto));
 }
 
 public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>

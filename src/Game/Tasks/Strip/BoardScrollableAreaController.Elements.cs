@@ -172,7 +172,7 @@ public partial class BoardScrollableAreaController
         // One that names no kind of its own stands with the events.
         if (icon.ScrollableItemType == ScrollableItemType.DefaultTask)
             icon.ScrollableItemType = ScrollableItemType.RecurringEvent;
-        icon.SetOrder(GetOrder(icon.ScrollableItemType), RecurringEvents.RecurringEventOrder.OfEvent(icon.Feature!.ID));
+        icon.SetOrder(GetOrder(icon.ScrollableItemType), RecurringEvents.RecurringEventHelper.GetRecurringEventOrder(icon.Feature!.ID));
         AddToScrollableItems(icon);
     }
 

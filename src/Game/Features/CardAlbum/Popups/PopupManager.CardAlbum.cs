@@ -5,14 +5,14 @@ public static partial class PopupManager
 {
     /// <param name="kind">One of the album's kinds of popup.</param>
     public static void ShowCardCollection(CardCollectionHandler album, PopupType kind) =>
-        ShowNow(kind, () => OpenCardCollection(album, kind, isUserClick: true));
+        ShowNow(kind, () => Factory.ShowCardCollectionPopup(album, kind, isUserClick: true));
 
     /// <param name="follows">The popup before it leads there.</param>
     public static void EnqueueCardCollection(CardCollectionHandler album, PopupType kind, bool follows = false)
     {
         var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(
             kind,
-            () => OpenCardCollection(album, kind, isUserClick: false),
+            () => Factory.ShowCardCollectionPopup(album, kind, isUserClick: false),
             // The album may have moved on while the request waited.
             () => album.IsOpenFor(kind)
         );
@@ -20,8 +20,11 @@ public static partial class PopupManager
         request.OriginLocation = LocationHandler.Get().AddLocationSelf<CardCollectionLocation>().SetFeatureID(album.ID);
         Enqueue(request);
     }
+}
 
-    private static void OpenCardCollection(CardCollectionHandler album, PopupType kind, bool isUserClick)
+public sealed partial class PopupFactory
+{
+    public void ShowCardCollectionPopup(CardCollectionHandler album, PopupType kind, bool isUserClick)
     {
         _ = kind switch
         {
@@ -37,6 +40,6 @@ public static partial class PopupManager
         };
 
         BasePopup? Open<T>()
-            where T : CardCollectionPopup => Factory.Show<T>(isUserClick, popup => popup.Initialize(album));
+            where T : CardCollectionPopup => Show<T>(isUserClick, popup => popup.Initialize(album));
     }
 }

@@ -3,14 +3,14 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     public static void ShowDailyChallengeMain(DailyChallengeDayHandler day) =>
-        ShowNow(PopupType.DailyChallenge, () => OpenDailyChallenge(day, true));
+        ShowNow(PopupType.DailyChallenge, () => Factory.ShowDailyChallengeMainPopup(day, true));
 
     /// <summary>The party's one visit by itself, at home.</summary>
     public static void EnqueueDailyChallengeMain(DailyChallengeDayHandler day)
     {
         var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(
             PopupType.DailyChallenge,
-            () => OpenDailyChallenge(day, false),
+            () => Factory.ShowDailyChallengeMainPopup(day, false),
             () => day.IsActive && !day.Entity.IsPopupShown && !TutorialController.Instance.IsActiveTutorialExists(),
             PopupRequestHelper.OnlyMeta
         );
@@ -33,7 +33,10 @@ public static partial class PopupManager
             () => Factory.Show<PickChestConceptRewardPickPopup>(true, popup => popup.Initialize(box)),
             () => Live.Features?.GetHandler<DailyChallengeDayHandler>(box.Data.FeatureID) != null
         );
+}
 
-    private static void OpenDailyChallenge(DailyChallengeDayHandler day, bool isUserClick) =>
-        Factory.Show<DailyChallengeDayPopup>(isUserClick, popup => popup.Initialize(day));
+public sealed partial class PopupFactory
+{
+    public void ShowDailyChallengeMainPopup(DailyChallengeDayHandler day, bool isUserClick) =>
+        Show<DailyChallengeDayPopup>(isUserClick, popup => popup.Initialize(day));
 }

@@ -73,7 +73,7 @@ public partial class RecurringEventHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        SortOrder = RecurringEventOrder.OfEvent(Handler.ID);
+        SortOrder = RecurringEventHelper.GetRecurringEventOrder(Handler.ID);
         IsFinished = Handler.EventState == EventState.Finished;
         Emblem.Sprite = Handler.GetHomeIconAsset<Sprite>() ?? Emblem.Sprite;
         // One that is a figure moves by itself.

@@ -7,7 +7,7 @@ public static partial class PopupManager
 {
     /// <summary>Opens the popup of the event's present state, or its form for the lessons.</summary>
     public static void ShowRecurringEventMainPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
-        ShowNow(handler.GetRecurringEventPopupType(isTutorial), () => OpenMain(handler, isTutorial, isUserClick));
+        ShowNow(handler.GetRecurringEventPopupType(isTutorial), () => Factory.ShowRecurringEventPopup(handler, isTutorial, isUserClick));
 
     public static void EnqueueRecurringEventMainPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
         Enqueue(handler, PopupOpeningType.AutoPopup, isTutorial, isUserClick);
@@ -57,13 +57,6 @@ public static partial class PopupManager
             )
         );
 
-    private static void OpenMain(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
-        Factory.Show<RecurringEventPopupBase>(
-            isUserClick,
-            popup => popup.Initialize(handler, isTutorial),
-            template: handler.GetPopupPrefab(isTutorial)
-        );
-
     private static void Enqueue(RecurringEventHandlerBase handler, PopupOpeningType opening, bool isTutorial, bool isUserClick)
     {
         var kind = handler.GetRecurringEventPopupType(isTutorial);
@@ -71,7 +64,7 @@ public static partial class PopupManager
             handler,
             kind,
             opening,
-            () => OpenMain(handler, isTutorial, isUserClick),
+            () => Factory.ShowRecurringEventPopup(handler, isTutorial, isUserClick),
             // The event may have moved on while the request waited.
             () => handler.IsInitialized && handler.GetRecurringEventPopupType(isTutorial) == kind
         );
@@ -89,8 +82,18 @@ public static partial class PopupManager
     )
     {
         var request = PopupRequestFactory.CreateInstantPopupRequest(kind, opening, open, valid);
-        request.PriorityData = new(PriorityLayer.RecurringEvent, RecurringEventOrder.OfPopup(kind, handler));
+        request.PriorityData = PopupRequestHelper.GetRecurringEventPriorityData(handler, kind);
         request.OriginLocation = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(handler.ID);
         return request;
     }
+}
+
+public sealed partial class PopupFactory
+{
+    public void ShowRecurringEventPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
+        Show<RecurringEventPopupBase>(
+            isUserClick,
+            popup => popup.Initialize(handler, isTutorial),
+            template: handler.GetPopupPrefab(isTutorial)
+        );
 }

@@ -1,0 +1,23 @@
+namespace VevazAzovaz.RecurringEvents;
+
+/// <summary>Which event goes first, on the strip and in the queue of popups.</summary>
+public static class RecurringEventHelper
+{
+    private static readonly int[] EventsInOrder =
+    [
+        FeatureIDs.GuessWho,
+        FeatureIDs.HatTrick,
+        FeatureIDs.PoolRace,
+        FeatureIDs.OrlensPinataParty,
+        FeatureIDs.OrlensDateNight,
+        FeatureIDs.GalacticDream,
+        FeatureIDs.OrlensArtStudioRenovation,
+        FeatureIDs.OrlensRush,
+        FeatureIDs.AirRace,
+        FeatureIDs.MiniBoardProgression,
+    ];
+
+    /// <summary>From 1; -1 for an event without a rank.</summary>
+    public static int GetRecurringEventOrder(int recurringEventId) =>
+        Array.IndexOf(EventsInOrder, recurringEventId) is >= 0 and var place ? place + 1 : -1;
+}
