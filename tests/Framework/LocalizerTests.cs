@@ -14,7 +14,8 @@ public sealed class LocalizerTests : IDisposable
             """
             {
               "hello": "Hello {0}", "both": "{1} and {0}", "named": "{Count} left", "Feature_7/hello": "Ahoy",
-              "RecurringEvent7Strings/hello": "Hi", "RecurringEvent7Strings/bye": "Bye", "AutumnStrings/hello": "Boo"
+              "RecurringEvent7Strings/hello": "Hi", "RecurringEvent7Strings/bye": "Bye", "AutumnStrings/hello": "Boo",
+              "SeasonPass7Strings/hello": "Ciao", "SeasonPass7Strings/bye": "Until next season"
             }
             """
         );
@@ -74,6 +75,15 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal(["Boo", "Bye", "3 left"], [Read("hello"), Read("bye"), Read("named").Replace("{Count}", "3")]);
 
         static string Read(string key) => Localizer.Instance.GetLocalizedFromRecurringEventTable(7, key);
+    }
+
+    [Fact]
+    public void ASeasonReadsTheWordsOfItsLookThenThoseUnderItsNumber()
+    {
+        Localizer.Instance.Initialize();
+        var season = new ActiveSeason();
+        season.Set(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
+        Assert.Equal(["Boo", "Until next season", "{Count} left"], new[] { "hello", "bye", "named" }.Select(season.Text));
     }
 
     private sealed class AutumnEvent : ModelTests.RunningFeature, IContentTextsHandler

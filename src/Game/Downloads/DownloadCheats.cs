@@ -2,6 +2,8 @@ namespace VevazAzovaz.Downloads;
 
 internal static class DownloadCheats
 {
+    private static Task _test = Task.CompletedTask;
+
     [Cheat("Deletes what has been fetched under a label, or under all labels that begin so")]
     public static void ClearContent(string label)
     {
@@ -32,7 +34,9 @@ internal static class DownloadCheats
     {
         if (VeskClient.GetFeatureValue<VeskAddressableConfigModel>(Features.KeyAddressableConfig) is not { } config)
             throw new CheatRefusedException("Addressable Test config is null please check!");
-        TestDownloads(config.AddressableLabelList).Forget();
+        if (!_test.IsCompleted)
+            throw new CheatRefusedException("Addressable Test download already in progress!");
+        (_test = TestDownloads(config.AddressableLabelList)).Forget();
     }
 
     private static async Task TestDownloads(List<string> labels)

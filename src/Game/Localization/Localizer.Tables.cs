@@ -14,6 +14,9 @@ public sealed partial class Localizer
 
     public static string GetFeatureTable(int eventIndex) => $"Feature_{eventIndex}";
 
+    /// <summary>For the words of one season; those of its look go before them.</summary>
+    public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
+
     public static string GetRecurringEventTable(int featureID) => TableOf(featureID);
 
     public static string GetDailyChallengeTable(int featureID) => TableOf(featureID);

@@ -64,7 +64,9 @@ public class ActiveSeason
 
     /// <summary>Where that text stands.</summary>
     public string KeyOf(string key) =>
-        $"{ActiveSeasonAddressable?.LocalizationTableName}/{key}" is var own && Texts.Find(own) != null ? own : key;
+        $"{ActiveSeasonAddressable?.LocalizationTableName}/{key}" is var own && Texts.Find(own) != null ? own
+        : $"{Localizer.GetSeasonPassTable(ActiveSeasonData?.ID ?? 0)}/{key}" is var numbered && Texts.Find(numbered) != null ? numbered
+        : key;
 
     public void FinishSeason()
     {

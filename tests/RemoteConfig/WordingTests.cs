@@ -1,0 +1,20 @@
+namespace Tests.RemoteConfigTests;
+
+public sealed class WordingTests : IDisposable
+{
+    private readonly ConfigBench _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(2, "two")]
+    [InlineData(3, "three")]
+    public void TheScissorsAreDescribedByThePiecesTheyCut(int pieces, string word)
+    {
+        _game.Publish(Features.KeyBoosterConfig, new { AxeSplitCount = pieces });
+        _game.Start();
+        Assert.Contains(word, Localizer.Text("key_booster_description1"));
+        Assert.Contains(word, Localizer.Text("TutorialStep48"));
+        Assert.Contains("three", Localizer.Instance.GetLocalizedStringNoWarning("key_booster_description1"));
+    }
+}
