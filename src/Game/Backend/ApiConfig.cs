@@ -27,19 +27,40 @@ public static class ApiConfig
             (false, true) => Config.OldBackendAddressDev,
         };
 
+    /// <summary>The old generation has none.</summary>
+    public static string GetBaseAppKey() =>
+        !IsUseNewLeaderboard() ? ""
+        : App.IsDeveloper ? Config.BackendAppKeyDev
+        : Config.BackendAppKey;
+
     public static Dictionary<string, string> GetBaseRequestHeaders()
     {
         Dictionary<string, string> headers = [];
+        if (GetBaseAppKey() is { Length: > 0 } key)
+            headers["App-Key"] = key;
         if (IsUseNewLeaderboard())
-        {
-            var key = App.IsDeveloper ? Config.BackendAppKeyDev : Config.BackendAppKey;
-            if (key != "")
-                headers["App-Key"] = key;
             headers["Version"] = $"{VeskAttribute.ConvertVersionToInt(App.Version)}";
-        }
         headers["user-id"] = MasterController.GetDeviceUniqueIdentifier();
         return headers;
     }
+
+    public static string SaveEndpoint() => "/user/save";
+
+    public static string SocialLoginEndpoint() => "/user/social/login";
+
+    public static string SocialLogoutEndpoint() => "/user/social/logout";
+
+    public static string ClearEndpoint() => "/user/clear";
+
+    public static string LoginEndpoint() => "/user/login";
+
+    public static string CreateEndpoint() => "/user/create";
+
+    public static string ScoreEndpoint() => "/user/score/submit";
+
+    public static string ProfileEndpoint() => "/user/profile";
+
+    public static string UpdateEndpoint() => "/user/update";
 
     public static string LeaderboardEndpoint() => $"/leaderboard/limit/{LeaderboardLimit}";
 

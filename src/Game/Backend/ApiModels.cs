@@ -35,15 +35,13 @@ public static partial class ApiModels
             is_tester = VeskClient.IsTester();
             auth_type = account.AuthType;
             (play_games_user_id, facebook_user_id, apple_user_id) = (account.PlayGamesUserID, account.FacebookUserID, account.AppleUserID);
-            platform_uid = auth_type switch
-            {
-                AuthType.PLAYGAMES => play_games_user_id,
-                AuthType.FACEBOOK => facebook_user_id,
-                AuthType.APPLE => apple_user_id,
-                _ => null,
-            } ?? "";
+            platform_uid = ResolvePlatformUid(account);
             board = boardEntityJsonGzip;
         }
+
+        /// <summary>Empty while no account is linked.</summary>
+        public static string ResolvePlatformUid(AuthenticationEntity account) =>
+            account.IsAnonymous() ? "" : account.GetPlatformUserID(account.AuthType);
 
         /// <summary>The value of the "KDW" header.</summary>
         public string GetX() => PasswordOf(password);

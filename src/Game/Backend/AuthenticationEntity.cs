@@ -31,7 +31,7 @@ public sealed class AuthenticationEntity
             _ => null,
         } ?? "";
 
-    public void Link(AuthType authType, string platformUserID)
+    public void SetSocialPlatformID(AuthType authType, string platformUserID)
     {
         AuthType = authType;
         if (authType == AuthType.PLAYGAMES)
@@ -42,9 +42,5 @@ public sealed class AuthenticationEntity
             AppleUserID = platformUserID;
     }
 
-    public void Unlink()
-    {
-        AuthType = AuthType.PASSWORD;
-        PlayGamesUserID = FacebookUserID = AppleUserID = "";
-    }
+    public void ClearSocialPlatformIDs() => PlayGamesUserID = FacebookUserID = AppleUserID = "";
 }

@@ -6,7 +6,9 @@ public sealed class CorvaneAuthController
     /// <summary>Stands in for a platform's login while the game is developed: whoever names the same id has the same account.</summary>
     public const string DeveloperIdSetting = "SocialLoginPlatformUserID";
 
-    private const string AuthenticationLabel = "CorvaneAuthController";
+    private const string AuthenticationLabel = "CorvaneAuthController",
+        SocialLoginErrorType = "social_login";
+
     private const float SecondsBeforeRestart = 1.5f;
 
     /// <summary>A build for a platform brings its login here. It answers the player's id there, or nothing when she has cancelled.</summary>
@@ -46,10 +48,14 @@ public sealed class CorvaneAuthController
     public async Task<bool> Login(AuthType authType)
     {
         var id = PlatformLogin != null ? await PlatformLogin(authType) : GetDeveloperId(authType);
-        if (string.IsNullOrWhiteSpace(id) || await Master.SocialLogin(false, id, authType) == null)
+        if (string.IsNullOrWhiteSpace(id))
+        {
+            if (PlatformLogin != null)
+                ReportError(GetLoginTypeString(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
             return false;
-        AuthenticationEntity!.Link(authType, id);
-        Save();
+        }
+        if (!await SendSocialLoginChangeRequest(authType, id, isLogout: false))
+            return false;
         Report(authType, id, isLogin: true);
         return true;
     }
@@ -57,7 +63,7 @@ public sealed class CorvaneAuthController
     public async Task<bool> UnlinkPlatform()
     {
         var (kind, id) = Linked;
-        if (!await Unlink())
+        if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
             return false;
         Report(kind, id);
         return true;
@@ -69,7 +75,7 @@ public sealed class CorvaneAuthController
         // Once unlinked the record no longer knows whose shared game has to go.
         var (kind, id) = Linked;
         var wasLinked = kind != AuthType.PASSWORD;
-        if ((wasLinked && !await Unlink()) || !await Master.ClearCloudData(kind, id))
+        if ((wasLinked && !await SendSocialLoginChangeRequest(kind, id, isLogout: true)) || !await Master.ClearCloudData(kind, id))
             return false;
         if (wasLinked)
             Report(kind, id, isDelete: true);
@@ -87,14 +93,30 @@ public sealed class CorvaneAuthController
     private static void Report(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
         EventBus<FirebaseEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), Master.BoardEntity));
 
-    private async Task<bool> Unlink()
+    private static void ReportError(string place, string message) =>
+        EventBus<FirebaseEvent.GenericErrorEvent>.Raise(new(SocialLoginErrorType, place, message, 0));
+
+    private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
     {
-        var (kind, id) = Linked;
-        if (await Master.SocialLogin(true, id, kind) == null)
+        if (await Master.SocialLogin(isLogout, platformUserID, authType) == null)
+        {
+            ReportError("ourapi", "SocialLogin: response unsuccessful");
             return false;
-        AuthenticationEntity!.Unlink();
-        Save();
+        }
+        AuthStatusChangeSuccess(authType, platformUserID, isLogout);
         return true;
+    }
+
+    private void AuthStatusChangeSuccess(AuthType authType, string platformUserID, bool isLogout)
+    {
+        if (isLogout)
+        {
+            AuthenticationEntity!.AuthType = AuthType.PASSWORD;
+            AuthenticationEntity.ClearSocialPlatformIDs();
+        }
+        else
+            AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
+        Save();
     }
 
     private static string? GetDeveloperId(AuthType authType)

@@ -12,8 +12,6 @@ public sealed partial class LeaderboardController
         StoreKey = "LeaderboardController",
         SecretFile = "account.json";
 
-    private bool _isSignedIn;
-
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
     private static int Level => Live.PlayerLevel;
@@ -32,6 +30,9 @@ public sealed partial class LeaderboardController
     /// <summary>Name, places or boards have changed.</summary>
     public event Action? OnDataUpdated;
 
+    /// <summary>Whether this run of the game has signed in.</summary>
+    public bool TokenFetchSuccessInSession { get; private set; }
+
     /// <summary>Whether this run of the game has fetched the boards.</summary>
     public bool LeaderboardFetchedFromRemote { get; private set; }
 
@@ -39,53 +40,49 @@ public sealed partial class LeaderboardController
     public async Task<bool> Initialize()
     {
         ForgetForeignToken();
-        return (_isSignedIn || await SignIn()) && await RefreshLeaderboard();
+        return (TokenFetchSuccessInSession || await SignIn()) && await RefreshLeaderboard();
     }
 
-    /// <summary>Each step needs the one before. Boards that were fetched earlier stay when one fails.</summary>
+    /// <summary>Boards that were fetched earlier stay when the backend fails, and the player goes on climbing them.</summary>
     public async Task<bool> RefreshLeaderboard()
     {
-        var player = LeaderboardEntity;
-        if (!HasAuthToken || !MasterApiController.IsConnected || await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
-            return false;
-        (player.rank, player.rank_country) = (profile.rank, profile.rank_country);
-        if (profile.has_coupons)
-            CouponClientService.OnLeaderboardResponseFinalized().Forget();
-        if (await Api.GetLeaderBoardRequest(player) is not { } world)
-            return false;
-        player.SetLeaderboard(world, Level);
-        var country = await Api.GetCountryLeaderBoardRequest(player);
-        if (country != null)
-            player.SetLeaderboardCountry(country, Level);
-        player.UpdateRanking(Level);
-        LeaderboardFetchedFromRemote |= country != null;
+        var isFresh = await FetchBoards();
+        LeaderboardFetchedFromRemote |= isFresh;
+        LeaderboardEntity.UpdateRanking(Level);
         SaveAndTell();
-        return country != null;
+        return isFresh;
     }
 
     public async Task SubmitScore()
     {
-        if (!_isSignedIn || !HasAuthToken)
+        if (!TokenFetchSuccessInSession || !HasAuthToken)
         {
             await Initialize();
             return;
         }
-        var (xp, proof) = Prove(Level);
-        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, Level, xp, proof) is { } answer)
+        var (level, xp) = (Level, GetVirtualTotalXP(Level));
+        Log($"SubmitScore request (level={level}, xp={xp})");
+        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, GetKDW(level, xp)) is { } answer)
+        {
+            Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
             LeaderboardEntity.UpdateUser(answer, true);
+        }
         await RefreshLeaderboard();
     }
 
     public async Task<MasterApiController.Result> UpdateUserName(string userName)
     {
         ForgetForeignToken();
-        if (!MasterApiController.IsConnected || (!_isSignedIn && !await SignIn()))
+        if (!MasterApiController.IsConnected || (!TokenFetchSuccessInSession && !await SignIn()))
             return MasterApiController.Result.NoConnection;
+        Log($"NameChange request (name={userName})");
         var result = await Api.SendLeaderBoardNameChangeRequest(LeaderboardEntity, userName);
-        if (!result.IsSuccess)
-            return result;
-        LeaderboardEntity.UpdateUser(result.LoginResponse!, false);
-        LeaderboardEntity.NameChanged(userName);
+        Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
+        if (result.IsSuccess)
+        {
+            LeaderboardEntity.UpdateUser(result.LoginResponse!, false);
+            LeaderboardEntity.NameChanged(userName);
+        }
         SaveAndTell();
         return result;
     }
@@ -93,9 +90,8 @@ public sealed partial class LeaderboardController
     /// <summary>The boards keep testers apart.</summary>
     public async Task UpdateTesterStatus()
     {
-        if (!_isSignedIn || LeaderboardEntity.is_tester == VeskClient.IsTester())
+        if (!TokenFetchSuccessInSession || LeaderboardEntity.is_tester == VeskClient.IsTester())
             return;
-        LeaderboardEntity.is_tester = VeskClient.IsTester();
         if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
             return;
         LeaderboardEntity.UpdateUser(answer, false);
@@ -115,30 +111,53 @@ public sealed partial class LeaderboardController
         var player = LeaderboardEntity;
         (player.token, player.rank, player.rank_country) = ("", 0, 0);
         player.leaderboard_items = player.country_leaderboard_items = null;
-        _isSignedIn = false;
+        TokenFetchSuccessInSession = false;
         SaveAndTell();
     }
 
+    /// <summary>Each step needs the one before.</summary>
+    private async Task<bool> FetchBoards()
+    {
+        var player = LeaderboardEntity;
+        if (!HasAuthToken || !MasterApiController.IsConnected || await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
+            return false;
+        player.SetLeaderboardProfile(profile);
+        if (profile.has_coupons)
+            CouponClientService.OnLeaderboardResponseFinalized().Forget();
+        if (await Api.GetLeaderBoardRequest(player) is not { } world)
+            return false;
+        player.SetLeaderboard(world, Level);
+        if (await Api.GetCountryLeaderBoardRequest(player) is not { } country)
+            return false;
+        player.SetLeaderboardCountry(country, Level);
+        return true;
+    }
+
+    /// <summary>The caller saves what it brought.</summary>
     private async Task<bool> SignIn()
     {
         var player = LeaderboardEntity;
         if (!MasterApiController.IsConnected || Live.Player == null)
             return false;
-        var (xp, proof) = Prove(Level);
+        var (level, xp) = (Level, GetVirtualTotalXP(Level));
+        var proof = GetKDW(level, xp);
         var nickname = player.display_name;
-        var answer =
-            player.token == ""
-                ? await Api.SendLeaderBoardCreateUserRequest(player, Level, xp, proof)
-                : await Api.SendLeaderBoardLoginUserRequest(player, Level, xp, proof);
+        Log($"Auth {(player.IsUserCreated() ? "login" : "create-user")} request (level={level}, xp={xp})");
+        var answer = player.IsUserCreated()
+            ? await Api.SendLeaderBoardLoginUserRequest(player, level, xp, proof)
+            : await Api.SendLeaderBoardCreateUserRequest(player, level, xp, proof);
         if (answer == null)
+        {
+            Log("Auth response: null (failed)");
             return false;
+        }
         player.UpdateUser(answer, true);
-        _isSignedIn = true;
+        Log($"Auth response: hasToken={HasAuthToken}, blocked={answer.is_blocked}, rank={answer.rank}");
+        TokenFetchSuccessInSession = true;
         // A name from before the account is news to the backend, which may have given another.
         if (player.is_display_name_changed && nickname != "" && nickname != answer.display_name)
             if ((await Api.SendLeaderBoardNameChangeRequest(player, nickname)).IsSuccess)
                 player.display_name = nickname;
-        Save();
         return true;
     }
 
@@ -151,23 +170,28 @@ public sealed partial class LeaderboardController
         if (player.token != "")
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
         (player.token, player.token_address, player.use_new_leaderboard) = ("", address, ApiConfig.IsUseNewLeaderboard());
-        _isSignedIn = false;
+        TokenFetchSuccessInSession = false;
     }
 
-    private static (int Xp, string Proof) Prove(int level)
-    {
-        var bounds = Live.Balance.BalanceLevelRewardConfig.LevelData.GetMinMaxXPOfLevel(level);
-        var xp = bounds[0] + ExtraXp;
-        return (xp, LevelProof.Of(level, xp, bounds, DezovGameConfig.Instance.BackendSecret));
-    }
+    private static int[] GetXPBounds(int level) => Live.Balance.BalanceLevelRewardConfig.LevelData.GetMinMaxXPOfLevel(level);
+
+    /// <summary>The backend compares levels, so all players of a level report the same experience.</summary>
+    private static int GetVirtualTotalXP(int level) => GetXPBounds(level)[0] + ExtraXp;
+
+    private static string GetKDW(int level, int xp) => LevelProof.Of(level, xp, GetXPBounds(level), DezovGameConfig.Instance.BackendSecret);
+
+    private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 
     private static LeaderboardEntity Load()
     {
         var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
-        if (DataFiles.ReadSecret(SecretFile) is { } text && JsonUtils.Deserialize<Secrets>(text) is { } secrets)
+        if (DataFiles.ReadSecret(SecretFile) is { } text && JsonUtils.Deserialize<Secrets>(text) is { password: not "" } secrets)
+        {
             (player.token, player.password) = (secrets.token, secrets.password);
+            return player;
+        }
         if (player.password == "")
             player.password = PasswordOf(player.corvane_id);
         Save(player);

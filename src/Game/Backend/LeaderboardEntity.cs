@@ -43,6 +43,8 @@ public sealed partial class LeaderboardEntity
         set => password = value ?? "";
     }
 
+    public bool IsUserCreated() => token != "";
+
     [JsonIgnore]
     public bool HasBoards => leaderboard_items is { Count: > 0 } && country_leaderboard_items != null;
 
@@ -54,7 +56,7 @@ public sealed partial class LeaderboardEntity
 
     public bool IsMyRecord(string id) => id != "" && id == GetSelfComparisonId();
 
-    public int GetRank(bool isCountry) => isCountry ? rank_country : rank;
+    public int GetCurrentTabRank(bool isCountry) => isCountry ? rank_country : rank;
 
     public void UpdateUser(LoginResponse answer, bool updateRank)
     {
@@ -77,6 +79,8 @@ public sealed partial class LeaderboardEntity
         foreach (var row in (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsMyRecord(row.id)))
             row.display_name = name;
     }
+
+    public void SetLeaderboardProfile(ProfileResponse profile) => (rank, rank_country) = (profile.rank, profile.rank_country);
 
     public void SetLeaderboard(List<LeaderboardItem> rows, int level) => leaderboard_items = PlaceSelf(rows, rank, level);
 

@@ -24,16 +24,16 @@ public sealed partial class MasterApiController
     }
 
     public Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
-        Ask<LoginResponse>("/user/login", player, SignIn(player, level, xp, kdw));
+        Ask<LoginResponse>(ApiConfig.LoginEndpoint(), player, SignIn(player, level, xp, kdw));
 
     public Task<LoginResponse?> SendLeaderBoardCreateUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
-        Ask<LoginResponse>("/user/create", player, SignIn(player, level, xp, kdw));
+        Ask<LoginResponse>(ApiConfig.CreateEndpoint(), player, SignIn(player, level, xp, kdw));
 
     public Task<LoginResponse?> SendLeaderBoardSubmitScoreRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
-        Ask<LoginResponse>("/user/score/submit", player, SignIn(player, level, xp, kdw));
+        Ask<LoginResponse>(ApiConfig.ScoreEndpoint(), player, SignIn(player, level, xp, kdw));
 
     public Task<ProfileResponse?> SendLeaderBoardGetProfileRequest(LeaderboardEntity player) =>
-        Ask<ProfileResponse>("/user/profile", player, new ProfileRequest { corvane_id = player.corvane_id, password = player.password });
+        Ask<ProfileResponse>(ApiConfig.ProfileEndpoint(), player, new ProfileRequest { corvane_id = player.corvane_id, password = player.password });
 
     public async Task<List<LeaderboardItem>?> GetLeaderBoardRequest(LeaderboardEntity player) =>
         (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardEndpoint(), player, null))?.items;
@@ -43,8 +43,8 @@ public sealed partial class MasterApiController
 
     public async Task<Result> SendLeaderBoardNameChangeRequest(LeaderboardEntity player, string userName)
     {
-        var response = await Send("/user/update", Update(player, userName), player.GetX(), player.token);
-        return Read<LoginResponse>("/user/update", response) is { } answer ? new(answer, true, 0)
+        var response = await Send(ApiConfig.UpdateEndpoint(), Update(player, userName), player.GetX(), player.token);
+        return Read<LoginResponse>(ApiConfig.UpdateEndpoint(), response) is { } answer ? new(answer, true, 0)
             : response.IsSuccess ? new(null, false, 0)
             : new(
                 null,
@@ -56,7 +56,7 @@ public sealed partial class MasterApiController
     }
 
     public Task<LoginResponse?> SendLeaderBoardUpdateRequest(LeaderboardEntity player) =>
-        Ask<LoginResponse>("/user/update", player, Update(player, null));
+        Ask<LoginResponse>(ApiConfig.UpdateEndpoint(), player, Update(player, null));
 
     internal static async Task<T?> Ask<T>(string endpoint, LeaderboardEntity player, object? body)
         where T : class => Read<T>(endpoint, await Send(endpoint, body, player.GetX(), player.token));
@@ -66,7 +66,7 @@ public sealed partial class MasterApiController
         {
             corvane_id = player.corvane_id,
             password = player.password,
-            is_tester = player.is_tester,
+            is_tester = VeskClient.IsTester(),
             display_name = userName,
         };
 

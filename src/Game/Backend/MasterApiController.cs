@@ -5,7 +5,8 @@ namespace VevazAzovaz.Backend;
 /// <summary>The backend's client. Every failure is answered with nothing.</summary>
 public sealed partial class MasterApiController
 {
-    private const float TimeoutSeconds = 7;
+    /// <summary>In seconds.</summary>
+    public const int ApiTimeout = 7;
 
     private static LocalBackend? _local;
 
@@ -19,14 +20,14 @@ public sealed partial class MasterApiController
     public static bool IsConnected => !IsForgotten && Backend.IsConnected;
 
     public Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
-        PostSave<DataSaveResponse>("/user/save", request, life);
+        PostSave<DataSaveResponse>(ApiConfig.SaveEndpoint(), request, life);
 
     public Task<DataSaveResponse?> SendSocialStatusChangeRequest(DataSaveRequest request, bool isLogout, CancellationToken life) =>
-        PostSave<DataSaveResponse>(isLogout ? "/user/social/logout" : "/user/social/login", request, life);
+        PostSave<DataSaveResponse>(isLogout ? ApiConfig.SocialLogoutEndpoint() : ApiConfig.SocialLoginEndpoint(), request, life);
 
     public async Task<bool> ClearDataSaveRequest(DataSaveRequest request, CancellationToken life)
     {
-        var isCleared = await PostSave<ClearSaveResponse>("/user/clear", request, life) is { is_success: true };
+        var isCleared = await PostSave<ClearSaveResponse>(ApiConfig.ClearEndpoint(), request, life) is { is_success: true };
         IsForgotten |= isCleared;
         return isCleared;
     }
@@ -47,7 +48,7 @@ public sealed partial class MasterApiController
         var message = new HttpRequest(endpoint, body == null ? "GET" : "POST", body == null ? null : JsonUtils.ForceSerializeToJson(body))
         {
             Headers = ApiConfig.GetBaseRequestHeaders(),
-            TimeoutSeconds = TimeoutSeconds,
+            TimeoutSeconds = ApiTimeout,
         };
         message.Headers["KDW"] = kdw;
         if (token != "")

@@ -13,6 +13,7 @@ public sealed class TownAccount
     public string password_hash = "";
     public string display_name = "";
     public int level = 1;
+    public bool is_tester;
 
     /// <summary>In Unix milliseconds. The neighbours' levels follow from it, so that no wrong clock lifts them for good.</summary>
     public long created;

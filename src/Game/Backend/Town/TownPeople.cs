@@ -15,14 +15,11 @@ public sealed class TownPeople(IReadOnlyList<string> names)
 
     /// <summary>Best first.</summary>
     /// <param name="ageDays">Of the account.</param>
-    /// <param name="isStreet">Only those who share the player's country.</param>
-    public List<(string Name, int Level, bool IsStreet)> Board(double ageDays, bool isStreet) =>
-        [
-            .. names
-                .Select((name, place) => (Name: name, Level: LevelOf(place, ageDays), IsStreet: place % StreetEvery == 1))
-                .Where(neighbour => neighbour.IsStreet || !isStreet)
-                .OrderByDescending(neighbour => neighbour.Level),
-        ];
+    /// <returns>Also whether they live in the player's street.</returns>
+    public IEnumerable<(string Name, int Level, bool IsStreet)> Board(double ageDays) =>
+        names
+            .Select((name, place) => (Name: name, Level: LevelOf(place, ageDays), IsStreet: place % StreetEvery == 1))
+            .OrderByDescending(neighbour => neighbour.Level);
 
     private int LevelOf(int place, double ageDays)
     {

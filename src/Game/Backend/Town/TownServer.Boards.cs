@@ -5,20 +5,25 @@ namespace VevazAzovaz.Backend;
 // Who stands where. Equals stand before the player: she gains a place by overtaking.
 public sealed partial class TownServer
 {
-    private HttpResponse Profile(ProfileRequest? request) =>
-        Find(request?.corvane_id, request?.password) is { } account
-            ? Ok(
-                new ProfileResponse
-                {
-                    rank = RankOf(account, false),
-                    rank_country = RankOf(account, true),
-                    has_coupons = account.coupons.Exists(coupon => coupon.is_active),
-                }
-            )
-            : Refused();
+    private HttpResponse Profile(ProfileRequest? request)
+    {
+        if (Find(request?.corvane_id, request?.password) is not { } account)
+            return Refused();
+        var (rank, street) = RanksOf(account);
+        return Ok(
+            new ProfileResponse
+            {
+                rank = rank,
+                rank_country = street,
+                has_coupons = account.coupons.Exists(coupon => coupon.is_active),
+            }
+        );
+    }
 
-    private HttpResponse Describe(string id, TownAccount account) =>
-        Ok(
+    private HttpResponse Describe(string id, TownAccount account)
+    {
+        var (rank, street) = RanksOf(account);
+        return Ok(
             new LoginResponse
             {
                 corvane_id = id,
@@ -27,38 +32,47 @@ public sealed partial class TownServer
                 country_code = country(),
                 country = country(),
                 level = account.level,
-                rank = RankOf(account, false),
-                rank_country = RankOf(account, true),
+                is_tester = account.is_tester,
+                rank = rank,
+                rank_country = street,
             }
         );
+    }
 
     private HttpResponse Board(HttpRequest request, string limitText, bool isStreet)
     {
         var id = request.Headers.GetValueOrDefault("user-id", "");
         if (!int.TryParse(limitText, out var limit) || Find(id) is not { } account)
             return Refused(400);
-        var rows = Rows(account, isStreet);
-        rows.Insert(RankOf(account, isStreet) - 1, Row(account));
+        var rows = Neighbours(account).Where(neighbour => neighbour.IsStreet || !isStreet).Select(neighbour => neighbour.Row).ToList();
+        rows.Insert(rows.Count(row => row.level >= account.level), Row(account));
         return Ok(new LeaderboardResponse { items = [.. rows.Take(limit)] });
     }
 
-    private int RankOf(TownAccount account, bool isStreet) => Rows(account, isStreet).Count(row => row.level >= account.level) + 1;
+    private (int Town, int Street) RanksOf(TownAccount account)
+    {
+        var ahead = Neighbours(account).TakeWhile(neighbour => neighbour.Row.level >= account.level).ToList();
+        return (ahead.Count + 1, ahead.Count(neighbour => neighbour.IsStreet) + 1);
+    }
 
     /// <summary>All but the player, best first.</summary>
-    private List<LeaderboardItem> Rows(TownAccount account, bool isStreet) =>
-        [
-            .. people
-                .Board((Now - account.created) / MillisecondsADay, isStreet)
-                .Select(neighbour => new LeaderboardItem
-                {
-                    id = PublicIdOf(neighbour.Name),
-                    display_name = neighbour.Name,
-                    level = neighbour.Level,
-                    country_code = neighbour.IsStreet ? country() : "",
-                })
-                .Concat(Others(account).Select(Row))
-                .OrderByDescending(row => row.level),
-        ];
+    private IEnumerable<(LeaderboardItem Row, bool IsStreet)> Neighbours(TownAccount account) =>
+        people
+            .Board((Now - account.created) / MillisecondsADay)
+            .Select(neighbour =>
+                (
+                    new LeaderboardItem
+                    {
+                        id = PublicIdOf(neighbour.Name),
+                        display_name = neighbour.Name,
+                        level = neighbour.Level,
+                        country_code = neighbour.IsStreet ? country() : "",
+                    },
+                    neighbour.IsStreet
+                )
+            )
+            .Concat(Others(account).Select(other => (Row(other), true)))
+            .OrderByDescending(neighbour => neighbour.Item1.level);
 
     private LeaderboardItem Row(TownAccount account) =>
         new()

@@ -104,7 +104,7 @@ public sealed partial class TownServer(
             return Refused();
         if (account.level < LetterLevel && request.level >= LetterLevel)
             account.coupons.Add(WriteLetter());
-        (account.level, account.public_id) = (request.level, PublicIdOf(request.corvane_id));
+        (account.level, account.is_tester, account.public_id) = (request.level, request.is_tester, PublicIdOf(request.corvane_id));
         Keep(request.corvane_id, account);
         return Describe(request.corvane_id, account);
     }
@@ -120,8 +120,9 @@ public sealed partial class TownServer(
             if (Nickname.Fault(name) != null)
                 return Refused(406);
             account.display_name = name;
-            Keep(request.corvane_id, account);
         }
+        account.is_tester = request.is_tester;
+        Keep(request.corvane_id, account);
         return Describe(request.corvane_id, account);
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class LeaderboardControllerView : BasePopup
 
     private static LeaderboardEntity Account => Leaderboard.LeaderboardEntity;
 
-    private int Place => Account.GetRank(_isCountry);
+    private int Place => Account.GetCurrentTabRank(_isCountry);
 
     public override string GetName() => "leaderboard_popup";
 

@@ -36,9 +36,8 @@ public sealed class ChangeNamePopup : BasePopup
         PopupManager.DismissCircularLoadingPopup();
         if (IsDestroyed)
             return;
-        if (result.FaultKey is { } fault)
-            Nickname.Tell(fault);
-        else
+        Nickname.Tell(result.FaultKey ?? "key_successfully_changed");
+        if (result.IsSuccess)
             PopupManager.DismissPopupPreventAutoPopup(this);
     }
 

@@ -14,6 +14,7 @@ public sealed class SettingsPopup : BasePopup
     public Picture MusicSwitch = null!;
     public Label CurrentLanguageText = null!;
     public Label VersionText = null!;
+    public Node RestorePurchasesObject = null!;
     public Node Rows = null!;
 
     private SettingsEntity _settings = null!;
@@ -30,6 +31,7 @@ public sealed class SettingsPopup : BasePopup
         UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
         VersionText.Text = Localizer.Text("key_settings_version", $"{App.Version} ({DezovGameConfig.Instance.BuildNumber})");
+        RestorePurchasesObject.SetActive(IAPController.TakesPayments);
         ShowOptions();
         FitTo(Rows);
         if (VeskClient.IsTester())
@@ -65,6 +67,13 @@ public sealed class SettingsPopup : BasePopup
     public void OnTermsPrivacyClick() => PopupManager.ShowTermsPrivacyPopup();
 
     public void OnSupportClick() => SupportMail.Open(withSave: false);
+
+    public void OnRestorePurchaseClick()
+    {
+        if (!MasterController.Instance.BoardEntity.User.NoAds)
+            EventBus<PurchaseEvent.RestorePurchaseClick>.Raise(new());
+        PopupManager.DismissPopup(this);
+    }
 
     /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>
     public void OnTitleClick()

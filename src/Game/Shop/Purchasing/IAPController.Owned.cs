@@ -6,9 +6,18 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Restore
     public void OnEvent(PurchaseEvent.RestorePurchaseClick e)
     {
         if (_isConnected)
-            RefetchOwnedPurchases("restore").Forget();
+            RestorePurchases().Forget();
         else
             LogManager.Log("RestorePurchases FAIL. Not initialized.");
+    }
+
+    private async Task RestorePurchases()
+    {
+        await RefetchOwnedPurchases("restore");
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
+            ScreenUtils.GetScreenCenterPosition(),
+            Localizer.Text("key_purchases_restored")
+        );
     }
 
     private async Task RefetchOwnedPurchases(string reason)

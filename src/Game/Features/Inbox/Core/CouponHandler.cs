@@ -20,10 +20,10 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
         if (_isFetched)
             return false;
         _isFetched = true;
-        var coupons = (await restClient.GetCouponRequest(userId)).ToRuntimeCoupons();
-        var isSound =
-            coupons.TrueForAll(coupon => coupon.CouponId != "") && coupons.DistinctBy(coupon => coupon.CouponId).Count() == coupons.Count;
-        Coupons = isSound ? coupons.ToDictionary(coupon => coupon.CouponId) : [];
+        var response = await restClient.GetCouponRequest(userId);
+        var ids = (response?.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
+        var isSound = ids.TrueForAll(id => !string.IsNullOrEmpty(id)) && ids.Distinct().Count() == ids.Count;
+        Coupons = isSound ? response.ToRuntimeCoupons().ToDictionary(coupon => coupon.CouponId) : [];
         return true;
     }
 
