@@ -76,9 +76,11 @@ public sealed class AccountPlayTests : IDisposable
         _game.Settle();
         Device.IsOnline = fault != "offline";
         _answer = (_, _) => fault == "silence" ? null : new(500, "");
+        var errors = new Heard<FirebaseEvent.GenericErrorEvent>();
         _game.Tap("FacebookLoginButton");
         _game.Step(7.5f);
         Assert.Equal((nameof(SaveLoadProgressPopup), true, true), (_game.PopupName, _game.TakesInput, Account.IsAnonymous()));
+        Assert.Equal(fault != "offline", errors.Contains(new("social_login", "ourapi", "SocialLogin: response unsuccessful", 0)));
     }
 
     private void Open(int seed, int level)

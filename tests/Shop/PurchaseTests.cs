@@ -203,6 +203,13 @@ public class PurchaseTests
         Plug(new() { Owned = ["no_ads_bundle"] });
         game.Start().Step(1);
         Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
+
+        game.User.NoAds = false;
+        PopupManager.ShowSettingsPopup(isMeta: true);
+        game.Step(1);
+        game.Click("RestorePurchaseButton");
+        game.Step(1);
+        Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
     }
 
     [Fact]

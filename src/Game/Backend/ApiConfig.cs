@@ -62,6 +62,9 @@ public static class ApiConfig
 
     public static string UpdateEndpoint() => "/user/update";
 
+    /// <summary>Another service than the rest; empty while there is none.</summary>
+    public static string RatingEndpoint() => Settings.Get("RatingAddress") is { Length: > 0 } address ? address + "/level/rating" : "";
+
     public static string LeaderboardEndpoint() => $"/leaderboard/limit/{LeaderboardLimit}";
 
     public static string LeaderboardCountryEndpoint(string countryCode) =>

@@ -33,7 +33,11 @@ public sealed partial class MasterApiController
         Ask<LoginResponse>(ApiConfig.ScoreEndpoint(), player, SignIn(player, level, xp, kdw));
 
     public Task<ProfileResponse?> SendLeaderBoardGetProfileRequest(LeaderboardEntity player) =>
-        Ask<ProfileResponse>(ApiConfig.ProfileEndpoint(), player, new ProfileRequest { corvane_id = player.corvane_id, password = player.password });
+        Ask<ProfileResponse>(
+            ApiConfig.ProfileEndpoint(),
+            player,
+            new ProfileRequest { corvane_id = player.corvane_id, password = player.password }
+        );
 
     public async Task<List<LeaderboardItem>?> GetLeaderBoardRequest(LeaderboardEntity player) =>
         (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardEndpoint(), player, null))?.items;

@@ -109,6 +109,7 @@ public static class CouponClientService
                     lessons.DeActiveStatusChange(isLearned: true);
                 _boardEntity.AddToCompletedTutorials(step, saveBoard: false);
             }
+            EventBusRaiser.SaveBoard(0);
             if (!coupon.ContainsReward())
                 UseCoupon(handler, coupon).Forget();
         }

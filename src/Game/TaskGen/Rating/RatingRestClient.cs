@@ -36,13 +36,13 @@ public class RatingRestClient(int apiTimeout)
 
     private async Task Ask(RatingRequestDTO request, Action<RatingResponseDTO?> callback)
     {
-        if (Settings.Get("RatingAddress") is not { Length: > 0 } address)
+        if (ApiConfig.RatingEndpoint() is not { Length: > 0 } address)
         {
             await Async.NextFrame();
             callback(null);
             return;
         }
-        var answer = Http.Send(Sign(address + "/level/rating", JsonUtils.ForceSerializeToJson(request)));
+        var answer = Http.Send(Sign(address, JsonUtils.ForceSerializeToJson(request)));
         callback(
             await Async.Until(() => answer.IsCompleted, LatestAnswerSeconds) ? Read(await answer) : Fail("GetRating timeout exception:")
         );

@@ -1,0 +1,31 @@
+using Tavrel.CouponSystem.Core;
+
+namespace Tests.InboxTests;
+
+public class CouponHandlerTests
+{
+    [Theory]
+    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"boosters":null,"items":[{"set_id":11}]}]}""", 1)]
+    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"tutorial_steps":[{"index":29}]}]}""", 0)]
+    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":"a"}]}""", 0)]
+    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":null}]}""", 0)]
+    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},null]}""", 0)]
+    [InlineData("{}", 0)]
+    [InlineData("", 0)]
+    public async Task A_list_that_makes_no_sense_counts_as_empty(string answer, int gifts)
+    {
+        var handler = new CouponHandler("rosie", new Backend(answer));
+        Assert.True(await handler.GetCouponDetails());
+        Assert.Equal(gifts, handler.GetRewardCoupons().Count);
+        Assert.False(await handler.GetCouponDetails());
+    }
+
+    private sealed class Backend(string answer) : ICouponRestClient
+    {
+        public Task<CouponGetResponseDTO?> GetCouponRequest(string userId) =>
+            Task.FromResult(JsonUtils.Deserialize<CouponGetResponseDTO>(answer));
+
+        public Task<CouponUsedPostResponseDTO?> SendUsedCouponPostRequest(CouponUsedPostRequestDTO request) =>
+            Task.FromResult<CouponUsedPostResponseDTO?>(null);
+    }
+}
