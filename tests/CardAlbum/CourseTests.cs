@@ -80,4 +80,15 @@ public sealed class CourseTests : AlbumTest
         Game.Step(0.1f);
         Assert.False(Album.CardSales.HasFreeFilledSlot());
     }
+
+    [Fact]
+    public void A_clock_from_before_the_album_does_not_restock_its_shelf_again_and_again()
+    {
+        Collect();
+        Game.MoveClock((Album.Album.StartTime - DateUtils.CurrentMillisecond()) / 1000 - 3600);
+        Game.Step(0.1f);
+        var restocked = new Heard<CardSalesEvents.Refresh>();
+        Game.Step(1);
+        Assert.Empty(restocked);
+    }
 }

@@ -123,4 +123,20 @@ public sealed class SeasonPlayTests
         season.PassTheGarden();
         Assert.Equal((true, "none"), (season.Record.Removed, season.Game.PopupName));
     }
+
+    [Fact]
+    public void TheIconHasAFullRingWhenTheTrackIsDoneAndAnExclamationMarkWhenTheTimeIsUp()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Close();
+        SeasonPassCheats.AddSeasonPoints(600 + 5);
+        season.Settle();
+        var icon = Bench.Visible("SeasonPassIcon")!.Get<SeasonPassButtonController>()!;
+        Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
+        Assert.Equal((true, false), (icon.NotificationBadge!.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
+        season.Game.MoveClock(SeasonGame.UntilTheEnd + 100);
+        season.Game.StepUntil(() => season.Record.IsFinished);
+        season.Game.Step(0.1f);
+        Assert.Equal((false, true), (icon.NotificationBadge.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
+    }
 }

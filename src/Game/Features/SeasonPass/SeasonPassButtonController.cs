@@ -40,15 +40,18 @@ public sealed class SeasonPassButtonController
     {
         var look = Season.ActiveSeasonAddressable!;
         int points = record.GetAllPoints();
-        bool isWaiting = record.IsFinished || unclaimed > 0;
+        bool isWaiting = record.IsFinished || unclaimed > 0,
+            isFull = rules.IsAllPhasesCompleted(points);
         CenterImage.Sprite = look.GetIcon(record);
         ProgressBar.Initialize(
-            rules.GetPhaseData(rules.FindPhaseFromPoints(points))!.TotalPoint,
-            rules.FindPhasePoints(points),
+            isFull ? 1 : rules.GetPhaseData(rules.FindPhaseFromPoints(points))!.TotalPoint,
+            isFull ? 1 : rules.FindPhasePoints(points),
             look.ProgressBackgroundColor,
             look.CenterColor,
             isWaiting ? look.ProgressColorClaim : look.ProgressColor
         );
+        // While it hops, the badge would go on counting after the season has ended.
+        NotificationBadge?.StopNotification();
         ArrangeNotification(isWaiting, $"{unclaimed}", isText: !record.IsFinished);
         ArrangeClaim(isWaiting, record.IsFinished ? Texts.Get("key_finished") : GetClaimText());
     }

@@ -61,9 +61,9 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
     /// <summary>A period that was met before keeps its stock, so turning the clock back and forth restocks nothing.</summary>
     private void OpenPeriod()
     {
-        long start = _album.Album.StartTime,
-            elapsed = Math.Max(0, DateUtils.CurrentMillisecond() - start);
-        FinishTimeMs = UseTimer ? start + _config.DurationMs * (elapsed / _config.DurationMs + 1) : _album.Album.EndTime;
+        FinishTimeMs = UseTimer
+            ? ShopHandler.NextOnGrid(_album.Album.StartTime, _config.DurationMs, DateUtils.CurrentMillisecond())
+            : _album.Album.EndTime;
         var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
         if (!periods.TryGetValue(finish, out var period))

@@ -15,7 +15,7 @@ public partial class BaseMiniBoardController
             CurrencyArrival.Credit(currency, amount, meta);
             return;
         }
-        foreach (var piece in RewardPiece.Split(amount, Math.Clamp(pieces, 1, amount), 0, 0.06f))
+        foreach (var piece in RewardPiece.Split(amount, Math.Min(Math.Max(1, pieces), amount), 0, 0.06f))
         {
             AnimatedItemCount++;
             Flier
@@ -24,6 +24,8 @@ public partial class BaseMiniBoardController
                 {
                     CurrencyArrival.Credit(currency, piece.Amount, meta);
                     SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+                    if (piece.IsLast)
+                        CurrencyArrival.AnnounceLastPiece(currency, meta);
                 });
         }
     }
