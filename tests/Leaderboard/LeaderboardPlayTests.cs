@@ -100,6 +100,11 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.DoesNotContain(requests, request => request.Headers.ContainsValue(local));
         Assert.Equal((place, nameof(LeaderboardControllerView)), (Account.rank, _game.PopupName));
         Assert.True(Account.HasBoards);
+
+        _game.User.Level = 7;
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, default, false));
+        _game.Step(1);
+        Assert.Contains(Account.country_leaderboard_items!, row => Account.IsMyRecord(row.id) && row.level == 7);
     }
 
     [Fact]

@@ -36,14 +36,17 @@ public sealed partial class LeaderboardController
     /// <summary>Whether this run of the game has fetched the boards.</summary>
     public bool LeaderboardFetchedFromRemote { get; private set; }
 
-    /// <summary>Signs in if this run of the game hasn't yet, and fetches the boards; answers whether they are fresh.</summary>
+    /// <summary>Refreshes the boards, also when the backend has been switched since; answers whether they are fresh.</summary>
     public async Task<bool> Initialize()
     {
         ForgetForeignToken();
-        return (TokenFetchSuccessInSession || await SignIn()) && await RefreshLeaderboard();
+        return await RefreshLeaderboard();
     }
 
-    /// <summary>Boards that were fetched earlier stay when the backend fails, and the player goes on climbing them.</summary>
+    /// <summary>
+    /// Signs in if this run of the game hasn't yet, and fetches the boards. Earlier ones stay when the backend fails, and the player's row
+    /// follows her level.
+    /// </summary>
     public async Task<bool> RefreshLeaderboard()
     {
         var isFresh = await FetchBoards();
@@ -119,7 +122,9 @@ public sealed partial class LeaderboardController
     private async Task<bool> FetchBoards()
     {
         var player = LeaderboardEntity;
-        if (!HasAuthToken || !MasterApiController.IsConnected || await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
+        if (!MasterApiController.IsConnected || (!TokenFetchSuccessInSession && !await SignIn()))
+            return false;
+        if (!HasAuthToken || await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
             return false;
         player.SetLeaderboardProfile(profile);
         if (profile.has_coupons)
@@ -137,7 +142,7 @@ public sealed partial class LeaderboardController
     private async Task<bool> SignIn()
     {
         var player = LeaderboardEntity;
-        if (!MasterApiController.IsConnected || Live.Player == null)
+        if (Live.Player == null)
             return false;
         var (level, xp) = (Level, GetVirtualTotalXP(Level));
         var proof = GetKDW(level, xp);

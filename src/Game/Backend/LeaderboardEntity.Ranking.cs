@@ -7,6 +7,9 @@ public sealed partial class LeaderboardEntity
 {
     public void UpdateRanking(int level)
     {
+        // Also a backend that places players may not have heard of the level yet.
+        foreach (var row in OwnRows())
+            row.level = level;
         var isPlaced = (use_new_leaderboard || !ApiConfig.HasServer) && rank > 0;
         if (isPlaced || leaderboard_items is not { Count: > 1 } world || country_leaderboard_items is not { Count: > 1 } street)
             return;

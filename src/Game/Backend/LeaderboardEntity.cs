@@ -76,7 +76,7 @@ public sealed partial class LeaderboardEntity
             EventBus<FirebaseEvent.LeaderboardSignup>.Raise(new(name));
         (old_display_name, display_name) = (display_name, name);
         is_display_name_changed = is_temp_name_setted = true;
-        foreach (var row in (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsMyRecord(row.id)))
+        foreach (var row in OwnRows())
             row.display_name = name;
     }
 
@@ -86,6 +86,9 @@ public sealed partial class LeaderboardEntity
 
     public void SetLeaderboardCountry(List<LeaderboardItem> rows, int level) =>
         country_leaderboard_items = PlaceSelf(rows, rank_country, level);
+
+    private IEnumerable<LeaderboardItem> OwnRows() =>
+        (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsMyRecord(row.id));
 
     // The server's row may be older than what this machine knows.
     private List<LeaderboardItem> PlaceSelf(List<LeaderboardItem> rows, int place, int level)

@@ -90,7 +90,6 @@ public sealed partial class LeaderboardControllerView : BasePopup
     {
         while (!await Leaderboard.Initialize())
         {
-            Show(scrollToTop: false);
             await Async.Delay(RetrySeconds, Life);
             await Async.Until(() => MasterApiController.IsConnected, Life);
         }

@@ -5,10 +5,13 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Restore
 {
     public void OnEvent(PurchaseEvent.RestorePurchaseClick e)
     {
-        if (_isConnected)
+        if (_isConnected && _store.IsReachable)
+        {
             RestorePurchases().Forget();
-        else
-            LogManager.Log("RestorePurchases FAIL. Not initialized.");
+            return;
+        }
+        LogManager.Log("RestorePurchases FAIL. Not initialized.");
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowInternetWarning(ScreenUtils.GetScreenCenterPosition());
     }
 
     private async Task RestorePurchases()
