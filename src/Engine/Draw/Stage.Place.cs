@@ -7,11 +7,15 @@ internal sealed partial class Stage
     // What creeps is followed in steps that no eye can see.
     private const float StepPixels = 0.25f;
 
+    // A fade is as plain to see as a movement of so many pixels.
+    private const float FadePixels = 16;
+
     /// <summary>Where a visual was drawn last, and what it showed there.</summary>
     private sealed class Place(Visual visual)
     {
         private Matrix3x2 _exact;
-        private List<(int Look, SKRectI Area)> _parts = [],
+        private float _alpha;
+        private List<(int Look, SKRectI Area, SKRect Exact)> _parts = [],
             _before = [];
 
         public Visual Visual => visual;
@@ -33,7 +37,8 @@ internal sealed partial class Stage
         }
 
         /// <param name="surroundings">A number for all that changes every part.</param>
-        public void Renew(Look look, int surroundings, SKRectI clip, Damage damage, bool all)
+        /// <returns>How many pixels its farthest part has moved.</returns>
+        public float Renew(Look look, int surroundings, SKRectI clip, Damage damage, bool all)
         {
             (_before, _parts) = (_parts, _before);
             _parts.Clear();
@@ -41,13 +46,17 @@ internal sealed partial class Stage
             var toPixels = Matrix.ToSkia();
             foreach (var (number, reach) in look.Parts)
             {
-                var area = SKRectI.Intersect(toPixels.MapRect(reach).Outwards(), clip);
+                var exact = toPixels.MapRect(reach);
+                var area = SKRectI.Intersect(exact.Outwards(), clip);
                 if (area.Width <= 0 || area.Height <= 0)
                     continue;
                 Area = _parts.Count == 0 ? area : SKRectI.Union(Area, area);
-                _parts.Add((HashCode.Combine(number, surroundings), area));
+                _parts.Add((HashCode.Combine(number, surroundings), area, exact));
             }
 
+            var alpha = State.Alpha * visual.Alpha;
+            var farthest = FadePixels * MathF.Abs(alpha - _alpha);
+            _alpha = alpha;
             for (var i = 0; i < Math.Max(_parts.Count, _before.Count); i++)
             {
                 if (!all && i < _parts.Count && i < _before.Count && _parts[i] == _before[i])
@@ -56,14 +65,23 @@ internal sealed partial class Stage
                     damage.Add(_before[i].Area);
                 if (i < _parts.Count)
                     damage.Add(_parts[i].Area);
+                if (i < _parts.Count && i < _before.Count)
+                    farthest = MathF.Max(farthest, Distance(_before[i].Exact, _parts[i].Exact));
             }
+            return farthest;
         }
 
         public void Leave(Damage damage)
         {
-            foreach (var (_, area) in _parts)
+            foreach (var (_, area, _) in _parts)
                 damage.Add(area);
         }
+
+        private static float Distance(SKRect from, SKRect to) =>
+            MathF.Max(
+                MathF.Max(MathF.Abs(to.Left - from.Left), MathF.Abs(to.Right - from.Right)),
+                MathF.Max(MathF.Abs(to.Top - from.Top), MathF.Abs(to.Bottom - from.Bottom))
+            );
 
         private bool IsNear(in Matrix3x2 matrix)
         {

@@ -20,6 +20,9 @@ internal sealed partial class Stage
 
     public Damage Damage { get; } = new();
 
+    /// <summary>How many pixels anything has moved at most since the last call; fades count as well.</summary>
+    public float Movement { get; private set; }
+
     /// <summary>Finds what has changed since the last call, for a picture of which the scene fills the target.</summary>
     public void LayOut(SKSizeI size, SKRect target)
     {
@@ -28,6 +31,7 @@ internal sealed partial class Stage
             Damage.AddAll();
         _target = target;
 
+        Movement = 0;
         // A picture that is needed finer changes the look of all who share it.
         int refined;
         do
@@ -139,7 +143,8 @@ internal sealed partial class Stage
 
         // Whoever was behind one that now lies before it has changed places with it.
         var (clipArea, clipLook) = entry.Clip < 0 ? (SKRectI.Round(_target), 0) : _clips[entry.Clip];
-        place.Renew(_look, HashCode.Combine(place.Matrix, entry.Alpha, clipLook), clipArea, Damage, all: place.Index < highest);
+        var moved = place.Renew(_look, HashCode.Combine(place.Matrix, entry.Alpha, clipLook), clipArea, Damage, all: place.Index < highest);
+        Movement = MathF.Max(Movement, moved);
         highest = Math.Max(highest, place.Index);
         (place.Clip, place.Pass, place.Index) = (entry.Clip, _pass, _shown.Count);
         _shown.Add(place);

@@ -8,9 +8,13 @@ namespace Engine;
 /// <summary>The native window. This folder alone knows SDL: all else gets a canvas and queued input.</summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
-    // While nobody touches anything, the small movements of a resting scene are as pleasant in every other frame.
+    // While nobody touches anything, the small movements of a resting scene are as pleasant in every other frame, and breathing
+    // or drifting, which takes several frames for a pixel, in every fourth.
     private const double RestsAfterSeconds = 4;
-    private const float RestingShare = 0.2f;
+    private const float RestingShare = 0.4f,
+        VisibleMovement = 1;
+    private const int RestingFrames = 2,
+        CreepingFrames = 4;
     private const double UsualFrameRate = 60,
         HurriedFrameRate = 250;
 
@@ -22,8 +26,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly SDL_Cursor* _hand;
     private bool _closed,
         _isOpen,
-        _letOneGo,
         _isHand;
+    private int _framesSinceShown;
+    private float _movedSinceShown;
 
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
     public GameWindow(string title, string icon, bool waitForDisplay = true)
@@ -61,7 +66,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             if (_window is null)
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
-        _presenter = (IPresenter?)gpu ?? new CpuPresenter(_window);
+        _presenter = gpu ?? new CpuPresenter(_window);
         SDL_SetWindowMinimumSize(_window, 200, 400);
         SetIcon(icon);
         _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
@@ -89,7 +94,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_free(locales);
     }
 
-    public bool UsesOpenGl => _presenter is GlPresenter;
+    public bool UsesOpenGl => _presenter is not CpuPresenter;
 
     /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
     public void Run()
@@ -132,9 +137,11 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         var (size, surface) = (SizeInPixels, SurfaceIn(SizeInPixels));
         _stage.LayOut(size, surface);
-        _letOneGo = !_letOneGo && Time.RealNow > Pointer.LastUsed + RestsAfterSeconds && _stage.Damage.Share < RestingShare;
-        if (!_stage.Damage.Any || _letOneGo)
+        _framesSinceShown++;
+        _movedSinceShown += _stage.Movement;
+        if (!_stage.Damage.Any || MayWait)
             return;
+        (_framesSinceShown, _movedSinceShown) = (0, 0);
         Open();
         var isShown = _presenter.Present(
             canvas =>
@@ -168,6 +175,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }
+
+    private bool MayWait =>
+        _framesSinceShown < (_movedSinceShown < VisibleMovement ? CreepingFrames : RestingFrames)
+        && Time.RealNow > Pointer.LastUsed + RestsAfterSeconds
+        && _stage.Damage.Share < RestingShare;
 
     // Opened before there is a picture, the window would be empty for a moment.
     private void Open()

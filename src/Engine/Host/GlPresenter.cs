@@ -20,16 +20,18 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         _window;
     private SKSizeI _size;
 
-    public static GlPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool evenEmulated)
+    public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool evenEmulated)
     {
         var context = SDL_GL_CreateContext(window);
         if (context is null)
             return null;
         SDL_GL_SetSwapInterval(waitForDisplay ? 1 : 0);
+        if (evenEmulated && GraphicsCard.IsEmulated() && EmulatedGlPresenter.IsPossible)
+            return new EmulatedGlPresenter(window, context);
 
         // Under X11 the look-up also answers for EGL's names, with functions that crash when Skia calls them.
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        if (functions is not null && (evenEmulated || !GraphicsCard.IsEmulated()) && GRContext.CreateGl(functions) is { } skia)
+        if (functions is not null && !GraphicsCard.IsEmulated() && GRContext.CreateGl(functions) is { } skia)
             return new GlPresenter(window, context, skia);
         SDL_GL_DestroyContext(context);
         return null;

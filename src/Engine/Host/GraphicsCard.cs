@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Without a card OpenGL is emulated: the same picture for twice the processor time and 100 MB more.</summary>
+/// <summary>Without a card OpenGL is emulated: the same picture for 50 MB more.</summary>
 internal static unsafe class GraphicsCard
 {
     private const uint Renderer = 0x1F01;

@@ -1,0 +1,85 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>
+/// OpenGL without a graphics card draws slowly, but it shows quickly what has been drawn in memory: the changed tiles go into a
+/// texture, and that is copied to the window.
+/// </summary>
+internal sealed unsafe class EmulatedGlPresenter : IPresenter
+{
+    private const uint Texture2D = 0x0DE1,
+        Rgba = 0x1908,
+        Bgra = 0x80E1,
+        Bytes = 0x1401,
+        UnpackRowLength = 0x0CF2,
+        ReadFramebuffer = 0x8CA8,
+        ColorAttachment = 0x8CE0,
+        ColorBuffer = 0x4000,
+        Nearest = 0x2600;
+
+    private readonly SDL_Window* _window;
+    private readonly SDL_GLContextState* _context;
+    private readonly TiledPicture _picture = new();
+    private readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void> _setImage,
+        _setPart;
+    private readonly delegate* unmanaged<uint, int, void> _setStore;
+    private readonly delegate* unmanaged<uint, uint, uint, uint, int, void> _attach;
+    private readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copy;
+    private readonly uint _texture;
+    private SKSizeI _size;
+
+    /// <summary>Works on the current context.</summary>
+    public EmulatedGlPresenter(SDL_Window* window, SDL_GLContextState* context)
+    {
+        _window = window;
+        _context = context;
+        _setImage = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)Find("glTexImage2D");
+        _setPart = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)Find("glTexSubImage2D");
+        _setStore = (delegate* unmanaged<uint, int, void>)Find("glPixelStorei");
+        _attach = (delegate* unmanaged<uint, uint, uint, uint, int, void>)Find("glFramebufferTexture2D");
+        _copy = (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)Find("glBlitFramebuffer");
+
+        uint texture,
+            framebuffer;
+        ((delegate* unmanaged<int, uint*, void>)Find("glGenTextures"))(1, &texture);
+        ((delegate* unmanaged<uint, uint, void>)Find("glBindTexture"))(Texture2D, _texture = texture);
+        ((delegate* unmanaged<int, uint*, void>)Find("glGenFramebuffers"))(1, &framebuffer);
+        ((delegate* unmanaged<uint, uint, void>)Find("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
+    }
+
+    /// <summary>The oldest emulations can't copy from a texture.</summary>
+    public static bool IsPossible => Find("glBlitFramebuffer") != 0;
+
+    public bool Present(Action<SKCanvas> draw, Damage damage)
+    {
+        _picture.Draw(draw, damage);
+        var (pixels, size) = (_picture.Pixels, damage.Size);
+        _setStore(UnpackRowLength, pixels.Width);
+        if (_size != size)
+        {
+            _size = size;
+            // Without a number of bits the texture gets the window's own order of colours, and copying it takes a fifth of the time.
+            _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, Bytes, pixels.GetPixels());
+            _attach(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
+        }
+        else
+        {
+            foreach (var area in damage.Areas())
+                _setPart(Texture2D, 0, area.Left, area.Top, area.Width, area.Height, Bgra, Bytes, pixels.GetAddress(area.Left, area.Top));
+        }
+        // OpenGL counts rows from the bottom.
+        _copy(0, 0, size.Width, size.Height, 0, size.Height, size.Width, 0, ColorBuffer, Nearest);
+        return SDL_GL_SwapWindow(_window);
+    }
+
+    public void Dispose()
+    {
+        _picture.Dispose();
+        SDL_GL_DestroyContext(_context);
+    }
+
+    private static nint Find(string function) => SDL_GL_GetProcAddress(function);
+}
