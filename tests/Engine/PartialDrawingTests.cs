@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Tests.BoardEventsTests;
 using VevazAzovaz.RewardFx;
 
@@ -40,5 +41,18 @@ public sealed class PartialDrawingTests
         using var game = new EventPlay();
         using var comparison = new Comparison(game);
         game.Enter();
+    }
+
+    [Fact]
+    public void AWindowMayShrinkAtAnyMoment()
+    {
+        using var game = new PlayedGame().Start();
+        var stage = new Stage();
+        foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
+        {
+            stage.LayOut(size, SKRectI.Round(SKRect.Create(size).Fit(Screen.Width, Screen.Height)));
+            Assert.Equal(1, stage.Damage.Share);
+            stage.Damage.Clear();
+        }
     }
 }

@@ -50,6 +50,8 @@ internal sealed class Damage
 
     public void Add(SKRectI area)
     {
+        // What left its place may have stood where the picture no longer reaches.
+        area = Within(area);
         if (area.Width <= 0 || area.Height <= 0)
             return;
         Any = true;
