@@ -56,6 +56,7 @@ internal static class Simulate
                 DateTime.Parse(date, System.Globalization.CultureInfo.InvariantCulture),
                 DateTimeKind.Utc
             );
+        game.AfterFrame += new RecordAudit(game).Check;
         var life = new SimulatedLife(game);
         try
         {
