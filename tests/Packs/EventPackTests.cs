@@ -66,15 +66,22 @@ public sealed class EventPackTests : IDisposable
         };
         Jobs.Inline = false;
         GameBoot.Start();
-        _game.StepUntil(() => _game.TakesInput, limit: 3);
+        StepUntil(() => _game.TakesInput, limit: 4);
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists("events/pinata/hat"));
 
         isAwake.Set();
-        _game.StepUntil(() =>
-        {
-            Thread.Sleep(20);
-            return Sprite.Exists("events/pinata/hat");
-        });
+        StepUntil(() => Sprite.Exists("events/pinata/hat"), limit: 20);
     }
+
+    /// <summary>Leaves other threads the time that a frame really takes.</summary>
+    private void StepUntil(Func<bool> condition, float limit) =>
+        _game.StepUntil(
+            () =>
+            {
+                Thread.Sleep(20);
+                return condition();
+            },
+            limit
+        );
 }
