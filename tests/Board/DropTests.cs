@@ -42,6 +42,7 @@ public class DropTests
             ("charged chest", "170_1", "170_1 charged", 2, "170_1|170_1|"),
             ("last charge of a machine", "91_1", "95_1", 2, "|95_2|"),
             ("full machine", "91_1", "95_2 full", 2, "95_2|91_1|"),
+            ("machine in a bubble", "91_1", "95_1 bubbled", 2, "95_1|91_1|"),
             ("beside the board", "11_1", null, -0.68f, "11_1||"),
         ];
         using var table = Empty();

@@ -158,6 +158,33 @@ public sealed class DayTests : ModelBench
         Assert.True(User.CheckDailyChallengeItem(DiscoBall));
     }
 
+    [Fact]
+    public void AClockPutRightDoesNotUseUpTheDayToCome()
+    {
+        Device.Advance(86400);
+        Challenge.Process();
+        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
+        Day.CollectCoin(4);
+        Device.Advance(-86400);
+        Challenge.Process();
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
+
+        Device.Advance(86400);
+        Challenge.Process();
+        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
+        Assert.Equal(4, Day.Entity.GetTaskByID(1)!.Progress);
+    }
+
+    [Fact]
+    public void ATaskThatIsNoLongerOfferedIsNotAnnounced()
+    {
+        Day.SpendEnergy(-20);
+        Assert.Equal(1, Day.ClaimableCount);
+        _config.DayConfigDictionary[1][2].TaskConfigList.RemoveAll(task => task.TaskID == 2);
+        Restart();
+        Assert.Equal(0, Day.ClaimableCount);
+    }
+
     private static DailyChallengeRewardData Reward(int id, int needed, int currency, int amount) =>
         new()
         {

@@ -52,6 +52,28 @@ public sealed class RushTests
     }
 
     [Fact]
+    public void StepsBeyondTheDrawnRoadLieAtItsEnd()
+    {
+        List<RecurringRewardData> steps = [.. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = 10 })];
+        var road = new OrlansRushRoad(
+            steps,
+            new()
+            {
+                Road =
+                [
+                    [0, 0],
+                    [0, 100],
+                ],
+                ChestPositionPercentages = [0, 0.4f, 0.8f],
+            }
+        );
+        Assert.Equal(
+            [0.2f, 0.6f, 0.8f, 0.8f, 0.8f],
+            Enumerable.Range(1, 5).Select(step => MathF.Round(road.GetCarPercentage(new(step, 5)), 3))
+        );
+    }
+
+    [Fact]
     public void EachPrizeIsPaidOnceAndTheRestOfTheMilesStays()
     {
         using var game = Join();

@@ -16,7 +16,7 @@ public static class DezovRules
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
             return DezovOutcome.Refused;
-        if (dragged.Entity.IsInactiveItem() || target.Entity.IsBoxed)
+        if (dragged.Entity.IsInactiveItem() || target.Entity.IsInActiveAndNonMergeableItem())
             return DezovOutcome.Refused;
         if (dragged.PreventDezov() || target.PreventDezov())
             return DezovOutcome.Refused;
@@ -55,8 +55,7 @@ public static class DezovRules
         machine.GetConfigAdaptor()?.GetChargedCapacity() ?? machine.ChargedCapacity;
 
     private static bool IsPair(ItemControllerBase dragged, ItemControllerBase target) =>
-        !target.Entity.IsBubbled
-        && target.Data switch
+        target.Data switch
         {
             BoardItemProgressive => target is ItemController asker && dragged is ItemController offered && asker.IsGoal(offered.Entity),
             BoardItemChargeable => false,

@@ -23,12 +23,19 @@ public sealed class OrlansRushRoad(List<RecurringRewardData> steps, OrlansRushAd
     /// <summary>The share of the road's length. After the last step it ends at the last case, however many miles are over.</summary>
     public float GetCarPercentage(TravelPlace place)
     {
-        var marks = content.ChestPositionPercentages;
         if (place.Step > steps.Count)
-            return marks[steps.Count];
+            return GetMainRewardPositionPercentage(steps.Count);
         var part = (float)place.Points / steps[place.Step - 1].NeededPoint;
-        return Maths.Lerp(marks[place.Step - 1], marks[place.Step], Math.Clamp(part, 0, 1));
+        return Maths.Lerp(
+            GetMainRewardPositionPercentage(place.Step - 1),
+            GetMainRewardPositionPercentage(place.Step),
+            Math.Clamp(part, 0, 1)
+        );
     }
+
+    /// <summary>Steps that a newer balance has added share the place of the last one drawn.</summary>
+    private float GetMainRewardPositionPercentage(int stepNumber) =>
+        content.ChestPositionPercentages[Math.Min(stepNumber, content.ChestPositionPercentages.Count - 1)];
 
     private static IEnumerable<RushPrize> PrizesOf(int number, RecurringRewardData step)
     {

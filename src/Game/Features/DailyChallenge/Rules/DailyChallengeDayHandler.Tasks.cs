@@ -13,8 +13,10 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public bool IsBigRewardClaimable => Config.BigReward != null && IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
 
+    /// <summary>The record may still hold tasks that the configuration has dropped, and that no popup offers.</summary>
     public int ClaimableCount =>
-        Entity.TaskEntityList.Count(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim) + (IsBigRewardClaimable ? 1 : 0);
+        Config.GetAllTasks().Count(task => Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.ReadyToClaim })
+        + (IsBigRewardClaimable ? 1 : 0);
 
     public void DezovItem() => AddTaskPoint(FeatureTaskType.DezovItem, 1);
 

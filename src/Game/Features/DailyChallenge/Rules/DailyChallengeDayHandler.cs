@@ -52,7 +52,8 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>
     public void FinishCompletely()
     {
-        Entity.IsFinishedCompletely = true;
+        // When a clock that ran ahead is put right, the day is still to come.
+        Entity.IsFinishedCompletely = DateUtils.CurrentMillisecond() >= StartTime;
         if (_isPopupQueued)
             PopupManager.RemoveDailyChallengeLocationPopupRequests(ID);
         DestroyBoardItems();
