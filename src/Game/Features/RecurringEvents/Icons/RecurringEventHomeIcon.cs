@@ -73,7 +73,8 @@ public partial class RecurringEventHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        SortOrder = RecurringEventHelper.GetRecurringEventOrder(Handler.ID);
+        // At home what is always there keeps its place at the top.
+        SortOrder = RecurringEventHelper.GetRecurringEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
         IsFinished = Handler.EventState == EventState.Finished;
         Emblem.Sprite = Handler.GetHomeIconAsset<Sprite>() ?? Emblem.Sprite;
         // One that is a figure moves by itself.

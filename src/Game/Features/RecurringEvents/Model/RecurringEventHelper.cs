@@ -14,10 +14,9 @@ public static class RecurringEventHelper
         FeatureIDs.OrlensArtStudioRenovation,
         FeatureIDs.OrlensRush,
         FeatureIDs.AirRace,
-        FeatureIDs.MiniBoardProgression,
     ];
 
-    /// <summary>From 1; -1 for an event without a rank.</summary>
+    /// <summary>From 1; -1 for an event without a rank, such as the doll's house, which goes before them all.</summary>
     public static int GetRecurringEventOrder(int recurringEventId) =>
         Array.IndexOf(EventsInOrder, recurringEventId) is >= 0 and var place ? place + 1 : -1;
 }
