@@ -100,6 +100,21 @@ public sealed class PlayReportTests : IDisposable
         Assert.False(Store.Has("UserProperties") || Store.Has("PendingBatches"));
     }
 
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(false, 7)]
+    public void TheGainsOfALevelCountOnUntilSomebodyHearsOfThem(bool isHeard, int left)
+    {
+        if (isHeard)
+            _game.KeepJournal();
+        _game.Start();
+        _game.Step(1);
+        var player = _game.Master.BoardEntity;
+        player.LevelGemGet = 7;
+        new LevelAnalyticsEntity(true).ChangeLevel();
+        Assert.Equal(left, player.LevelGemGet);
+    }
+
     private void Start()
     {
         _game.KeepJournal();

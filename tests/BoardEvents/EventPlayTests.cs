@@ -102,6 +102,21 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void A_lesson_broken_off_halfway_begins_again_at_the_icon()
+    {
+        using var game = new EventPlay(lessons: true);
+        Await(131);
+        game.Step(1);
+        game.Tap(EventPlay.Icon);
+        Await(132);
+        game.Reopen(Day);
+        game.GoHome();
+        Await(131);
+
+        void Await(int step) => game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == step, what: $"step {step}");
+    }
+
+    [Fact]
     public void The_offer_fills_the_events_energy_and_sells_out()
     {
         using var game = new EventPlay(developer: true);

@@ -35,6 +35,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     private readonly List<Action<T, BoardEntity?, List<FirebaseController.EventParam>>> _values = [];
     private Func<T, BoardEntity?> _player = _ => Live.Player;
     private Func<T, bool> _condition = _ => true;
+    private Action<T>? _sent;
     private string? _onceKey;
     private Wait _wait;
     private float _delay;
@@ -134,6 +135,13 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return If(_ => JsonUtils.GetInt(key) < 1);
     }
 
+    /// <summary>What follows once it is sent, and only then.</summary>
+    public Report<T> Then(Action<T> sent)
+    {
+        _sent = sent;
+        return this;
+    }
+
     /// <summary>It shows the values of so many seconds later.</summary>
     public Report<T> After(float seconds)
     {
@@ -183,5 +191,6 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
             controller.Reports?.Send(Name, values);
         else
             controller.SendEventToFirebase(Name, values);
+        _sent?.Invoke(e);
     }
 }

@@ -43,7 +43,8 @@ internal sealed class BoardEventReports : ReportTable
             .Whole("boardevent_energy_balance", e => e.EventEntity.SpecialEnergy)
             .Whole("level_gem_spend", e => e.EventEntity.LevelGemSpend)
             .Whole("level_gem_get", e => e.EventEntity.LevelGemGet)
-            .Whole("total_energy_spent", e => e.EventEntity.LevelEnergySpend);
+            .Whole("total_energy_spent", e => e.EventEntity.LevelEnergySpend)
+            .Then(e => e.EventEntity.ResetLevelGainAndSpends());
     }
 
     /// <summary>The points in the present level, and what it takes; -1 where nobody knows.</summary>

@@ -16,7 +16,8 @@ internal sealed class ProgressReports : ReportTable
             .Whole("level_gem_get", _ => Live.Player!.LevelGemGet)
             .Whole("level_coin_spend", _ => Live.Player!.LevelCoinSpend)
             .Whole("level_coin_get", _ => Live.Player!.LevelCoinGet)
-            .Season();
+            .Season()
+            .Then(_ => Live.Player!.ResetLevelGainAndSpends());
         Row<LevelCompleteDynamic>("level_complete_dynamic")
             .OfNobody()
             .Text("id", e => e.Id)

@@ -43,6 +43,7 @@ public class BoardEventMetaButtonController
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         _boardEntity = e.BoardEntity;
+        RestartLessons(_boardEntity);
         CalculateEvents();
     }
 
@@ -71,6 +72,13 @@ public class BoardEventMetaButtonController
     {
         MasterController.Instance?.MasterUpdateHandler.RemoveUpdatable(this);
         base.OnDestroy();
+    }
+
+    /// <summary>Lessons that were broken off halfway begin again with the first.</summary>
+    private static void RestartLessons(BoardEntity player)
+    {
+        if (!EventLessons.All(player.IsTutorialStepCompleted) && EventLessons.Count(player.RemoveFromCompletedTutorials) > 0)
+            EventBusRaiser.SaveBoard(0);
     }
 
     private void CalculateEvents()

@@ -38,7 +38,6 @@ public class LevelAnalyticsEntity
     public void ChangeLevel()
     {
         EventBus<FirebaseEvent.DefaultBoardLevelComplete>.Raise(new(this));
-        Live.Player?.ResetLevelGainAndSpends();
         Reset();
     }
 

@@ -47,10 +47,7 @@ public sealed partial class MasterController
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         if (BoardController is { IsEventBoard: true, EventEntity: { } eventRecord })
-        {
             EventBus<FirebaseEvent.EventBoardLevelComplete>.Raise(new(eventRecord));
-            eventRecord.ResetLevelGainAndSpends();
-        }
         else if (_levelAnalyticsEntity != null)
         {
             TopCollectableController.UpdateXP();

@@ -46,12 +46,15 @@ public partial class BoardTaskItemController
     private async Task ProcessDoneClickBasedOnType()
     {
         var data = _data;
-        if (BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex)
+        bool locksDynamicTasks = BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex;
+        if (locksDynamicTasks)
             _boardTaskController.LockSpawningDynamicTask = true;
         await Async.Until(() => !_boardTaskController.TasksSpawnLocked, Life);
         if (data != _data)
         {
             // The task was withdrawn meanwhile, and its card with it.
+            if (locksDynamicTasks)
+                _boardTaskController.LockSpawningDynamicTask = false;
             _boardTaskController.SetInteractableScrollableItemsStatus(true);
             return;
         }
