@@ -82,6 +82,21 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
+    public void TheThanksForAPassLeadToTheFarewellIfTheSeasonEndsMeanwhile()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        PurchaseButton.Buy(season.Season.GetPackage(PassType.GoldPass)!);
+        season.Game.TakeFromStore();
+        season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        season.Settle();
+        season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
+        season.Game.Step(1);
+        season.Game.Tap("ContinueButton");
+        season.Game.StepUntil(() => season.Game.PopupName is not ("none" or nameof(SeasonPassPurchaseSuccessPopup)));
+        Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
+    }
+
+    [Fact]
     public void AnOfferLeadsBackToWhereItWasOpened()
     {
         using var season = new SeasonGame().OpenSeason();

@@ -31,7 +31,13 @@ internal sealed class ProgressReports : ReportTable
             .Whole("xp_rating", e => e.XpRating)
             .Whole("task_rating", e => e.TaskRating)
             .Whole("current_level_k_value", e => e.CurrentLevelKValue)
-            .Whole("next_level_k_value", e => e.NextLevelKValue);
+            .Whole("next_level_k_value", e => e.NextLevelKValue)
+            .Then(e =>
+                LogManager.Log(
+                    $"[TASK_ANALYTICS] LevelCompleteDynamic: Id={e.Id}, Level={e.Level}, TaskVersion={e.TaskVersion}, "
+                        + $"XpRating={e.XpRating}, TaskRating={e.TaskRating}, CurrentK={e.CurrentLevelKValue}, NextK={e.NextLevelKValue}"
+                )
+            );
         Row<MetaTaskCompletion>("meta_task_done")
             .Flag("se_meta_level", e => e.EventIndex > 0)
             .Whole("se_event_id", e => e.EventIndex)

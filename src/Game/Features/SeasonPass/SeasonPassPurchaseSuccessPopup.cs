@@ -41,8 +41,10 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override void ClosePopupClick()
     {
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.ShowSeasonPassMain(_season);
+        // The season may have ended meanwhile, and its farewell waits for its turn.
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
+        if (!_season.IsOver)
+            PopupManager.ShowSeasonPassMain(_season);
     }
 
     private async Task Celebrate()
