@@ -11,6 +11,7 @@ public sealed class InboxPlayTests : ScreenTest
     private readonly TownServer _town;
     private Func<HttpResponse, HttpResponse?> _onClaim = answer => answer;
     private int _gems;
+    private bool _isWithdrawn;
 
     public InboxPlayTests()
     {
@@ -81,6 +82,44 @@ public sealed class InboxPlayTests : ScreenTest
     }
 
     [Fact]
+    public void A_letter_that_was_withdrawn_before_its_claim_does_not_come_back()
+    {
+        OpenLetter();
+        _isWithdrawn = true;
+        Game.Tap("ClaimButton");
+        Game.Step(3);
+        Assert.Equal((1, _gems), (Letters, Game.User.Gem));
+        KillAndStart();
+        Settle();
+        Assert.Equal((0, _gems), (Letters, Game.User.Gem));
+    }
+
+    [Theory]
+    [InlineData(29, 1)]
+    [InlineData(77777, 0)]
+    public void Only_lessons_that_the_game_knows_use_a_coupon_up(int lesson, int reports)
+    {
+        var reported = 0;
+        _onClaim = answer =>
+        {
+            reported++;
+            return answer;
+        };
+        _town.Post(
+            Game.Master.LeaderboardController.LeaderboardEntity.corvane_id,
+            new()
+            {
+                coupon_id = "lesson",
+                tutorial_steps = [new() { index = lesson }],
+                is_active = true,
+            }
+        );
+        KillAndStart();
+        Settle();
+        Assert.Equal((1, reports), (Letters, reported));
+    }
+
+    [Fact]
     public void A_coupon_may_also_skip_lessons_and_what_it_cannot_pay_is_left_out()
     {
         Game.Close();
@@ -98,6 +137,8 @@ public sealed class InboxPlayTests : ScreenTest
 
     private void Serve() => Http.Serve(Address, request =>
         {
+            if (_isWithdrawn && request.Url.Contains("/coupon"))
+                return new(200, """{"coupons":[]}""");
             var answer = _town.Answer(request with { Url = request.Url[Address.Length..] });
             return request.Url.Contains("/coupon/use") ? _onClaim(answer) : answer;
         });

@@ -50,8 +50,18 @@ public static class CouponClientService
     /// </summary>
     public static async Task<Payment?> ClaimCouponReward(CouponModel coupon)
     {
-        Save(coupon).Coupon = coupon;
-        if (_couponHandler is not { } handler || !MasterController.Instance.FinishSaving() || !await UseCoupon(handler, coupon))
+        var claim = Save(coupon);
+        claim.Coupon = coupon;
+        if (_couponHandler is not { } handler || !MasterController.Instance.FinishSaving())
+            return null;
+        var isUsed = await UseCoupon(handler, coupon);
+        if (isUsed == false)
+        {
+            // Kept any longer, a coupon that was withdrawn would come back with every start.
+            claim.Coupon = null;
+            EventBusRaiser.SaveBoard();
+        }
+        if (isUsed != true)
             return null;
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         Saved.RemoveAll(item => item.CouponID == coupon.CouponId);
@@ -89,7 +99,7 @@ public static class CouponClientService
         return item;
     }
 
-    private static Task<bool> UseCoupon(CouponHandler handler, CouponModel coupon)
+    private static Task<bool?> UseCoupon(CouponHandler handler, CouponModel coupon)
     {
         LogManager.Log($"Coupon used! {coupon}");
         return handler.UseCoupon(coupon);
@@ -101,9 +111,14 @@ public static class CouponClientService
         var lessons = TutorialController.Instance;
         foreach (var coupon in handler.GetTutorialCoupons())
         {
-            foreach (
-                var step in coupon.TutorialSteps.Select(step => (TutorialIndex)step.Index).Where(step => step != 0 && Enum.IsDefined(step))
-            )
+            var steps = coupon
+                .TutorialSteps.Select(step => (TutorialIndex)step.Index)
+                .Where(step => step != 0 && Enum.IsDefined(step))
+                .ToList();
+            // Lessons that only a later version knows wait for it.
+            if (steps.Count == 0)
+                continue;
+            foreach (var step in steps)
             {
                 if (lessons.ActiveIndex == step)
                     lessons.DeActiveStatusChange(isLearned: true);

@@ -32,13 +32,15 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 
     public List<CouponModel> GetRewardCoupons() => [.. Coupons.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
-    /// <summary>Reports the coupon as used; answers whether the backend agrees that it is.</summary>
-    public async Task<bool> UseCoupon(CouponModel coupon)
+    /// <summary>Reports the coupon as used; answers whether the backend agrees that it is, and null while it has not said.</summary>
+    public async Task<bool?> UseCoupon(CouponModel coupon)
     {
         if (userId == "")
-            return false;
+            return null;
         var response = await restClient.SendUsedCouponPostRequest(CouponMappingExtensions.CreateUsedPostRequest(userId, coupon));
-        if (response?.coupons?.Contains(coupon.CouponId) != true)
+        if (response?.coupons is not { } used)
+            return null;
+        if (!used.Contains(coupon.CouponId))
             return false;
         coupon.SetUsed();
         return true;
