@@ -84,6 +84,20 @@ public class AdNetworkTests : ScreenTest
         int Requests() => _network.Loads.Count(load => load.Unit == "c2097ea4486bd135");
     }
 
+    [Fact]
+    public void ANetworkThatBreaksDownAtTheStartIsAskedAgainWithTheNextClip()
+    {
+        _network.Breakdowns = 1;
+        Restart(Features.KeyMainConfig, new { });
+        Game.Step(3);
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Assert.Empty(_network.Shown);
+        Game.Step(8);
+        Game.Tap("AdRefillBtn");
+        Assert.Single(_network.Shown);
+    }
+
     [Theory]
     [InlineData("max", 0.02, AdKind.Interstitial)]
     [InlineData("max", 0.01, AdKind.Rewarded)]

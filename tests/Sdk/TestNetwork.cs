@@ -15,7 +15,11 @@ internal sealed class TestNetwork : IAds
 
     public bool Has(AdKind kind) => true;
 
-    public Task<bool> Connect(string userID) => Task.FromResult(true);
+    /// <summary>So many connections fail, and not in the way they should.</summary>
+    public int Breakdowns { get; set; }
+
+    public Task<bool> Connect(string userID) =>
+        Breakdowns-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
 
     public void Load(AdKind kind, string unit = "", int keep = 0)
     {

@@ -40,8 +40,12 @@ public abstract partial class MediationSDKController : BaseSubscriber
     public bool IsRewardedAdReady(bool userClick = false)
     {
         var isReady = ChooseRewarded() is not null;
-        if (userClick)
-            Live.Player?.UpdateSessionAdShowAnalyticsData(false, isReady);
+        if (!userClick)
+            return isReady;
+        Live.Player?.UpdateSessionAdShowAnalyticsData(false, isReady);
+        // No button asks for an ad that isn't ready, so this is the only way back to a network that was away at the start.
+        if (!IsSdkInitialized)
+            Connect(RetrySeconds).Forget();
         return isReady;
     }
 
@@ -90,7 +94,15 @@ public abstract partial class MediationSDKController : BaseSubscriber
         if (delay > 0)
             await Async.Delay(delay, Life);
         PrintLog("MediationSDK init started");
-        IsSdkInitialized = await Ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id);
+        try
+        {
+            IsSdkInitialized = await Ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id);
+        }
+        catch (Exception failure)
+        {
+            // It is asked again with the next clip, like a network that refuses.
+            PrintLog($"MediationSDK init failed: {failure.Message}", isWarning: true);
+        }
         _isConnecting = false;
         if (IsSdkInitialized)
             OnConnected();
