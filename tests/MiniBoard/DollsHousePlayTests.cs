@@ -329,12 +329,18 @@ public class DollsHousePlayTests
         Assert.Equal(5, game.RoomNumber);
     }
 
-    [Fact]
-    public void ARoomThatNoLongerFitsIsBuiltAnew()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ARoomThatNoLongerFitsIsBuiltAnew(bool hasAsManyCells)
     {
         using var game = new DollsHouse().Enter();
         game.Lay(("5000_3", 0, 3), ("63_3", 1, 3));
-        game.Record.MiniBoardAreaEntity.Positions.RemoveAt(24);
+        var cells = game.Record.MiniBoardAreaEntity.Positions;
+        if (hasAsManyCells)
+            cells[24].Index = new(0, 24);
+        else
+            cells.RemoveAt(24);
         game.User.SaveBoard();
         game.Step(1);
         game.CrashAndEnter();

@@ -139,6 +139,21 @@ public class OfferTests
         }
     }
 
+    /// <summary>As when the player takes over a record from another device.</summary>
+    [Fact]
+    public void A_record_that_comes_in_the_middle_of_a_day_gets_its_bundles_at_once()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.Master.BoardEntity.Meta.ShopEntity!.DailyBundlesEntity = new([]);
+        game.Master.RestartApp();
+        game.Settle();
+        Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Count);
+        int sessions = game.Record.DailyBundlesEntity.Days.Single().SessionCount;
+        game.Master.RestartApp();
+        game.Settle();
+        Assert.Equal(sessions, game.Record.DailyBundlesEntity.Days.Single().SessionCount);
+    }
+
     [Fact]
     public void The_starter_pack_runs_from_its_first_showing_and_never_returns()
     {

@@ -28,6 +28,17 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
+    public void A_rest_that_began_under_a_wrong_clock_keeps_no_offer_away()
+    {
+        Begin(0);
+        _game.Master.BoardEntity.PopupOffersEntity!.SpecialOfferIntervals.Add(
+            new() { FeatureID = "weekend", RefreshTime = DateUtils.CurrentMillisecond() + 60L * 24 * 3_600_000 }
+        );
+        Wait(ToSaturday + Hour);
+        Assert.NotNull(Offers.ActiveOffer);
+    }
+
+    [Fact]
     public void A_changed_plan_leaves_the_promised_time_alone()
     {
         Begin(ToSaturday + Hour);

@@ -92,14 +92,16 @@ public class BoardEventScrollableIconPresenter
 
     private void UpdateProgressBar()
     {
-        if (_isProgressDue)
+        // With a new level in sight the record counts anew already: the old one is filled up by the last point.
+        if (_isProgressDue && !_levelupWaiting)
             CircleFillHandler.SetValue(_event.Progress, true);
         _isProgressDue = false;
     }
 
     private void ShowLevel()
     {
-        _isProgressDue = false;
+        // Points that got lost on their way must not fill the new level.
+        _levelupWaiting = _isProgressDue = false;
         LevelText.Text = $"{_event.Step}";
         CircleFillHandler.Reset(_levels.GetCurrentLevelData(_event).TotalXP, _event.Progress);
     }

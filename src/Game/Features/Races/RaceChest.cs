@@ -51,7 +51,7 @@ public sealed class RaceChest : Component
     /// <summary>It fades away before its winner, and her flag is planted.</summary>
     public void GiveWay()
     {
-        Button.Interactable = false;
+        Close();
         _ = ChestImage.Fade(0, 0.3f);
         if (Flag == null)
             return;
@@ -63,11 +63,19 @@ public sealed class RaceChest : Component
     /// <summary>It leaps onto its winner, and stays with her.</summary>
     public void LeapOnto(Node winner, float height)
     {
-        Button.Interactable = false;
+        Close();
         var chest = ChestImage.Node;
         chest.SetParent(winner);
         _ = chest.ScaleTo(0.62f, 0.45f);
         _ = chest.JumpLocal(new(0, height), 170, 1, 0.45f);
         SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump);
+    }
+
+    /// <summary>Nobody can look any more what is in it, and a bubble that is open would hang over nothing.</summary>
+    private void Close()
+    {
+        Button.Interactable = false;
+        if (RewardBubbleParent.Active)
+            _popup.ShowBubble(null);
     }
 }

@@ -82,8 +82,17 @@ public sealed partial class AddressableSpecialOfferHandler
         return true;
     }
 
-    private static bool IsResting(AddressableOfferItemConfig offer) =>
-        Record.SpecialOfferIntervals.Exists(rest => rest.FeatureID == offer.FeatureID && DateUtils.CurrentMillisecond() < rest.RefreshTime);
+    private static long RestMs => (MasterController.Instance.OfferPopupVeskConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
+
+    /// <summary>No rest is longer than a whole one, should the clock have been put back since it began.</summary>
+    private static bool IsResting(AddressableOfferItemConfig offer)
+    {
+        if (Record.SpecialOfferIntervals.Find(each => each.FeatureID == offer.FeatureID) is not { } interval)
+            return false;
+        long now = DateUtils.CurrentMillisecond();
+        interval.RefreshTime = Math.Min(interval.RefreshTime, now + RestMs);
+        return now < interval.RefreshTime;
+    }
 
     /// <summary>An offer that can still be taken keeps its place. One that comes by itself gives way only to its own kind.</summary>
     private static bool MakeRoom(AddressableOfferItemConfig offer)
@@ -110,11 +119,10 @@ public sealed partial class AddressableSpecialOfferHandler
         if (FindConfig(record.OfferID) is null)
             return;
 
-        long rest = (MasterController.Instance.OfferPopupVeskConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L,
-            now = DateUtils.CurrentMillisecond();
+        long now = DateUtils.CurrentMillisecond();
         if (Record.SpecialOfferIntervals.Find(each => each.FeatureID == record.FeatureID) is not { } interval)
-            Record.SpecialOfferIntervals.Add(new() { FeatureID = record.FeatureID, RefreshTime = now + rest });
+            Record.SpecialOfferIntervals.Add(new() { FeatureID = record.FeatureID, RefreshTime = now + RestMs });
         else if (now >= interval.RefreshTime)
-            interval.RefreshTime = now + rest;
+            interval.RefreshTime = now + RestMs;
     }
 }

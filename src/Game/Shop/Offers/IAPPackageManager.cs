@@ -12,7 +12,9 @@ public sealed partial class IAPPackageManager
     public const int MaximumStarterPackLevelForUpdatedUsers = 6;
 
     private bool _isSessionCounted;
-    private long _bookedDay = -1;
+
+    /// <summary>The day that was seen to, and in whose record: after a restart inside the game there may be another.</summary>
+    private (long Day, ShopEntity? Shop) _booked;
 
     public VeskStarterPackConfigModel? StarterPackConfig { get; private set; }
 
@@ -82,18 +84,23 @@ public sealed partial class IAPPackageManager
     /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
     public void ProcessDailyBundleUpdate()
     {
-        if (!_isSessionCounted || _bookedDay == Today || Live.Player is not { } player || !DailyBundlesActive())
+        if (!_isSessionCounted || Live.Player is not { } player)
             return;
-        _bookedDay = Today;
-        player.GetShopEntity().ArrangeDaySessionAndPackageTiers(player, false);
+        var shop = player.GetShopEntity();
+        if (_booked == (Today, shop) || !DailyBundlesActive())
+            return;
+        _booked = (Today, shop);
+        if (!shop.HasBegunDay())
+            shop.ArrangeDaySessionAndPackageTiers(player, false);
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         if (!_isSessionCounted && DailyBundlesActive())
         {
-            _bookedDay = Today;
-            e.BoardEntity.GetShopEntity().ArrangeDaySessionAndPackageTiers(e.BoardEntity, true);
+            var shop = e.BoardEntity.GetShopEntity();
+            _booked = (Today, shop);
+            shop.ArrangeDaySessionAndPackageTiers(e.BoardEntity, true);
         }
 
         _isSessionCounted = true;

@@ -30,6 +30,13 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
+    /// <summary>Whether the daily bundles have a record of today.</summary>
+    public bool HasBegunDay()
+    {
+        string day = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
+        return DailyBundlesEntity.Days.Exists(record => record.Day == day);
+    }
+
     /// <summary>Counts a session of the daily bundles. True when it began a new day.</summary>
     public bool ArrangeDaySessionAndPackageTiers(BoardEntity boardEntity, bool isFirstInit)
     {

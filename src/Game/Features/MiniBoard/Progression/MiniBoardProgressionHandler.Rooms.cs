@@ -64,7 +64,11 @@ public sealed partial class MiniBoardProgressionHandler
     {
         var area = MiniBoardEntity.MiniBoardAreaEntity;
         var layout = InitialBoardModel;
-        if (area.Positions.Count == 0 || area.Positions.Count == layout.RowCount * layout.ColumnCount)
+        if (
+            area.Positions.Count == 0
+            || area.Positions.Count == layout.RowCount * layout.ColumnCount
+                && area.Positions[^1].Index == new Coordinate(layout.ColumnCount - 1, layout.RowCount - 1)
+        )
             return;
         LogManager.LogWarning($"The room {BoardIndex} has {area.Positions.Count} cells and is built anew");
         foreach (var item in area.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())

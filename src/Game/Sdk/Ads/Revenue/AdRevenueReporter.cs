@@ -28,7 +28,10 @@ public sealed class AdRevenueReporter : Component, IAppListener
         if (Convert.TryFromBase64String(secretKey, key, out int length))
             key = key[..length];
         else
+        {
+            LogManager.LogWarning("Mediation - AdMob - AdRevenueReporter - secret key is not base64. Falling back to UTF-8 bytes.");
             key = Encoding.UTF8.GetBytes(secretKey);
+        }
         var hash = Convert.ToHexStringLower(SHA256.HashData(body));
         return Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{timestampMillis}\n{hash}")));
     }
@@ -63,8 +66,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
     private async Task ExecuteSend(List<AdPaidEvent> batch)
     {
         _inFlight = true;
-        var userID = VeskClient.AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id;
-        var body = JsonUtils.ForceSerializeToJson(new AdRevenueRequest(userID, batch));
+        var body = JsonUtils.ForceSerializeToJson(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
         long now = DateUtils.CurrentMillisecond();
         var response = await Http.Send(
             new(Address.TrimEnd('/') + Path, "POST", body)
