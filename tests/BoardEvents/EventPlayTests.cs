@@ -265,6 +265,46 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void Points_that_come_while_a_chest_waits_count_for_the_next_level()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (record, board, levels) = (game.Record, game.Board.BoardData, game.Board.LevelData);
+        int total = levels.GetCurrentLevelData(record).TotalXP;
+        levels.GetNextLevelData(record).RegularRewards =
+        [
+            new()
+            {
+                RequiredXP = 2,
+                ItemSet = 10102,
+                ItemLevel = 6,
+            },
+        ];
+
+        Assert.True(record.ProcessTaskComplete(board, new() { XP = total + 1 }, levels));
+        Assert.False(record.ProcessTaskComplete(board, new() { XP = total }, levels));
+        game.StepUntil(() => game.PopupName != "none");
+        game.TakeChest();
+        Assert.Equal((2, total + 1), (record.Step, record.Progress));
+        Assert.Single(record.ActiveRewards, won => (won.SetID, won.Level) == (10102, 6));
+    }
+
+    [Fact]
+    public void On_the_board_of_an_event_without_energy_of_its_own_the_players_comes_back()
+    {
+        using var game = new EventPlay();
+        game.Master.MasterFeatureHandler.BoardEventHandler.GetCurrentBoardEventConfigItem()!.UseDefaultEnergies = true;
+        game.Record.UseDefaultEnergy = true;
+        game.Enter();
+        long step = game.Master.MainBoardData.GetEnergyUpdateNextMs();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.CurrentMillisecond() + 1000);
+        game.Step(2);
+        Assert.Equal(11, game.User.Energy);
+        game.Minimise(3.2 * step / 1000);
+        Assert.Equal(14, game.User.Energy);
+    }
+
+    [Fact]
     public void Time_runs_out_on_the_board_and_the_next_week_begins_afresh()
     {
         using var game = new EventPlay();

@@ -110,6 +110,28 @@ public sealed class SeasonEndTests
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASeasonThatAWrongClockEndedGoesOn(bool restarts)
+    {
+        using var season = new SeasonGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(ThreePhases);
+        season.Close();
+        season.Tap("PlayButton");
+        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.Step(1);
+        Assert.True(season.Record.IsFinished);
+
+        if (restarts)
+            season.Return(-SeasonGame.UntilTheEnd);
+        else
+            season.Game.MoveClock(-SeasonGame.UntilTheEnd);
+        season.Game.Step(1);
+        Assert.Equal((15, false, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsFinished, season.Season.Available));
+        Assert.True(season.Game.Master.IsValidToAddSeasonPoints());
+    }
+
+    [Theory]
     [InlineData(30, 6)]
     [InlineData(31, 0)]
     public void RemindersComeOnlyWhileTheEndIsInSight(int days, int count)

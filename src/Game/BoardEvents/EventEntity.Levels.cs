@@ -12,7 +12,17 @@ public partial class EventEntity
         var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
         completedTask.ExtraItems.ReceiveReward("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
-        var passed = FindGainedRegularRewards(boardData, completedTask, level);
+        if (itemReward != null)
+            Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
+        if (TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted)
+        {
+            // The chest of this level is about to open: what comes now counts for the next one.
+            TempLevelUpGameplayPopupInfo.ExtraXp = Progress += completedTask.XP;
+            EventBusRaiser.RewardAreaUIUpdate();
+            SaveBoard();
+            return false;
+        }
+        var passed = FindGainedRegularRewards(boardData, level, completedTask.XP);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
@@ -33,10 +43,20 @@ public partial class EventEntity
     public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
         currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);
 
-    /// <summary>Moves on to the next level and pays the items and boosters of the one completed.</summary>
-    public void CompleteLevel(BoardData boardData, LevelUpReward? reward, int extraXp, string boosterTrigger)
+    /// <summary>
+    /// Moves on to the next level and pays the items and boosters of the one completed. Points brought along pay the rewards of the new
+    /// level that they have passed already.
+    /// </summary>
+    public void CompleteLevel(BoardData boardData, LevelUpReward? reward, string boosterTrigger)
     {
-        (Step, Progress) = (Step + 1, extraXp);
+        Step++;
+        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } level })
+        {
+            int brought = Progress;
+            Progress = 0;
+            FindGainedRegularRewards(boardData, level, brought);
+            Progress = brought;
+        }
         foreach (var item in reward?.Rewards ?? [])
             Grant(boardData, item, FirebaseEvent.TriggerPrefix.LevelUp.Value);
         BaseXPController.GrantBoosters(reward, boosterTrigger);
@@ -78,12 +98,10 @@ public partial class EventEntity
         }
     }
 
-    /// <summary>Pays the task's item, and what its points pass on the way to the next level; returns the latter.</summary>
-    private List<RegularReward>? FindGainedRegularRewards(BoardData boardData, BoardTaskItem completedTask, LevelItem level)
+    /// <summary>Pays what new points pass on the way to the next level.</summary>
+    private List<RegularReward>? FindGainedRegularRewards(BoardData boardData, LevelItem level, int addedXP)
     {
-        if (completedTask.ItemRewards is [var item, ..])
-            Grant(boardData, item, $"item_task_{completedTask.TaskNo}");
-        var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + completedTask.XP);
+        var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + addedXP);
         gained.ForEach(reward => Grant(boardData, reward, ""));
         return gained is [] ? null : gained;
     }

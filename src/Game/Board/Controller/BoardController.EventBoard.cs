@@ -60,7 +60,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
     private static void ProcessWaitingEventLevelUp(EventEntity eventEntity, BoardData boardData)
     {
         if (eventEntity.TempLevelUpGameplayPopupInfo is { Set: true } waiting)
-            eventEntity.CompleteLevel(boardData, waiting.TempLevelUpReward, waiting.ExtraXp, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+            eventEntity.CompleteLevel(boardData, waiting.TempLevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
     }
 
     /// <summary>Fits the frame and the field, which are drawn for the main board, to this one.</summary>

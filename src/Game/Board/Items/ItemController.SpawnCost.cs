@@ -102,9 +102,9 @@ public partial class ItemController
     {
         if (!ItemRuntimeData.SpawnerUsedEnergy)
             return;
-        var full = Board.BoardData.GetMaxUserEnergy();
+        var full = (HasOwnEnergy ? Board.BoardData : Live.MainBoard).GetMaxUserEnergy();
         var nextGain = DateUtils.CurrentMillisecond() + MasterController.Instance.CurrentBoardUpdateStepMs;
-        if (throughEvent && Board.EventEntity is { } boardEvent)
+        if (throughEvent && Board.EventEntity is { UseDefaultEnergy: false } boardEvent)
         {
             if (boardEvent.GetSpecialEnergy() >= full)
                 boardEvent.NextEnergyUpdatesAt = nextGain;

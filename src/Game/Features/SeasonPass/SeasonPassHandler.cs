@@ -62,6 +62,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             return;
         if (Season is { Available: true, SeasonPassItemEntity: { } record } && (record.Removed || !HasBegun(Season.ActiveSeasonData!)))
             ResetActiveSeason();
+        if (Season is { Available: true, IsOver: false } && Season.SeasonPassItemEntity!.Reopen())
+        {
+            PopupManager.RemoveRequest(PopupType.SeasonPass);
+            EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        }
         if (!Season.Available)
             FindActiveSeason();
     }
@@ -99,6 +104,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         Season.Set(season, SeasonLooks.GetSeasonPassAddressable(season.AddressableLabel)!, record);
         if (Season.IsOver)
             record.SetFinished(TutorialController.Instance.ActiveTutorial);
+        else
+            record.Reopen();
         record.ArrangeWaitingPoints();
         if (MasterController.Instance.IsRolloutSeason)
         {

@@ -80,6 +80,17 @@ public partial class SeasonPassItemEntity
         EventBusRaiser.SaveBoard();
     }
 
+    /// <summary>A season that ended while the clock was wrong goes on, as long as it has not paid out.</summary>
+    /// <returns>Whether it does.</returns>
+    public bool Reopen()
+    {
+        if (!IsFinished || AllRewardsClaimed || Removed)
+            return false;
+        IsFinished = false;
+        EventBusRaiser.SaveBoard();
+        return true;
+    }
+
     /// <summary>As on the first day; for testers.</summary>
     public void Clear()
     {

@@ -44,7 +44,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             return;
         }
 
-        _event.CompleteLevel(BoardData, e.LevelUpReward, e.ExtraXp, $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
+        _event.CompleteLevel(BoardData, e.LevelUpReward, $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
         RaiseLevelUpDismissedEvent(e, true);
     }
 

@@ -15,7 +15,10 @@ public sealed partial class MasterController
             return;
         if (isBoardInit)
             board.SetBoardInitEnergiesProcessed();
-        var units = isEvent ? ProcessEventEnergyGain(board.EventEntity) : ProcessOfflineEnergyGainDefaultBoard(user);
+        var units =
+            isEvent && board.BoardData.HasOwnEnergy()
+                ? ProcessEventEnergyGain(board.EventEntity)
+                : ProcessOfflineEnergyGainDefaultBoard(user);
         LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {isEvent}");
     }
 
@@ -58,7 +61,7 @@ public sealed partial class MasterController
         if (_boardEntity == null || SceneController.Instance?.BoardController is not { BoardInitEnergyProcessed: true } board)
             return;
         var time = DateUtils.CurrentMillisecond();
-        if (board.IsEventBoard)
+        if (board.BoardData.HasOwnEnergy())
             ProcessEventEnergies(_boardEntity, time);
         else
             ProcessDefaultEnergy(_boardEntity.User, time);

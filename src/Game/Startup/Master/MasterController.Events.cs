@@ -30,7 +30,9 @@ public sealed partial class MasterController
 
         if (e.BoardData.EventData != null)
             _currentEventBoardData = e.BoardData;
-        CurrentBoardUpdateStepMs = e.BoardData.EventData?.GetEnergyUpdateNextMs() ?? MainBoardData.GetEnergyUpdateNextMs();
+        CurrentBoardUpdateStepMs = e.BoardData.HasOwnEnergy()
+            ? e.BoardData.EventData!.GetEnergyUpdateNextMs()
+            : MainBoardData.GetEnergyUpdateNextMs();
         ReadMidnights(BoardEntity.User);
     }
 
