@@ -185,6 +185,15 @@ public sealed class DayTests : ModelBench
         Assert.Equal(0, Day.ClaimableCount);
     }
 
+    [Fact]
+    public void AWeekWithoutPrizesDoesNotSpoilTheDay()
+    {
+        _config.WeekConfigDictionary[1].RewardList.Clear();
+        Restart();
+        Day.SpendEnergy(-20);
+        Assert.Single(Day.TaskClaim(2)!.Payment.Rewards);
+    }
+
     private static DailyChallengeRewardData Reward(int id, int needed, int currency, int amount) =>
         new()
         {

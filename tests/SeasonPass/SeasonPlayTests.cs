@@ -140,6 +140,18 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
+    public void TheReplayOfAFreeTrackThatStandsAloneEndsWithItsLastPhase()
+    {
+        using var season = new SeasonGame(store: false).OpenSeason();
+        season.Close();
+        SeasonPassCheats.AddSeasonPoints(600 + 5);
+        season.Tap("SeasonPassIcon/ButtonComponent");
+        var popup = PopupManager.GetActivePopup<SeasonPassUIController>()!;
+        var last = $"{season.Season.ActiveSeasonJsonData!.Phases.Count}";
+        Assert.Equal((last, false, 0), (popup.PhaseNoText.Text, popup.ProgressParent.Active, season.Record.WaitingPopupPoint));
+    }
+
+    [Fact]
     public void TheIconHasAFullRingWhenTheTrackIsDoneAndAnExclamationMarkWhenTheTimeIsUp()
     {
         using var season = new SeasonGame().OpenSeason();

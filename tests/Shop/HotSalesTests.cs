@@ -139,6 +139,11 @@ public class HotSalesTests
         var first = HotSalesTester.Instance.GetMemoryItems().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
         Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], first.Select(item => item.Title.Split('[', ']')[1]));
         Assert.Contains("(11_8, 4R5)", first[3].Log);
+
+        // What is found out before the first slot belongs to none, also the second time.
+        HotSalesTester.Instance.Start();
+        HotSalesTester.Instance.Exception_1E2_MaxIntegerStartTask();
+        Assert.StartsWith("SlotID: -1\n[1E2]", Assert.Single(HotSalesTester.Instance.GetMemoryItems()).Title);
     }
 
     private static string Shelf() =>

@@ -66,18 +66,23 @@ public sealed partial class SeasonPassUIController
             to = Rules.FindPhaseFromPoints(points);
         // Many phases at once go by faster, so that the player never waits long.
         _haste = MathF.Max(1, (to - from) / 4f);
+        // Behind a free track that stands alone there is no bank to fill.
+        bool endsWithTrack = !Season.HasPassSide && Rules.IsAllPhasesCompleted(points);
         for (int phase = from; phase < to; phase++)
         {
             int total = Rules.GetPhaseData(phase)!.TotalPoint;
             await Fill(total, FastFill);
             SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupProgressFull);
             Effects.Play("CounterStars", PhaseNoBackground.Node.WorldPosition);
+            if (endsWithTrack && phase == Rules.Phases.Count)
+                break;
             ShowPhaseNumber(phase + 1);
             _ = AnimationLoop.Named("Punch").StartAnim(PhaseNoBackground.Node);
             ProgressBar.SetProgressBar(Rules.GetPhaseData(phase + 1)!.TotalPoint, 0);
             ProgressBar.SetText();
         }
-        await Fill(Rules.FindPhasePoints(points), NormalFill);
+        if (!endsWithTrack)
+            await Fill(Rules.FindPhasePoints(points), NormalFill);
         if (from < to)
             await ProcessPhaseUpdate(from, to);
         if (Season.IsTrackFull(points))

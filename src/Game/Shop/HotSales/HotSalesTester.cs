@@ -3,7 +3,8 @@ namespace VevazAzovaz.Shop;
 /// <summary>Writes down how the latest shelf came about, for the testers' pages.</summary>
 public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandler
 {
-    private const int EntriesInARow = 4;
+    private const int EntriesInARow = 4,
+        NoSlot = -1;
 
     private static HotSalesTester? _instance;
 
@@ -11,7 +12,7 @@ public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandle
     private readonly List<string> _removedTasks = [],
         _removedWishes = [],
         _removedProducts = [];
-    private int _slot;
+    private int _slot = NoSlot;
 
     /// <summary>Where in the choice something happened: the step, then R for removed, E for an exception and S for success.</summary>
     public enum TestCodes
@@ -55,6 +56,7 @@ public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandle
     {
         _log.Clear();
         _removedTasks.Clear();
+        _slot = NoSlot;
     }
 
     public override void StartForSlot(VeskHotSalesSlotConfig slot)

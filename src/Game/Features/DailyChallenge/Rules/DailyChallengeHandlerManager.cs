@@ -74,7 +74,7 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
         if (Week?.StartTime != weekStartTime)
         {
             Week?.RemoveCompletely();
-            Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek } week
+            Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
                 ? new(week, weekStartTime)
                 : null;
             Start(Week);
