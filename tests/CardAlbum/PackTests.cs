@@ -1,3 +1,5 @@
+using VevazAzovaz.RecurringEvents;
+
 namespace Tests.CardAlbumTests;
 
 public sealed class PackTests : AlbumTest
@@ -60,6 +62,44 @@ public sealed class PackTests : AlbumTest
         Game.MoveClock(8 * 3600 + 1);
         Game.Step(0.1f);
         Assert.Equal((3, 10), (Album.CardPackRewardController.LeftSlotCount, Album.CardPackRewardController.GetReplaceGemPrice()));
+    }
+
+    [Fact]
+    public void A_clock_that_ran_ahead_does_not_lengthen_the_wait_for_new_draws()
+    {
+        Collect();
+        Game.MoveClock(6 * 3600);
+        Settle();
+        User.Gem = 75;
+        Win("1_4");
+        OpenPack();
+        for (int draw = 0; draw < 3; draw++)
+            Tap("ReplaceButton");
+        Game.MoveClock(-6 * 3600);
+        Game.Step(0.1f);
+        Assert.Equal(0, Album.CardPackRewardController.LeftSlotCount);
+        Game.MoveClock(8 * 3600 + 1);
+        Game.Step(0.1f);
+        Assert.Equal(3, Album.CardPackRewardController.LeftSlotCount);
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void A_clip_brings_new_cards_unless_the_album_has_ended_meanwhile(bool ends, int draws)
+    {
+        Collect();
+        var album = Album;
+        album.Album.CardPackData.UseGemForReplace = false;
+        Win("1_4");
+        OpenPack();
+        Game.Tap("ReplaceButton");
+        Game.Step(1);
+        Assert.True(Game.Master.IsAdsOpened);
+        if (ends)
+            album.FinishCollection(FeatureEndType.TimeOut);
+        Game.Step(9);
+        Assert.Equal((false, draws), (Game.Master.IsAdsOpened, album.AlbumEntity.RewardReplaceCount));
     }
 
     [Fact]

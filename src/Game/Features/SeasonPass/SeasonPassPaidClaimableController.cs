@@ -23,10 +23,10 @@ public sealed class SeasonPassPaidClaimableController : SeasonPassClaimableContr
     /// <summary>The first present leads to the offer; the others say what they are.</summary>
     public override void ItemClicked()
     {
-        if (Popup.Record.IsPaid || IsChest)
-            base.ItemClicked();
-        else if (Phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
+        if (!Popup.Record.IsPaid && Phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
             Popup.GoldPassActivateClicked();
+        else if (Popup.Record.IsPaid || IsChest)
+            base.ItemClicked();
         else
             Say(Phase.PhaseID < Popup.ReachedPhase ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
     }

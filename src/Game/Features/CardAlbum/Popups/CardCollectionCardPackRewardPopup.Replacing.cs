@@ -20,7 +20,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
             return;
         if (!UseGems)
         {
-            RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), Replace);
+            RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), ReplaceForAd);
             return;
         }
         int price = Packs.GetReplaceGemPrice();
@@ -71,6 +71,13 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
         ReplaceSlotText.Text = Handler.Text("key_card_pack_slot", left);
         ReplaceSlotText.Node.SetActive(left > 0);
         ReplaceClock.Node.SetActive(left == 0);
+    }
+
+    /// <summary>The album may have ended during the clip, and the pack gone with it.</summary>
+    private void ReplaceForAd()
+    {
+        if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)
+            Replace();
     }
 
     private void Replace()

@@ -93,13 +93,21 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
     /// <summary>Every frame.</summary>
     public void ProcessCardPackReward()
     {
-        if (Config.SlotCount > 0 && Album.RewardReplaceCount >= Config.SlotCount && ReplaceResetRemainingTime <= 0)
-        {
-            Album.RewardReplaceCount = 0;
-            EventBus<CardCollectionEvent.CardPackRewardReplaceReset>.Raise(new());
-        }
+        if (Config.SlotCount > 0 && Album.RewardReplaceCount >= Config.SlotCount)
+            ProcessReplaceReset();
         if (handler.Album.UseJokerTimer)
             ProcessRewardJokerCards();
+    }
+
+    private void ProcessReplaceReset()
+    {
+        // A clock that ran ahead and was set right again makes the wait no longer than it ever is.
+        long latest = DateUtils.CurrentMillisecond() + Config.SlotResetEndTime;
+        Album.RewardReplaceResetTime = Math.Min(Album.RewardReplaceResetTime, latest);
+        if (ReplaceResetRemainingTime > 0)
+            return;
+        Album.RewardReplaceCount = 0;
+        EventBus<CardCollectionEvent.CardPackRewardReplaceReset>.Raise(new());
     }
 
     private static bool IsJoker(ItemInfo item) => item.SetID is 3 or 4;

@@ -43,13 +43,15 @@ public sealed partial class CardCollectionHandlerManager
             return;
         foreach (var task in tasks.Where(task => task.BoardTaskType != BoardTaskType.Special))
             SetCardItem(task, GetBoardTaskExtraRewardItem(task));
-        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+        EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
     }
 
     public void TryAddExtraRewardItemToActiveTimeTask(BoardTaskItem task, GameItemReward itemReward)
     {
-        if (IsActive)
-            SetCardItem(task, itemReward);
+        if (!IsActive)
+            return;
+        SetCardItem(task, itemReward);
+        EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
     }
 
     private static void SetCardItem(BoardTaskItem task, GameItemReward? item)
