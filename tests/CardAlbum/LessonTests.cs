@@ -16,4 +16,17 @@ public sealed class LessonTests
         Assert.True(game.Player.IsTutorialStepCompleted(143));
         Assert.Empty(game.GivenUp);
     }
+
+    [Fact]
+    public void While_the_chest_of_a_level_waits_the_book_opens_without_its_lesson()
+    {
+        using var game = new PlayedGame(developer: true, lessons: true);
+        Bench.AlsoRun("CardAlbum");
+        game.ReturnAt(12, toLearn: 143);
+        var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+        Assert.False(album.IsActive);
+        game.User.TempLevelUpPopupInfo.Set = true;
+        PopupManager.ShowCardCollection(album, PopupType.CardCollectionStart);
+        Assert.Equal((true, true), (album.IsActive, album.IsTutorialCompleted));
+    }
 }

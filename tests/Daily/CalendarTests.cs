@@ -27,6 +27,19 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
+    public void AGiftThatLetTheLessonGoAheadIsOfferedAgainAtMidnight()
+    {
+        Arrange(user => user.Level = 2);
+        ComeHome();
+        Game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_124);
+        Game.Step(1);
+        Assert.False(PopupManager.HasPopupRequest(PopupType.Calendar));
+        Game.MoveClock(Day);
+        Game.Step(1);
+        Assert.True(PopupManager.HasPopupRequest(PopupType.Calendar) || Game.PopupName == nameof(CalendarPopup));
+    }
+
+    [Fact]
     public void ADayIsPaidOnceThoughTappedTwiceAndKilledInItsShow()
     {
         ComeHome();

@@ -62,6 +62,20 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Fact]
+    public void An_overflow_that_fills_it_again_under_the_players_eyes_has_no_clock_yet()
+    {
+        SafeCheats.FillSafe(180);
+        MeetSafe();
+        Assert.NotNull(Bench.Visible("OrlanSafeMainPopup/Clock"));
+        Safe.WaitingPiggyBankGems = 0;
+        SafeCheats.FillSafe(180);
+        _game.MoveClock(Day + 60);
+        _game.Step(1);
+        Assert.Equal((nameof(OrlanSafeMainPopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));
+    }
+
+    [Fact]
     public void Too_few_gems_cannot_be_bought()
     {
         SafeCheats.FillSafe(20);

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>The calendar's icon at home: it asks for a tap while something waits, and else counts down to the next gift.</summary>
-public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
+public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventReceiver<MetaEvent.DayChanged>
 {
     public int ShowLevel;
     public DailyCountdown Countdown = null!;
@@ -23,6 +23,9 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter
         EnableButtonComponent();
         UpdateTick();
     }
+
+    /// <summary>What was not taken yesterday is offered again.</summary>
+    public void OnEvent(MetaEvent.DayChanged e) => _isShownAsDue = null;
 
     protected override void OnCreate()
     {

@@ -33,7 +33,9 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
     {
         int gems = Math.Max(0, Record.PiggyBankTotalGemCount - Record.WaitingPiggyBankGems);
         bool isFull = gems >= OrlansSafeHandler.Data.GetCurrentMax(Record);
-        long? remaining = isFull && Record.IsFullCountdownStarted() ? Math.Max(0, Record.GetRemainingOfferTime()) : null;
+        // An offer that began under other rules doesn't end any more.
+        bool isEnding = isFull && OrlansSafeHandler.Current is { HasCountdown: true } && Record.IsFullCountdownStarted();
+        long? remaining = isEnding ? Math.Max(0, Record.GetRemainingOfferTime()) : null;
         var state = (isFull, isFull ? remaining / 1000 : gems, Texts.Language);
         if (state == _shown)
             return;

@@ -96,6 +96,8 @@ public sealed class OrlanSafeMainPopup : BasePopup
 
     private void UpdateUI(bool isOpening)
     {
+        // The gems don't tell that an offer has ended: the overflow may have filled the safe again at once.
+        Clock.Node.SetActive(Record.IsFullCountdownStarted());
         var (total, min, max) = (Record.PiggyBankTotalGemCount, Data.GetCurrentMin(Record), Data.GetCurrentMax(Record));
         if (_shown == (total, Record.PiggyBankMainLevel))
             return;
@@ -111,7 +113,6 @@ public sealed class OrlanSafeMainPopup : BasePopup
         ArrangeSlider(state != PiggyBankEntity.Full);
         DiscountBadge.SetActive(state != PiggyBankEntity.Filling);
         PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
-        Clock.Node.SetActive(Record.IsFullCountdownStarted());
 
         Slider.SetProgressBar(SliderSteps, StepsOf(isOpening ? Record.PiggyBankSliderLastValue : total));
         if (isOpening && total > Record.PiggyBankSliderLastValue)

@@ -43,7 +43,11 @@ public class GameplayButtonUIManager : BaseSubscriber
         if (!IsPlaying || MasterController.Instance.IsAdsOpened || BoardController.SelectedPosition?.Item is not { } item)
             return;
         SoundHapticRaiser.RaiseButtonPress();
-        if (!RewardedAds.IsReadyElseWarn(isBubble ? Strip.RewardedBubbleButton : Strip.RewardedButton))
+        var button =
+            isBubble ? Strip.RewardedBubbleButton
+            : Strip.RewardedButton.Node.Active ? Strip.RewardedButton
+            : Strip.ChestRewardedButton;
+        if (!RewardedAds.IsReadyElseWarn(button))
             return;
 
         item.SetRewardWaiting();

@@ -49,6 +49,9 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
         TopInfoText.Text = handler.Text("key_popup_new_album");
         BottomInfoText.Text = handler.Text("key_start_popup_info");
         MarkTeaserShown();
+        // A lesson would wait for the level's chest, and the album with it.
+        if (!handler.IsTutorialCompleted && Live.Player!.User.TempLevelUpPopupInfo.Set)
+            Lessons.Skip(handler.TutorialIndex);
         if (handler.IsTutorialCompleted)
             handler.StartCollection();
         else
