@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-// CardPackRewardController and jokers are opened where they lie, above the main board.
+// Packs and jokers are opened where they lie, above the main board.
 public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandler
 {
     private const float LongestFlight = 6;

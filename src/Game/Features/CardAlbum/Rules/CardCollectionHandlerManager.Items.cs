@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-// CardPackRewardController among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
+// Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
 public sealed partial class CardCollectionHandlerManager
     : IItemRewardConvertHandler,
         IExtraRewardItemOnBoardTaskHandler,
