@@ -142,7 +142,10 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         Flights.SetAnimationArea(RewardLayer.Area);
         Flights.AnimateWaitingRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(false));
-        TaskServices.Handlers<RecurringEvents.ICoinCurrencyHandler>().ForEach(handler => handler.CurrencyCollectVisualUpdate());
+        TaskServices.Features?.Tell<RecurringEvents.ICoinCurrencyHandler>(
+            nameof(RecurringEvents.ICoinCurrencyHandler.CurrencyCollectVisualUpdate),
+            feature => feature.CurrencyCollectVisualUpdate()
+        );
         View.ClosePopupClick();
         EventBus<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>.Raise(new());
     }
