@@ -47,9 +47,9 @@ public sealed partial class Race
         var logs = User.Record.CoinLogs;
         if (logs.Count > 0 && logs[0].LogTime < start)
         {
-            RaceTester.Note(0, "Before Remove Coin Logs", [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
+            RaceTester.Note(0, "Before Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
             logs.RemoveAll(log => log.LogTime < now - _config.UpdateIntervalMs);
-            RaceTester.Note(0, "After Remove Coin Logs", [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
+            RaceTester.Note(0, "After Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
         }
         var gain = logs.Sum(log => log.CountAmount);
         Bots.ForEach(bot => bot.UpdateBot(gain, _config.LinearAddition, Target));

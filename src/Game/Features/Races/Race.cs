@@ -127,7 +127,7 @@ public sealed partial class Race
     public void Gain(int coins)
     {
         User.Record.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.CurrentMillisecond() });
-        RaceTester.Note(0, "Update Coin log", [.. RaceTester.Describe(User.Record.CoinLogs.TakeLast(1))]);
+        RaceTester.Note(0, "Update Coin log", () => [.. RaceTester.Describe(User.Record.CoinLogs.TakeLast(1))]);
         ArrangeSavedRanks();
         UpdateRacerStandings();
     }
@@ -135,10 +135,11 @@ public sealed partial class Race
     /// <summary>Tells of the player's rank, if that is a new one.</summary>
     public void UpdateRacerStandings()
     {
-        if (UserRank == _toldRank)
+        var rank = UserRank;
+        if (rank == _toldRank)
             return;
-        _toldRank = UserRank;
-        EventBus<RecurringEvent.RaceUpdateRank>.Raise(new(_handler.ID, _toldRank));
+        _toldRank = rank;
+        EventBus<RecurringEvent.RaceUpdateRank>.Raise(new(_handler.ID, rank));
     }
 
     private void PrepareBots(int usersLastRank, float r, float k)

@@ -25,11 +25,12 @@ public sealed class RaceTester : ITesterHandler
     /// <summary>The race is over for good.</summary>
     internal static void Destroy() => _instance = null;
 
-    internal static void Note(int racer, string what, params ReadOnlySpan<string> lines)
+    /// <param name="lines">Only put into words for testers: after a long absence the rivals reckon hundreds of times at once.</param>
+    internal static void Note(int racer, string what, Func<IEnumerable<string>> lines)
     {
         if (!VeskClient.IsTester())
             return;
-        var log = $"{(racer == 0 ? "User:  " : $"Bot ID: {racer} ")}{what}\n{string.Join('\n', lines)}\n";
+        var log = $"{(racer == 0 ? "User:  " : $"Bot ID: {racer} ")}{what}\n{string.Join('\n', lines())}\n";
         if (Instance._memories.Count(memory => memory.RacerId == racer) > MostMemories)
             Instance._memories.RemoveAll(memory => memory.RacerId == racer);
         Instance._memories.Add(new(racer, DateUtils.GetDateTimeNow(), log));

@@ -71,25 +71,25 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, VeskRaceBotConfigIt
         record.SavedBotLimitPercentageForSprint = Rng.Range(limits[0], limits[1]);
         var (newMin, newMax) = (MathF.Round(r * k * oldMin, 3), MathF.Round(r * k * oldMax, 3));
         record.Randomizer = [newMin, newMax];
-        RaceTester.Note(
-            ID,
-            "Adjust Difficulty",
-            $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
-            $"-Saved Bot Limit: {record.SavedBotLimitPercentageForSprint}",
-            $"-r: {r}, User Latest Rank: {usersLastRank}",
-            "-Min Range: r x k x old_randomizer_min => new_randomizer_min",
-            $"-Min Range: {r} x {k} x {oldMin} => {newMin}",
-            $"-Min Range: {r * k * oldMin} => {newMin}",
-            "-Max Range: r x k x old_randomizer_max => new_randomizer_max",
-            $"-Max Range: {r} x {k} x {oldMax} => {newMax}",
-            $"-Max Range: {r * k * oldMax} => {newMax}",
-            $"-Saved Randomizer Range: [{newMin}][{newMax}]"
+        RaceTester.Note(ID, "Adjust Difficulty", () =>
+            [
+                $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
+                $"-Saved Bot Limit: {record.SavedBotLimitPercentageForSprint}",
+                $"-r: {r}, User Latest Rank: {usersLastRank}",
+                "-Min Range: r x k x old_randomizer_min => new_randomizer_min",
+                $"-Min Range: {r} x {k} x {oldMin} => {newMin}",
+                $"-Min Range: {r * k * oldMin} => {newMin}",
+                "-Max Range: r x k x old_randomizer_max => new_randomizer_max",
+                $"-Max Range: {r} x {k} x {oldMax} => {newMax}",
+                $"-Max Range: {r * k * oldMax} => {newMax}",
+                $"-Saved Randomizer Range: [{newMin}][{newMax}]",
+            ]
         );
     }
 
     public void ChangeBot(Race.VisualName look)
     {
-        RaceTester.Note(ID, "Change Visual", $"{record.VisualName} => {look}");
+        RaceTester.Note(ID, "Change Visual", () => [$"{record.VisualName} => {look}"]);
         record.VisualName = look;
     }
 
@@ -99,30 +99,30 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, VeskRaceBotConfigIt
         var limit = LimitOf(target);
         if (record.RankSaved || record.Progress >= limit)
         {
-            RaceTester.Note(ID, "Update Bot ReachedLimit", "-Reach Limit Pass");
+            RaceTester.Note(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
             return;
         }
         var (before, a) = (record.Progress, GetRandomizerValue());
         var step = (int)MathF.Floor(a * (playerCurrency + linearAddition));
         record.Progress = Math.Min(limit, before + step);
         if (before + step >= limit)
-            RaceTester.Note(
-                ID,
-                "Update Bot On Limit",
-                "-(old_progress >= bot_limit) => result",
-                $"-({before + step} >= {limit}) => true",
-                "-Max(bot_limit, old_progress) => new_progress",
-                $"-Max({limit}, {before + step}) => {record.Progress}"
+            RaceTester.Note(ID, "Update Bot On Limit", () =>
+                [
+                    "-(old_progress >= bot_limit) => result",
+                    $"-({before + step} >= {limit}) => true",
+                    "-Max(bot_limit, old_progress) => new_progress",
+                    $"-Max({limit}, {before + step}) => {record.Progress}",
+                ]
             );
         else
-            RaceTester.Note(
-                ID,
-                "Update Bot Normal",
-                "-(old_progress >= bot_limit) => result",
-                $"-({before} >= {limit}) => false",
-                "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
-                $"-{before} + ({a} x ({playerCurrency} + {linearAddition})) => {before + step}",
-                $"-{before} + {step} => {before + step}"
+            RaceTester.Note(ID, "Update Bot Normal", () =>
+                [
+                    "-(old_progress >= bot_limit) => result",
+                    $"-({before} >= {limit}) => false",
+                    "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
+                    $"-{before} + ({a} x ({playerCurrency} + {linearAddition})) => {before + step}",
+                    $"-{before} + {step} => {before + step}",
+                ]
             );
     }
 
@@ -135,15 +135,15 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, VeskRaceBotConfigIt
         record.SavedBotLimitPercentageForSprint = Rng.Range(0.85f, 0.95f);
         record.Progress = LimitOf(target);
         record.LastSeenProgress = Math.Min(record.LastSeenProgress, record.Progress);
-        RaceTester.Note(
-            ID,
-            "Update Bot On Fail",
-            $"-old_bot_Limit => {oldLimit}",
-            $"-new_bot_limit => {record.Progress}",
-            $"-old_progress => {oldProgress}",
-            $"-new_progress => {record.Progress}",
-            $"-old_last_seen_progress => {oldLastSeen}",
-            $"-new_last_seen_progress => {record.LastSeenProgress}"
+        RaceTester.Note(ID, "Update Bot On Fail", () =>
+            [
+                $"-old_bot_Limit => {oldLimit}",
+                $"-new_bot_limit => {record.Progress}",
+                $"-old_progress => {oldProgress}",
+                $"-new_progress => {record.Progress}",
+                $"-old_last_seen_progress => {oldLastSeen}",
+                $"-new_last_seen_progress => {record.LastSeenProgress}",
+            ]
         );
     }
 
@@ -156,15 +156,15 @@ public sealed class RaceBotRunTime(RaceBotEntityItem record, VeskRaceBotConfigIt
         var (value, roll) = (Rng.Range(slowest, fastest), Rng.Value);
         var isZero = roll < luck.BecomeZeroPossibility;
         var a = isZero ? 0 : value;
-        RaceTester.Note(
-            ID,
-            "Get Randomizer Value",
-            $"-Threshold in range: [{luck.ThresholdRange[0]}][{luck.ThresholdRange[1]}]",
-            $"-Random Randomizer: {value} in range [{slowest}][{fastest}]",
-            $"-Roll Random Value for Zero probability: {roll * 100}",
-            $"-random_become_zero < become_zero_possibility => : {isZero}",
-            $"-{roll * 100} < {luck.BecomeZeroPossibility * 100} => {isZero}",
-            $"-Randomizer Value (a) => {a}"
+        RaceTester.Note(ID, "Get Randomizer Value", () =>
+            [
+                $"-Threshold in range: [{luck.ThresholdRange[0]}][{luck.ThresholdRange[1]}]",
+                $"-Random Randomizer: {value} in range [{slowest}][{fastest}]",
+                $"-Roll Random Value for Zero probability: {roll * 100}",
+                $"-random_become_zero < become_zero_possibility => : {isZero}",
+                $"-{roll * 100} < {luck.BecomeZeroPossibility * 100} => {isZero}",
+                $"-Randomizer Value (a) => {a}",
+            ]
         );
         return a;
 
