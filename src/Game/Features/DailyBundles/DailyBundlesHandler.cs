@@ -18,15 +18,7 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandle
 
     public override bool IsActive => AreOnOffer;
 
-    private static int VisitsToday
-    {
-        get
-        {
-            string today = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
-            return IAPPackageManager.GetShopEntity()?.DailyBundlesEntity.Days.Find(day => day.Day == today)?.SessionCount
-                ?? VisitsWithoutPopup;
-        }
-    }
+    private static int VisitsToday => IAPPackageManager.GetShopEntity()?.DailyBundlesEntity.FindToday()?.SessionCount ?? VisitsWithoutPopup;
 
     public override void Initialize()
     {

@@ -90,7 +90,7 @@ public sealed partial class IAPPackageManager
         if (_booked == (Today, shop) || !DailyBundlesActive())
             return;
         _booked = (Today, shop);
-        if (!shop.HasBegunDay())
+        if (shop.DailyBundlesEntity.FindToday() is null)
             shop.ArrangeDaySessionAndPackageTiers(player, false);
     }
 

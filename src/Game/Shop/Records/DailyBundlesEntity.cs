@@ -21,6 +21,13 @@ public partial class DailyBundlesEntity
         CurrentTierVersion = 1;
     }
 
+    /// <summary>The record of this day, in UTC, once it has begun.</summary>
+    public DailyBundlesDay? FindToday()
+    {
+        string today = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
+        return Days.Find(day => day.Day == today);
+    }
+
     /// <summary>
     /// A bundle bought lifts the tier. Without one the offer swings between the earned tier and the one below,
     /// and after three such days the earned tier sinks.

@@ -30,19 +30,11 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>Whether the daily bundles have a record of today.</summary>
-    public bool HasBegunDay()
-    {
-        string day = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
-        return DailyBundlesEntity.Days.Exists(record => record.Day == day);
-    }
-
     /// <summary>Counts a session of the daily bundles. True when it began a new day.</summary>
     public bool ArrangeDaySessionAndPackageTiers(BoardEntity boardEntity, bool isFirstInit)
     {
-        string day = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
         var days = DailyBundlesEntity.Days ??= [];
-        var today = days.Find(record => record.Day == day);
+        var today = DailyBundlesEntity.FindToday();
         DailyBundlesEntity.CalculateTiers(boardEntity, today is null);
         if (today != null)
             today.SessionCount++;
@@ -50,7 +42,7 @@ public partial class ShopEntity
         {
             if (days.Count >= DailyBundlesEntity.DaysKept)
                 days.RemoveAt(0);
-            days.Add(new() { Day = day, SessionCount = isFirstInit ? 1 : 0 });
+            days.Add(new() { Day = DateUtils.GetDateToken(DateUtils.CurrentMillisecond()), SessionCount = isFirstInit ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
 
