@@ -13,6 +13,8 @@ public abstract class SplashDialog : BaseSubscriber
     protected void Show()
     {
         PopupHolder.SetActive(true);
+        // Now it is the player who is waited for.
+        App.IsInHurry = false;
         // What a server wrote may be of any length: beyond the panel it scrolls.
         if (DescriptionText.Overflows)
             DescriptionText.Node.Size = DescriptionText.PreferredSize with { X = DescriptionText.Node.Size.X };
