@@ -36,14 +36,11 @@ public static class Shelf
     public static GemResult TryPurchaseWithGem<TSlot>(this IShelfHandler<TSlot> shelf, TSlot slot)
         where TSlot : IShelfSlot
     {
-        var player = Live.Player!;
         if (!slot.HasCount())
             return GemResult.FailOutOfStock;
-        if (player.User.Gem < slot.GemCost)
+        if (!Purse.Spend(CollectableType.Gem, slot.GemCost, shelf.Trigger))
             return GemResult.FailNotEnoughGem;
-        player.User.ChangeGem(-slot.GemCost);
         shelf.GainReward(slot);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(player, slot.GemCost, shelf.Trigger));
         return GemResult.Success;
     }
 

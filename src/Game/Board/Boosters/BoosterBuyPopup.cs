@@ -38,17 +38,15 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
     public void OnBoosterBuyClicked()
     {
         var (user, price, trigger) = (_boardEntity.User, _data.GetRequiredPackGemCount(), $"booster_{_data.ID}");
-        if (user.Gem < price)
+        if (!user.Boosters.Exists(booster => booster.ID == _data.ID))
+            return;
+        if (!Purse.Spend(CollectableType.Gem, price, trigger))
         {
             PopupManager.SendToShopForGems(this, PopupType.BoosterBuy, new(null, false, price, trigger));
             return;
         }
-        if (!user.Boosters.Exists(booster => booster.ID == _data.ID))
-            return;
         EventBus<BoardEvent.SendOutButtonBoosters>.Raise(new(_data.ID));
         user.ChangeBooster(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board", false);
-        user.ChangeGem(-price);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(_boardEntity, price, trigger));
         PopupManager.DismissPopup(this);
     }
 }

@@ -86,8 +86,8 @@ public sealed partial class InventoryPopup
 
     public void OnEvent(BoardEvent.InventoryLockedItemClick e)
     {
-        var (user, price) = (_board.BoardEntity.User, e.Cell.UnlockGemPrice);
-        if (user.Gem < price)
+        var price = e.Cell.UnlockGemPrice;
+        if (!Purse.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
             PopupManager.SendToShopForGems(
                 this,
@@ -96,9 +96,7 @@ public sealed partial class InventoryPopup
             );
             return;
         }
-        user.ChangeGem(-price);
         _inventory.IncreaseInventorySize(1);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(_board.BoardEntity, price, $"inventory_{_inventory.InventorySize}"));
         SoundHapticRaiser.RaiseButtonPress();
         RefreshLayout();
         AnimationLoop.Named("Arrive").StartAnim(e.Cell.SlotImage.Node);

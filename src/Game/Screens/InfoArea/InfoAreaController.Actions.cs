@@ -86,19 +86,17 @@ public partial class InfoAreaController
         }
     }
 
-    /// <summary>Delivers and charges, or sends a player with too few gems to the shop.</summary>
+    /// <summary>Charges and delivers, or sends a player with too few gems to the shop.</summary>
     private bool TryBuy(int price, FirebaseEvent.TriggerPrefix prefix, ItemController item, Action deliver)
     {
         var trigger = $"{prefix.Value}_{item.ItemRuntimeData.BoardItemData.GetStringValue()}";
-        if (_boardEntity.User.Gem < price)
+        if (!Purse.Spend(CollectableType.Gem, price, trigger))
         {
             EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(null, false, price, trigger));
             return false;
         }
 
         deliver();
-        _boardEntity.User.ChangeGem(-price, true, true);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(_boardEntity, price, trigger));
         ShowSelectedItemInfo(SelectedItem);
         return true;
     }

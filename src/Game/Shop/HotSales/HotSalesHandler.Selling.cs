@@ -56,10 +56,9 @@ public sealed partial class HotSalesHandler
     {
         if (IsGemRefreshCountExceed())
             return RefreshGemResult.FailCapOverflow;
-        if (_player.User.Gem < GetRefreshGemCost())
+        if (!Purse.Spend(CollectableType.Gem, GetRefreshGemCost(), RefreshTrigger))
             return RefreshGemResult.FailNotEnoughGem;
         _entity.GemRefreshCount++;
-        Spend(GetRefreshGemCost(), RefreshTrigger);
         RefreshForAPrice();
         return RefreshGemResult.Success;
     }
@@ -88,13 +87,12 @@ public sealed partial class HotSalesHandler
     {
         if (!slot.HasCount())
             return GemResult.FailOutOfStock;
-        if (_player.User.Gem < slot.GemCost)
+        if (!Purse.Spend(CollectableType.Gem, slot.GemCost, SpendTrigger(location)))
         {
             EventBus<PurchaseEvent.SetTrigger>.Raise(new(location == PurchaseLocation.ItemTree ? ItemTreeTrigger : ShopTrigger));
             return GemResult.FailNotEnoughGem;
         }
 
-        Spend(slot.GemCost, SpendTrigger(location));
         HandOver(slot, location, "hotsales_gemspend");
         return GemResult.Success;
     }
@@ -105,12 +103,6 @@ public sealed partial class HotSalesHandler
     public void PurchaseWithRewarded(HotSalesSlot slot, PurchaseLocation location) => HandOver(slot, location, "hotsales_rv");
 
     public void ReportShown() => Slots.ForEach(slot => EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, FirebaseLocation.Shop)));
-
-    private void Spend(int gems, string trigger)
-    {
-        _player.User.ChangeGem(-gems);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(_player, gems, trigger));
-    }
 
     private void RefreshForAPrice()
     {

@@ -23,14 +23,11 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
             RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), ReplaceForAd);
             return;
         }
-        int price = Packs.GetReplaceGemPrice();
-        if (Live.Player!.User.Gem < price)
+        if (!Purse.Spend(CollectableType.Gem, Packs.GetReplaceGemPrice(), ReplaceTrigger))
         {
             ShopHandler.Warn(ReplaceButton.Node, "key_not_enough_gem");
             return;
         }
-        Live.Player.User.ChangeGem(-price);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(Live.Player, price, ReplaceTrigger));
         Replace();
     }
 
