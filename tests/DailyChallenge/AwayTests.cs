@@ -27,4 +27,26 @@ public sealed class AwayTests
         Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == set);
         Assert.NotEqual(party.ID, Live.Features!.GetHandler<DailyChallengeDayHandler>()!.ID);
     }
+
+    [Fact]
+    public void TheEventsSpawnersWorkOnAfterMidnight()
+    {
+        using var game = new EventPlay();
+        Bench.AlsoRun("DailyChallenge");
+        game.Reopen(EventPlay.Day);
+        game.GoHome();
+        game.Enter();
+        var place = game.Board.FreePositions().First().Index;
+        var barrow = game.Put("10101_4", place.x, place.y);
+        var left = barrow.Entity.CurrentCapacity;
+
+        game.MoveClock(EventPlay.Day);
+        game.Step(1);
+        int items = game.Board.Items.Count();
+        game.Tap("10101_4");
+        game.Tap("10101_4");
+        game.Step(2);
+        Assert.Equal(items + 1, game.Board.Items.Count());
+        Assert.Equal(left - 1, barrow.Entity.CurrentCapacity);
+    }
 }

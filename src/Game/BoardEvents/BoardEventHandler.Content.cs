@@ -63,6 +63,13 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
         return board;
     }
 
+    /// <summary>The balance is also read anew while an event's board is played.</summary>
+    public void AddSpawnerRecords(VeskSpawnerManager spawners)
+    {
+        foreach (var board in _boardDataMap.Values)
+            spawners.InitBoardEvent(_remappedEventBoardConfig, board);
+    }
+
     public bool ReleaseBoardData(int index) => _boardDataMap.Remove(index);
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);

@@ -20,7 +20,8 @@ public partial class VeskSpawnerManager : VeskManagerBase
     }
 
     /// <summary>
-    /// Reads the balance anew. Its records are spread over the chains' links, so new chains need this as much as a new balance.
+    /// Reads the balance anew, with all that others have added to it. Its records are spread over the chains' links, so new chains need
+    /// this as much as a new balance.
     /// </summary>
     public void Rebuild()
     {
@@ -32,6 +33,7 @@ public partial class VeskSpawnerManager : VeskManagerBase
         ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels);
         ReadSpecialTaskConfig(balance.BalanceSpecialTask, board);
         Live.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
+        Live.Features?.BoardEventHandler.AddSpawnerRecords(this);
         if (VeskClient.IsTester())
             CheckVeskConfigWithBoardData(board);
     }
