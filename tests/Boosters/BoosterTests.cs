@@ -22,6 +22,9 @@ public sealed class BoosterTests : IDisposable
     public void ABoosterIsSpentAndTakesEffectAtItsHitFrame(string name, string item, int frame, string result)
     {
         _table.Put(item, 3, 4);
+        double heardAt = 0;
+        _table.Master.SoundController.Played += sound =>
+            heardAt = sound.Clip.EndsWith("Booster") ? Time.Now + LoudestMomentOf(sound.Clip) : heardAt;
         var button = Aim(name);
         int? shownFrame = null;
         _table.StepUntil(() =>
@@ -31,6 +34,7 @@ public sealed class BoosterTests : IDisposable
             return button.BoosterEntity.BoosterCount == 0;
         });
         Assert.Equal(frame, shownFrame);
+        Assert.InRange(Time.Now - heardAt, -0.08, 0.08);
         Assert.False(_table.TakesInput);
         _table.StepUntil(() => _table.TakesInput);
         _table.Step(0.5f);
@@ -43,6 +47,13 @@ public sealed class BoosterTests : IDisposable
         if (name == "Charger")
             Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.ItemAt(3, 4)!.Entity.SpawnerState);
         Assert.Equal((0, 1), (Button(name).BoosterEntity!.BoosterCount, Button(name).BoosterEntity!.TotalUseCount));
+    }
+
+    // A tool is heard flying before it strikes.
+    private static double LoudestMomentOf(string clip)
+    {
+        var recipe = SoundBook.Load().Recipes[clip];
+        return new Notation(recipe).Notes.GroupBy(note => note.Start).MaxBy(chord => chord.Sum(note => note.Gain))!.Key * recipe.Step;
     }
 
     [Fact]

@@ -23,7 +23,7 @@ public sealed class SoundRuleTests : IDisposable
 
         foreach (var kind in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
             SoundHapticRaiser.Raise(kind);
-        Assert.Equal(["CollectCoin", "ChestPositioned", "CollectCoin"], _game.TakeSounds());
+        Assert.Equal(["CollectCoin", "ChestPositioned"], _game.TakeSounds());
     }
 
     [Fact]
@@ -39,7 +39,10 @@ public sealed class SoundRuleTests : IDisposable
     public void MergesClimbTheLadderAndStayOnItsEnds()
     {
         foreach (var level in new[] { 0, 2, 1, 99 })
+        {
             EventBus<SoundEvent.PlayOneShot>.Raise(new(Sounds.BoardItemDezov, level));
+            _game.Step(0.1f);
+        }
         Assert.Equal(["BoardItemDezov_1", "BoardItemDezov_2", "BoardItemDezov_1", "BoardItemDezov_10"], _game.TakeSounds());
     }
 

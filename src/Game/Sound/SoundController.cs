@@ -9,11 +9,10 @@ public sealed partial class SoundController
 {
     private const float TriggerSoundBuffer = 0.1f;
 
+    private readonly Dictionary<string, double> _startedAt = [];
     private readonly TaskGoSoundController _taskGoSoundController = new();
     private SoundBank _bank = null!;
     private SettingsEntity? _settingsEntity;
-    private string? _lastTriggeredSound;
-    private double _lastTriggeredSoundTime;
     private bool _isClickOwed;
     private long _lastClickFrame = -1;
 
@@ -77,14 +76,15 @@ public sealed partial class SoundController
             return;
         }
 
-        if (item.Clip == _lastTriggeredSound && Time.Now < _lastTriggeredSoundTime + TriggerSoundBuffer)
-            return;
-        (_lastTriggeredSound, _lastTriggeredSoundTime) = (item.Clip, Time.Now);
         PlayClip(item);
     }
 
+    // Equal clips that start together add up to one that is far too loud.
     private void PlayClip(SFXItem item)
     {
+        if (_startedAt.TryGetValue(item.Clip, out var started) && Time.Now < started + TriggerSoundBuffer)
+            return;
+        _startedAt[item.Clip] = Time.Now;
         Played?.Invoke(item);
         if (_bank.Find(item.Clip) is { } clip)
             Audio.Play(clip, item.Volume);

@@ -60,8 +60,10 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         var pointsDelay = config.TaskSeasonPointAnimationParameters[DelayEntry];
         var flights = new List<RewardFlight>();
         Plan(PieceType.BOARD_TASK_COIN, task.CoinReward, config.TaskCoinAnimationParameters, null, (flier, p) =>
-            flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast, task)
-        );
+        {
+            flier.IsSilent = p.Index % 2 == 1;
+            flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast, task);
+        });
         Plan(PieceType.BOARD_TASK_GEM, task.GemReward, config.TaskGemAnimationParameters, null, (flier, p) =>
             flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast)
         );

@@ -7,6 +7,7 @@ public sealed partial class HatTrickMainPopup
 {
     private async Task WinLevel(HatTrickHatContainer hat, UIInfo[] prizes)
     {
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardSuccess);
         BigRewardPanel.Prepare(prizes);
         await Jump(BunnyIcon.Node, hat.Middle, BigRewardPanel.Landing);
         await Ask(BigRewardPanel);
@@ -26,6 +27,7 @@ public sealed partial class HatTrickMainPopup
     {
         GrandPrizePanel.Prepare(Trick.GetGrandPrizeRewardImageInfos());
         await Jump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.Landing);
+        SoundHapticRaiser.Raise(SoundController.Sounds.PrizeScreen);
         Effects.Play("Confetti", GrandPrizePanel.Landing.WorldPosition, Node);
         await Ask(GrandPrizePanel);
         ClosePopupClick();

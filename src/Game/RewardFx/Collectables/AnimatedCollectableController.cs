@@ -38,6 +38,9 @@ public sealed class AnimatedCollectableController : Flier
     public bool Last { get; private set; }
     public int Amount { get; private set; }
 
+    /// <summary>Of a stream of coins every second one clinks, or they drown the fanfare of what paid them.</summary>
+    public bool IsSilent { get; set; }
+
     private static GameConfig Config => MasterController.Instance!.GameConfig;
 
     public static AnimatedCollectableController Create(Node board, Vector2 worldPosition) =>
@@ -160,7 +163,8 @@ public sealed class AnimatedCollectableController : Flier
         }
 
         CurrencyArrival.Credit(currency, Amount, meta: false, isGoingLevelUp, eventIndex);
-        SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+        if (!IsSilent)
+            SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
         if (!Last)
             return;
         switch (goal)

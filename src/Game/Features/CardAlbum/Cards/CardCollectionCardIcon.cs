@@ -69,10 +69,9 @@ public sealed class CardCollectionCardIcon : Component
         AnimationLoop.Named("CardStamp").StartAnim(NewBadge).Delay(delay);
     }
 
-    /// <summary>Turns edge-on, changes, and turns on to the front or the back.</summary>
+    /// <summary>Turns edge-on, changes, and turns on to the front or the back. Silent: of many cards that turn together one sound is heard.</summary>
     public async Task Turn(Action change)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
         await Node.ScaleTo(new Vector2(0, Node.Scale.Y * 1.06f), TurnSeconds).With(Ease.InSine).Wait(Life);
         change();
         float height = Node.Scale.Y / 1.06f;

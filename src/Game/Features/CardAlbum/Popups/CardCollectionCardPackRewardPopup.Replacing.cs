@@ -88,6 +88,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
     {
         using var hold = ScreenInput.Hold();
         _popupState = PopupState.Opening;
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
         await Task.WhenAll(_cardIcons.Select(icon => icon.Turn(() => icon.ShowBack())));
         await Async.Delay(0.15f, Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine, CustomHapticController.Haptics.Success);

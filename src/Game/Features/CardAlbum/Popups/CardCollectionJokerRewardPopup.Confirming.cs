@@ -69,6 +69,7 @@ public sealed partial class CardCollectionJokerRewardPopup
         ConfirmCard.ShowBack(Handler.CardPackRewardController.SelectedJokerCardPack.Item.GetItemInfoSprite());
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardTurn);
         await ConfirmCard.Node.PunchRotation(8, BeforeTurn).Wait(Life);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
         await ConfirmCard.Turn(ConfirmCard.ShowFace);
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardShine, CustomHapticController.Haptics.Success);
         Effects.Play("Confetti", ConfirmCard.Node.WorldPosition);

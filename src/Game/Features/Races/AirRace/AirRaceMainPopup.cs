@@ -63,6 +63,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         var plane = _planes[racer.ID];
         await Async.Delay(delay, Life);
         plane.SetSmoke(true);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Tween
             .Value(
                 0,

@@ -13,8 +13,10 @@ public partial class RecurringEventIcon
 
     public void OnEvent(RecurringEvent.CurrencyHitIconAnimationFirstItemHit e)
     {
-        if (e.RecurringEventId == Handler.ID)
-            CurrencyHitIconAnimationFirstItemHit(e.UpdateText, e.AnimationImpactLevel);
+        if (e.RecurringEventId != Handler.ID)
+            return;
+        SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
+        CurrencyHitIconAnimationFirstItemHit(e.UpdateText, e.AnimationImpactLevel);
     }
 
     public void OnEvent(RecurringEvent.CurrencyHitIconAnimation e)

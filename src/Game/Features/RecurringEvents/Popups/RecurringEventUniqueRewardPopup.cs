@@ -55,6 +55,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         {
             var ownWay = $"{Opening}_{_reward.Skin}";
             await MainFigure.PlayOnce(MainFigure.HasClip(ownWay) ? ownWay : Opening);
+            SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen);
             Effects.Play(_reward.Burst, ParticleHolder.WorldPosition, ParticleHolder);
             await Async.Delay(RewardsScreenDelay, Life);
         }
