@@ -10,6 +10,7 @@ public sealed class TextTests : EngineTest
     [InlineData("이건 |끌어서 |합쳐 |보세요!")]
     [InlineData("What |a comb! |A comb. |I say |no. |My mirror |too.")]
     [InlineData("あの人の|「タクシー」よ。|この花")]
+    [InlineData("Elle |dit : |« Bientôt ! »")]
     [InlineData("Two – |or |three? |Well-|worn: |1 %")]
     public void Lines_end_only_between_phrases(string text)
     {

@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Where a line may end. Korean, like the European languages, breaks at spaces; Japanese between its phrases.</summary>
 internal static class LineBreaks
 {
-    private const string NeverFirst = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—";
-    private const string NeverLast = "（「『【¡¿(";
+    private const string NeverFirst = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
+    private const string NeverLast = "（「『【¡¿(«";
     private const string EndsPhrase = "、。！？…",
         Closes = "）」』】",
         EndsSentence = ".!?…";
@@ -18,7 +18,7 @@ internal static class LineBreaks
         if (IsOneOf(NeverFirst, after) || IsOneOf(NeverLast, before))
             return false;
         if (before is ' ' or '-')
-            return !Hangs(letters[..(at - 1)]);
+            return !Hangs(letters[..(at - 1)]) && !(at > 1 && IsOneOf(NeverLast, letters[at - 2].Code));
         if (IsOneOf(EndsPhrase, before) || IsOneOf(Closes, before))
             return IsOneOf(EndsPhrase, before) || !IsHiragana(after);
         if (!IsHiragana(before))

@@ -32,6 +32,10 @@ public sealed partial class Localizer
     /// <summary>Short for <see cref="GetLocalizedString"/>.</summary>
     public static string Text(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
 
+    /// <summary>For a text with several values: they fill "{0}", "{1}" and so on.</summary>
+    public static string Text(string key, object first, object second, params object[] more) =>
+        Instance.GetLocalizedString(key, (object[])[first, second, .. more]);
+
     /// <summary>What a language's own speakers call it, so that they find it whatever the game is set to.</summary>
     public static string LanguageName(string code) =>
         Text(

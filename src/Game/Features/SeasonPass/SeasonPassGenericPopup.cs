@@ -75,7 +75,7 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
             SeasonPassGenericContent.LAST_CHANCE => ("SeasonPassLastChanceContent", Season.Text("season_pass_last_chance"), "lastchance"),
             _ => (
                 Season.OffersSuperPass ? "SeasonPassSuperPassPurchaseContent" : "SeasonPassGoldPassPurchaseContent",
-                Season.Text("season_pass_goldpass_title") + "!",
+                Season.Text("season_pass_goldpass_title"),
                 Season.OffersSuperPass && Record.IsPaid ? "superpass" : "goldpass"
             ),
         };

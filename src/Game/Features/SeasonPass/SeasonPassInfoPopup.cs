@@ -22,7 +22,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     public void Initialize(ActiveSeason season)
     {
         var look = season.ActiveSeasonAddressable!;
-        TitleText!.Text = season.Text("season_pass_season_title") + "!";
+        TitleText!.Text = season.Text("season_pass_season_title");
         PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;
         (ProgressIcon2.Sprite, UnlockImage.Sprite) = (look.ScoreUI, look.InfoRewardSprite);
         GoldPassBottomDesc.Text = season.Text("season_pass_cupid_desc");

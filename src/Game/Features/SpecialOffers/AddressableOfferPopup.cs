@@ -29,8 +29,8 @@ public sealed class AddressableOfferPopup : BasePopup
         if (_offer.FindEvent() is { RecurringEventEntity: { } turn })
             turn.AddToOfferShownAtStep(turn.Step);
         (TitleText!.Text, DescriptionText.Text) = (
-            _offer.Title?.GetLocalizedString() ?? "",
-            _offer.Description?.GetLocalizedString() ?? ""
+            _offer.Title?.GetLocalizedString() ?? Localizer.Text($"key_offer_{_offer.OfferID}"),
+            _offer.Description?.GetLocalizedString() ?? Localizer.Text($"key_offer_{_offer.OfferID}_desc")
         );
         Clock.Node.SetActive(_offer.ShowTimeLeft || _offer.GetPackageCount() > 1);
         TopHeaderText?.Text = _offer.GetSlogan();

@@ -13,7 +13,6 @@ public sealed class StarterPackPopup : OfferPopup
     {
         IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);
         Show(package);
-        TitleText!.Text += "!";
         PopupManager.RemoveRequest(PopupType.StarterPack);
     }
 

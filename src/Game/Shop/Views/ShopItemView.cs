@@ -41,7 +41,7 @@ public abstract partial class ShopItemView : Component
         Reward.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
         Reward.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
         NameText.Text = NameOf(reward);
-        CountLeft.Text = inStock ? $"{stock} {Localizer.Text("key_left")}" : Localizer.Text("key_out_of_stock");
+        CountLeft.Text = inStock ? Localizer.Text("key_left", stock) : Localizer.Text("key_out_of_stock");
         Price.Show(type, gemCost, inStock);
         BackgroundButton.Interactable = inStock;
         FreeLight.SetActive(isGift);
