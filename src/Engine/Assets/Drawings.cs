@@ -24,8 +24,9 @@ internal static partial class Drawings
         {
             using var reader = new SKSvg();
             var whole = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
+            // A figure's parts may reach far out of its frame, as the rope does on which one hangs.
             whole.Playback(
-                recorder.BeginRecording(SKRect.Inflate(whole.CullRect, whole.CullRect.Width, whole.CullRect.Height), useRTree: true)
+                recorder.BeginRecording(SKRect.Inflate(whole.CullRect, whole.CullRect.Width, 2 * whole.CullRect.Height), useRTree: true)
             );
         }
         var picture = recorder.EndRecording();

@@ -1,18 +1,23 @@
 namespace Workbench;
 
 /// <summary>Opens the popups of the running game one after the other, takes their pictures and names texts that had to grow tiny.</summary>
-internal sealed partial class Gallery(string folder, string[] names, float scale, string language)
+internal sealed partial class Gallery(string folder, string[] names, float scale, string language, bool films)
 {
     // The day on which the challenge gives boxes with a popup of their own.
     private const double WeekAndSunday = 11 * 86400;
 
     private const float SmallestFont = 30;
 
+    // How long the slowest popup comes and goes, at the interval that shows a jump.
+    private const int FilmPictures = 20;
+    private const float FilmInterval = 0.03f;
+
     private readonly PlayedGame _game = new(developer: true);
+    private Film? _film;
 
     [Command(
-        "gallery [NAME...] [-o DIR] [--language en] [--scale 0.3] [--events 1,2]",
-        "Takes a picture of every popup, or of those whose names begin so; with --events of those of these events. Names tiny texts."
+        "gallery [NAME...] [-o DIR] [--language en] [--scale 0.3] [--events 1,2] [--films]",
+        "Takes a picture of every popup, or of those whose names begin so; with --events of those of these events, with --films also of how they come and go. Names tiny texts."
     )]
     public static int Run(Arguments arguments)
     {
@@ -20,7 +25,8 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
             arguments.Text("-o") ?? "gallery",
             arguments.Plain,
             arguments.Number("--scale", 0.3f),
-            arguments.Text("--language") ?? Texts.English
+            arguments.Text("--language") ?? Texts.English,
+            arguments.Has("--films")
         );
         using (gallery._game)
             gallery.Visit(arguments.Text("--events")?.Split(',').Select(int.Parse).ToList());
@@ -30,6 +36,7 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
     private void Visit(List<int>? events)
     {
         Device.Language = language;
+        _game.AfterFrame += () => _film?.OnFrame();
         _game.Start().Equip(16, 3);
         _game.Reopen(WeekAndSunday);
         Settle();
@@ -61,6 +68,7 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
     {
         if (names.Length > 0 && !names.Any(name.StartsWith))
             return;
+        Record($"{name}-in");
         Try(name, open);
         Settle();
         // The last parts still grow when the input is free.
@@ -71,8 +79,15 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
         {
             Take(name);
             Read(name);
+            Record($"{name}-out");
         }
         CloseAll();
+    }
+
+    private void Record(string name)
+    {
+        if (films)
+            _film = new(PathOf(name), FilmPictures, FilmInterval);
     }
 
     private void Try(string name, Action action)
@@ -100,7 +115,9 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
         }
     }
 
-    private void Take(string name) => Bench.Shot(Path.Combine(folder, $"{name}.{language}.png"), scale);
+    private void Take(string name) => Bench.Shot(PathOf(name), scale);
+
+    private string PathOf(string name) => Path.Combine(folder, $"{name}.{language}.png");
 
     private void Settle()
     {

@@ -32,7 +32,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
         );
         BoosterCountToGainText.Text = $"x{_data.PackCount}";
         RequiredGemCountText.Text = $"{_data.GetRequiredPackGemCount()}";
-        OnOpeningAnimationComplete += LiftGemCounter;
+        LiftGemCounter();
     }
 
     public void OnBoosterBuyClicked()

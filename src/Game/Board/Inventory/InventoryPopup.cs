@@ -38,7 +38,7 @@ public sealed partial class InventoryPopup
     {
         (_board, _inventory) = (boardController, boardController.GetInventoryEntity());
         SlotOffer.Board = _board.BoardData;
-        OnOpeningAnimationComplete += LiftGemCounter;
+        LiftGemCounter();
         InitializeTabs();
         SetTab(true);
         EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(true));

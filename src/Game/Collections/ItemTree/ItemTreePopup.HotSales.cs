@@ -29,7 +29,7 @@ public sealed partial class ItemTreePopup
     {
         if (HotSales?.Slots.Exists(slot => slot.ItemInfo.SetID == _item.SetID) != true)
             return;
-        OnOpeningAnimationComplete += LiftGemCounter;
+        LiftGemCounter();
         Add<ItemTreeSeeInButton>().Button.Clicked += () =>
         {
             PopupManager.DismissPopupPreventAutoPopup(this);

@@ -40,7 +40,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
 
     public override bool ManualCustomPopupShownEvent() => true;
 
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+    public override bool FillsScreen => true;
 
     public override string GetName() =>
         $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(PopupManager.IsGameplayActive ? "board" : "meta")}";

@@ -24,8 +24,12 @@ public abstract partial class BasePopup
 
     public virtual AnimationController GetAnimationController() => Node.GetOrAdd<AnimationController>();
 
+    /// <summary>True for a scene that takes the place of the screen: it fades in and out, where a card pops up and shrinks.</summary>
+    public virtual bool FillsScreen => false;
+
     /// <summary>The popup starts at scale 0, so the sequence has to end at 1.</summary>
-    public virtual Sequence GetOpeningAnimation() => PopupManager.GetCommonOpeningAnimation(this);
+    public virtual Sequence GetOpeningAnimation() =>
+        FillsScreen ? PopupManager.GetFullScaledOpeningAnimation(this) : PopupManager.GetCommonOpeningAnimation(this);
 
     public virtual void PlayOpeningAnimation()
     {
@@ -62,6 +66,7 @@ public abstract partial class BasePopup
     {
         Node.SetActive(true);
         Node.Scale = Vector2.One;
+        Node.Get<Group>()?.Alpha = 1;
         if (UseBackground() && Layer is not null)
             MasterPopupScreen.PopupBackgroundManager.Settle();
     }

@@ -153,8 +153,8 @@ public sealed partial class MasterPopupService
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
         if (popup.UseBackground())
-            PopupBackgroundManager.TryDOFadeAnimation(popup.ArrivalDelay);
-        return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node));
+            PopupBackgroundManager.TryDOFadeAnimation(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
+        return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
     }
 
     private void ArrangeHeightScaleBlocker() =>

@@ -53,9 +53,10 @@ public sealed class PopupBackgroundManager : Component
         return view;
     }
 
-    public void RemoveBackground(PopupBackgroundView view)
+    /// <param name="isCovered">The popup hid it, so that it has nothing to fade from.</param>
+    public void RemoveBackground(PopupBackgroundView view, bool isCovered)
     {
-        if (view == Peek)
+        if (view == Peek && !isCovered)
         {
             // Behind the popup that leaves, and in front of the one that it lay on.
             SortingLayerManager.SetObjectSortingData(Afterglow.Node.Parent, SortingLayer.Popup, Sorting.Of(view.Node).Order - 1);

@@ -5,7 +5,7 @@ internal static class PopupFarewell
 {
     public const float Seconds = 0.22f;
 
-    // The picture only shrinks and fades, so a coarse one does, and takes a fraction of the time to make.
+    // The picture leaves at once, so a coarse one does, and takes a fraction of the time to make.
     private const float Sharpness = 0.4f;
     private const string PictureName = "Farewell";
 
@@ -20,8 +20,10 @@ internal static class PopupFarewell
         picture.Sprite = Renderer.Capture(popup.Node, screen.WorldRect, (int)(Screen.Width * Sharpness), (int)(Screen.Height * Sharpness));
         picture.Node.Stretch();
         SortingLayerManager.SetObjectSortingData(picture.Node, SortingLayer.Popup, (int)layer.PopupSortingOrder + 1);
-        picture.Fade(0, Seconds).With(Ease.InCubic);
-        picture.Node.ScaleTo(0.6f, Seconds).With(Ease.InBack).OnComplete(picture.Node.Destroy);
+        AnimationLoop
+            .Named(popup.FillsScreen ? "FullScreenClose" : "PopupClose")
+            .StartAnim(picture.Node, picture)
+            .OnComplete(picture.Node.Destroy);
     }
 
     /// <summary>A popup that opens meanwhile lies in front of what is still leaving.</summary>

@@ -34,7 +34,7 @@ public sealed class PopupScreenParent : BaseSubscriberService
     {
         PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)
-            PopupBackgroundManager.RemoveBackground(background);
+            PopupBackgroundManager.RemoveBackground(background, isCovered: popup.FillsScreen);
         popup.Node.Destroy();
         layer.ResetContainer();
         LayerPool.Restore(layer.Node);

@@ -47,7 +47,7 @@ public sealed class ShopPopup
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
 
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+    public override bool FillsScreen => true;
 
     public void Initialize(ShopVisit visit)
     {

@@ -3,7 +3,7 @@ namespace VevazAzovaz.RecurringEvents;
 /// <summary>The popup in which an event is played. It fills the screen, and stays when time runs out, for whoever is in the middle of it.</summary>
 public abstract class RecurringEventStage : RecurringEventPopupBase
 {
-    public override Sequence GetOpeningAnimation() => PopupManager.GetFullScaledOpeningAnimation(this);
+    public override bool FillsScreen => true;
 
     protected override void Paint(long remainingTime)
     {

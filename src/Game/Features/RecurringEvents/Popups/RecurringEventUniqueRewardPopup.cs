@@ -27,6 +27,8 @@ public class RecurringEventUniqueRewardPopup : BasePopup
 
     public override Action CloseAction => OnSmashClicked;
 
+    public override bool FillsScreen => true;
+
     public override string GetName() => "feature_reward_screen";
 
     public override bool UseBackground() => false;
@@ -39,9 +41,19 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         MainFigure.SetSkins(reward.Skin);
         MainFigure.Play(Entrance);
         MainFigure.Queue(Idle, loop: true);
+        // The stage comes first, then what hangs on it, and then the way to open it.
+        MainFigure.Frozen = true;
+        SmashButton.Node.SetScale(0);
+        OnOpeningAnimationComplete = ShowFigure;
     }
 
     public void OnSmashClicked() => PlayEventRewardAnim().Forget();
+
+    private void ShowFigure()
+    {
+        MainFigure.Frozen = false;
+        AnimationLoop.Named("PopIn").StartAnim(SmashButton.Node).Delay(MainFigure.DurationOf(Entrance) / 2);
+    }
 
     private async Task PlayEventRewardAnim()
     {
