@@ -55,7 +55,7 @@ public sealed class ArtStudioTests
         using var game = Join(coinsAmongThePrizes);
         var gems = game.User.Gem;
         Earn(game, 350);
-        game.User.ChangeCurrency(63, -200);
+        game.User.ChangeCoin(-200);
         Assert.Equal(350, game.Handler.Progress);
 
         TapIcon(game);

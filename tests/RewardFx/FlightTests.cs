@@ -9,7 +9,7 @@ public sealed class FlightTests : RewardGame
     private void PayAndFly(params List<RewardData> rewards)
     {
         foreach (var reward in rewards.Where(reward => reward.Tier == 1))
-            User.ChangeCurrency(reward.Id, reward.Count, false, false);
+            Purse.Gain((CollectableType)reward.Id, reward.Count, "test");
         Fly(rewards);
     }
 

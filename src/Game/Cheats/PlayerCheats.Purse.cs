@@ -8,13 +8,13 @@ public static partial class PlayerCheats
     private static EventEntity? EventWithOwnEnergy => Live.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
 
     [Cheat("Gives or takes coins")]
-    public static void CoinChange(int amount) => User.ChangeCoin(amount, triggerName: Trigger);
+    public static void CoinChange(int amount) => Change(CollectableType.Coin, amount, User.Coin);
 
     [Cheat("Takes all coins")]
     public static void CoinReset() => CoinChange(-User.Coin);
 
     [Cheat("Gives or takes gems")]
-    public static void GemChange(int amount) => User.ChangeGem(amount);
+    public static void GemChange(int amount) => Change(CollectableType.Gem, amount, User.Gem);
 
     [Cheat("Takes all gems")]
     public static void GemReset() => GemChange(-User.Gem);
@@ -22,17 +22,18 @@ public static partial class PlayerCheats
     [Cheat("Gives or takes energy; on an event's board with energy of its own, of both kinds")]
     public static void EnergyChange(int amount)
     {
-        User.ChangeEnergy(amount);
-        EventWithOwnEnergy?.ChangeEnergy(amount, true, true);
+        Change(CollectableType.Energy, amount, User.Energy);
+        if (EventWithOwnEnergy is { } running)
+            Change(CollectableType.Energy, amount, running.SpecialEnergy, running);
     }
 
     [Cheat("Takes all energy of the board that is shown")]
     public static void EnergyReset()
     {
         if (EventWithOwnEnergy is { } running)
-            running.ChangeEnergy(-running.GetSpecialEnergy(), true, true);
+            Change(CollectableType.Energy, -running.SpecialEnergy, running.SpecialEnergy, running);
         else
-            User.ChangeEnergy(-User.Energy);
+            Change(CollectableType.Energy, -User.Energy, User.Energy);
     }
 
     [Cheat("Gives or takes boosters; ID: 1 scissors, 2 wand, 3 charger, 4 target")]
@@ -84,5 +85,14 @@ public static partial class PlayerCheats
         User.RemoveAllActiveRewards();
         User.SaveBoard();
         EventBusRaiser.RewardAreaUIUpdate();
+    }
+
+    /// <summary>Takes no more than there is.</summary>
+    private static void Change(CollectableType currency, int amount, int balance, EventEntity? turn = null)
+    {
+        if (amount < 0)
+            Purse.Spend(currency, Math.Min(-amount, balance), Trigger, turn);
+        else
+            Purse.Gain(currency, amount, Trigger, turn, atOnce: true);
     }
 }

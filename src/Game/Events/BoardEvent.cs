@@ -102,15 +102,8 @@ public static partial class BoardEvent
 
     public record struct CollectCollectable(ItemController Collectable, BoardItemCollectable CollectableData) : IEvent;
 
-    public record struct EnergyRefillSuccess(
-        bool IsEvent,
-        bool IsMeta,
-        int SetID,
-        int Amount,
-        Vector2 Position,
-        bool IsRewardedAd = false,
-        bool IsTutorial = false
-    ) : IEvent;
+    /// <summary>Energy was bought or won, and flies to the counter of the screen that is shown.</summary>
+    public record struct EnergyRefillSuccess(bool IsMeta, int SetID, int Amount, Vector2 Position) : IEvent;
 
     public record struct PickBoxItemSelection(ItemController Item, BoardItemData NewItemData) : IEvent;
 

@@ -73,13 +73,13 @@ public static class Payments
                 return GrantItem(item.SetIDLevel, amount, trigger, board);
             case GameRewardBoxReward box:
                 return GrantItem(box.SetIDLevel, amount, trigger, board);
-            case GameCollectableReward { Id: (int)CollectableType.Energy } energy
-                when amount > 0 && board?.EventEntity is { UseDefaultEnergy: false } turn:
-                turn.ChangeEnergy(amount, false, false);
-                EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, amount, trigger, turn));
-                return new CurrencyEpisodeReward(energy.Id, amount);
             case GameCollectableReward currency when amount > 0:
-                player.User.ChangeCurrency(currency.Id, amount, false, false, trigger);
+                Purse.Gain(
+                    (CollectableType)currency.Id,
+                    amount,
+                    trigger,
+                    board?.EventEntity is { UseDefaultEnergy: false } turn ? turn : null
+                );
                 return new CurrencyEpisodeReward(currency.Id, amount);
             case GameBoosterReward booster when amount > 0 && player.User.Boosters.Exists(known => known.ID == booster.Id):
                 player.User.ChangeBooster(booster.Id, amount, trigger, false);

@@ -28,17 +28,20 @@ public static class Purse
     /// <param name="reason">What paid it, as reports name it. Without one nothing is reported.</param>
     /// <param name="turn">The board event whose energy is meant.</param>
     /// <param name="atOnce">Nothing flies: the counter follows now.</param>
-    public static void Gain(CollectableType currency, int amount, string reason, EventEntity? turn = null, bool atOnce = false)
+    /// <returns>Whether that completed the level, which only experience does.</returns>
+    public static bool Gain(CollectableType currency, int amount, string reason, EventEntity? turn = null, bool atOnce = false) =>
+        Gain(currency, amount, [(reason, amount)], turn, atOnce, reason);
+
+    /// <summary>Pays in what was merged from several sources; each is reported with its share.</summary>
+    /// <inheritdoc cref="Gain(CollectableType, int, string, EventEntity?, bool)"/>
+    public static bool Gain(CollectableType currency, int amount, (string Reason, float Share)[] reasons, EventEntity? turn) =>
+        Gain(currency, amount, reasons, turn, false, "");
+
+    /// <summary>Energy that has come back with time. Nobody paid it, so no report names it.</summary>
+    public static void Regain(int energy, EventEntity? turn = null)
     {
-        if (amount <= 0)
-            return;
-        Change(currency, amount, reason, turn, atOnce);
-        if (reason == "")
-            return;
-        if (currency == CollectableType.Energy)
-            EventBus<FirebaseEvent.EnergyGet>.Raise(new(Live.Player!, amount, reason, turn));
-        else if (currency == CollectableType.Gem)
-            EventBusRaiser.FirebaseGemGet(Live.Player!, amount, reason);
+        Gain(CollectableType.Energy, energy, "", turn, atOnce: true);
+        EventBus<EntityUpdateEvent.EnergyRegain>.Raise(new(energy, turn));
     }
 
     /// <summary>Takes a price, or nothing if there is too little.</summary>
@@ -53,27 +56,52 @@ public static class Purse
         Change(currency, -price, reason, turn, !hasLeftCounter);
         if (currency == CollectableType.Gem)
             EventBus<FirebaseEvent.GemSpend>.Raise(new(Live.Player!, price, reason));
+        else if (currency == CollectableType.Coin && price > 0)
+            EventBus<FirebaseEvent.CoinSpend>.Raise(new(Live.Player!, price, reason));
         return true;
     }
 
-    private static void Change(CollectableType currency, int change, string reason, EventEntity? turn, bool atOnce)
+    private static bool Gain(
+        CollectableType currency,
+        int amount,
+        (string Reason, float Share)[] reasons,
+        EventEntity? turn,
+        bool atOnce,
+        string trigger
+    )
     {
+        if (amount <= 0)
+            return false;
+        bool completesLevel = Change(currency, amount, trigger, turn, atOnce);
+        foreach (var (reason, share) in reasons.Where(source => source.Reason != ""))
+            Report(currency, share, reason, turn);
+        return completesLevel;
+    }
+
+    private static bool Change(CollectableType currency, int change, string trigger, EventEntity? turn, bool atOnce)
+    {
+        if (currency != CollectableType.Energy || turn == null)
+            return User.ChangeCurrency(currency, change, atOnce, true, trigger);
+        turn.ChangeEnergy(change, atOnce, true);
+        return false;
+    }
+
+    private static void Report(CollectableType currency, float amount, string reason, EventEntity? turn)
+    {
+        var player = Live.Player!;
         switch (currency)
         {
-            case CollectableType.Energy when turn != null:
-                turn.ChangeEnergy(change, atOnce, true);
-                break;
             case CollectableType.Energy:
-                User.ChangeEnergy(change, atOnce);
+                EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, amount, reason, turn));
                 break;
             case CollectableType.Gem:
-                User.ChangeGem(change, atOnce);
+                EventBus<FirebaseEvent.GemGet>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.Coin:
-                User.ChangeCoin(change, atOnce, true, reason);
+                EventBus<FirebaseEvent.CoinGet>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.XP:
-                User.ChangeXP(change, atOnce, true, reason);
+                EventBus<FirebaseEvent.XPGet>.Raise(new(player, amount, reason));
                 break;
         }
     }

@@ -97,7 +97,7 @@ public static partial class RewardDataExtension
     {
         if (reward == null)
             return null;
-        User.ChangeCurrency(reward.Id, reward.Quantity = Draw(reward), sendUpdate, saveBoard, trigger);
+        Purse.Gain((CollectableType)reward.Id, reward.Quantity = Draw(reward), trigger, atOnce: sendUpdate);
         return new(reward.Id, reward.Quantity);
     }
 

@@ -4,13 +4,17 @@ using System.Text.RegularExpressions;
 namespace Workbench;
 
 /// <summary>Where coins, gems and energy came from and where they went, level by level, as the reports tell it.</summary>
-public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsume>
+public sealed partial class Books
+    : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
+        IEventReceiver<EntityUpdateEvent.EnergyRegain>,
+        IEventReceiver<FirebaseEvent.EnergyGet>
 {
     private static readonly string[] Currencies = ["coins", "gems", "energy"];
 
     private readonly PlayedGame _game;
     private readonly Dictionary<(int Level, string Currency, bool IsGain), Dictionary<string, double>> _pages = [];
     private readonly Dictionary<string, int> _start;
+    private int _regained;
 
     /// <summary>Made after the start, and before anything is played.</summary>
     public Books(PlayedGame game)
@@ -18,16 +22,23 @@ public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsu
         (_game, _start) = (game, Currencies.ToDictionary(currency => currency, currency => Balance(game, currency)));
         game.KeepJournal().Written += Enter;
         EventBus<EntityUpdateEvent.EnergyConsume>.Register(this);
+        EventBus<EntityUpdateEvent.EnergyRegain>.Register(this);
+        EventBus<FirebaseEvent.EnergyGet>.Register(this);
     }
 
-    /// <summary>Coins and gems that came or went unreported. Energy also returns by itself.</summary>
+    /// <summary>What came or went unreported.</summary>
     public IEnumerable<string> Gaps =>
-        Currencies
-            .SkipLast(1)
-            .Where(currency => Missing(currency) != 0)
-            .Select(currency => $"{currency}: {Missing(currency):+0;-0} unreported");
+        Currencies.Where(currency => Missing(currency) != 0).Select(currency => $"{currency}: {Missing(currency):+0;-0} unreported");
 
     public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Add("energy", false, "spawner", Math.Abs(e.Amount));
+
+    public void OnEvent(EntityUpdateEvent.EnergyRegain e) => _regained += IsPlayersOwn(e.Turn) ? e.Amount : 0;
+
+    public void OnEvent(FirebaseEvent.EnergyGet e)
+    {
+        if (IsPlayersOwn(e.EventEntity))
+            Add("energy", true, Readable(e.Trigger), e.Amount);
+    }
 
     public string Report()
     {
@@ -42,7 +53,7 @@ public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsu
         foreach (string currency in Currencies)
         {
             var (start, gains, costs, left) = (_start[currency], Sum(currency, true), Sum(currency, false), Balance(_game, currency));
-            string returned = currency == "energy" ? $" + {Missing(currency)} with time" : "";
+            string returned = currency == "energy" ? $" + {_regained} with time" : "";
             text.Append($"{currency}: {start} + {gains}{returned} - {costs} = {left}\n");
         }
         return text.ToString();
@@ -77,7 +88,6 @@ public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsu
             "coin_spend" => ("coins", false),
             "gem_get" => ("gems", true),
             "gem_spend" => ("gems", false),
-            "energy_get" => ("energy", true),
             _ => null,
         };
         if (page is var (currency, isGain))
@@ -107,5 +117,9 @@ public sealed partial class Books : IEventReceiver<EntityUpdateEvent.EnergyConsu
                 _pages.Where(page => page.Key.Currency == currency && page.Key.IsGain == isGain).Sum(page => page.Value.Values.Sum())
             );
 
-    private int Missing(string currency) => Balance(_game, currency) - _start[currency] - Sum(currency, true) + Sum(currency, false);
+    private int Missing(string currency) =>
+        Balance(_game, currency) - _start[currency] - Sum(currency, true) + Sum(currency, false) - (currency == "energy" ? _regained : 0);
+
+    /// <summary>Some board events live on the player's energy.</summary>
+    private static bool IsPlayersOwn(EventEntity? turn) => turn is not { UseDefaultEnergy: false };
 }

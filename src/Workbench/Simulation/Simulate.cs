@@ -38,6 +38,8 @@ internal static class Simulate
         {
             Console.Write(player.Diary.Report(arguments.Has("--items")));
             Console.Write(books?.Report());
+            foreach (string gap in books?.Gaps ?? [])
+                Console.Error.WriteLine(gap);
             if (arguments.Text("--shot") is { } file)
                 Bench.Shot(file);
         }

@@ -21,36 +21,22 @@ public partial class BoardController
         );
         DestroyItem(item, false, false, true, false);
 
-        switch (data.collectableType)
+        var turn = RewardDataExtension.IsCollectableBoardEventEnergy(BoardData, data.SetID) ? EventEntity : null;
+        if (CurrencyArrival.CurrencyOf(data.collectableType) is { } currency)
         {
-            case BoardItemCollectable.CollectableType.Gem:
-                User.ChangeGem(amount, false, false);
-                foreach (var source in sources.GetEntryList())
-                    EventBus<FirebaseEvent.GemGet>.Raise(new(BoardEntity, source.WeightAmount, WithEventTag(source.Trigger)));
-                break;
-            case BoardItemCollectable.CollectableType.Coin:
-                User.ChangeCoin(amount, false, false, "", "");
-                foreach (var source in sources.GetEntryList())
-                    EventBus<FirebaseEvent.CoinGet>.Raise(new(BoardEntity, source.WeightAmount, WithEventTag(source.Trigger)));
-                break;
-            case BoardItemCollectable.CollectableType.Energy:
-                if (RewardDataExtension.IsCollectableBoardEventEnergy(BoardData, data.SetID))
-                    EventEntity!.ChangeEnergy(amount, false, false);
-                else
-                    User.ChangeEnergy(amount, false, false);
-                foreach (var source in sources.GetEntryList())
-                    EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, source.WeightAmount, source.Trigger));
-                break;
-            case BoardItemCollectable.CollectableType.XP:
-                // The last star to land opens the chest.
-                if (!User.ProcessXPUpdate(Master.MainBoardData.GetLevelData(), amount, triggerName: "collect"))
-                    break;
+            var reasons = sources
+                .GetEntryList()
+                .Select(source =>
+                    (currency == CollectableType.Energy ? source.Trigger : WithEventTag(source.Trigger), source.WeightAmount)
+                );
+            // The last star to land opens the chest.
+            if (Purse.Gain(currency, amount, [.. reasons], turn))
+            {
                 IsLevelUp = true;
                 Features.BoardTaskHandler?.OnLevelComplete(User.Level);
                 SceneController.Instance?.ScreenNavigator.HoldUntilLevelUp();
-                break;
+            }
         }
-        Save();
         EventBus<FirebaseEvent.ItemClaim>.Raise(new(data.ToItemInfo()));
         Effects.Play("CollectSparks", position).AboveTutorial();
         SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount, 0);
@@ -58,20 +44,8 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)
     {
-        if (e.IsMeta)
-            return;
-        if (EventEntity != null)
-            EventEntity.ChangeEnergy(e.Amount, false, true);
-        else
-            User.ChangeEnergy(e.Amount, false, true);
-        var trigger =
-            e.IsTutorial ? "tutorial"
-            : e.IsRewardedAd ? "rewarded"
-            : "gem_spend";
-        if (BoardData.EventData is { } boardEvent)
-            trigger = $"event_{boardEvent.EventTag}_{trigger}";
-        EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, e.Amount, trigger, EventEntity));
-        SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount, 0);
+        if (!e.IsMeta)
+            SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount, 0);
     }
 
     /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>

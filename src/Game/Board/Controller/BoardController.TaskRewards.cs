@@ -45,8 +45,6 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         );
         if (task.XP > 0 && !IsXpShownOnBoard && !IsEventBoard)
             EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
-        if (!IsEventBoard && task.GemReward > 0)
-            EventBusRaiser.FirebaseGemGet(BoardEntity, task.GemReward, GemTriggerOf(task));
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
             flight.Start(AnimatedCollectableController.Create(Node, origin), piece);
@@ -120,14 +118,6 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         });
         return flights.OrderBy(flight => flight.Place);
     }
-
-    private string GemTriggerOf(BoardTaskItem task) =>
-        task.BoardTaskType switch
-        {
-            BoardTaskType.Dynamic or BoardTaskType.Sweeper => "dynamic_item_task",
-            BoardTaskType.TimeLimited => "time_limited_task_" + BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo(),
-            _ => "item_task",
-        };
 
     private void OnAllAnimatedItemsCompleted(BoardTaskItem task)
     {

@@ -4,12 +4,11 @@ namespace VevazAzovaz.Board;
 public partial class ItemController
 {
     private UserEntity User => Board.BoardEntity.User;
-    private bool HasOwnEnergy => Board.EventEntity is { UseDefaultEnergy: false };
     private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityReduceAmount(Entity.SetID, Board.IsEventBoard);
 
     public bool ProcessSpawn(BoardItemSpawnerData boardItemSpawnerData, int energyConsumeAmount)
     {
-        if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy) || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        if (IsEnergyShort(energyConsumeAmount) || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
 
         // A full spawner was not recharging: its first step comes a whole step after this spawn.
@@ -17,25 +16,25 @@ public partial class ItemController
             ScheduleRechargeStep();
         if (!IsPaidByEvent())
             ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, false, false, "spawn", false);
-        PayEnergy(energyConsumeAmount, HasOwnEnergy, false);
+        PayEnergy(energyConsumeAmount);
         return true;
     }
 
     public bool ProcessSpawn(BoardItemPerishableSpawner boardItemPerishableSpawner, int energyConsumeAmount)
     {
-        if (IsEnergyShort(energyConsumeAmount, HasOwnEnergy))
+        if (IsEnergyShort(energyConsumeAmount))
             return false;
         if (!IsPaidByEvent())
             UseUpCapacity();
         if (boardItemPerishableSpawner.ChargeSetID != 0)
             ItemControllerProgressBar?.InitProgressBar(DezovRules.CapacityOf(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
-        PayEnergy(energyConsumeAmount, HasOwnEnergy, true);
+        PayEnergy(energyConsumeAmount);
         return true;
     }
 
     public bool ProcessSpawn(BoardItemChestSpawner boardItemChestSpawner, int energyConsumeAmount)
     {
-        var isShort = IsEnergyShort(energyConsumeAmount, Board.EventEntity != null);
+        var isShort = IsEnergyShort(energyConsumeAmount);
         if (Entity.ChestState != ChestState.CHARGED)
         {
             ThrowWarning(WarningType.LOCKED);
@@ -44,16 +43,16 @@ public partial class ItemController
         if (isShort)
             return false;
         UseUpCapacity();
-        PayEnergy(energyConsumeAmount, Board.EventEntity != null, false);
+        PayEnergy(energyConsumeAmount);
         return true;
     }
 
     private bool ProcessSupportChestSpawn(int energyConsumeAmount)
     {
-        if (IsEnergyShort(energyConsumeAmount, Board.EventEntity != null))
+        if (IsEnergyShort(energyConsumeAmount))
             return false;
         UseUpCapacity();
-        PayEnergy(energyConsumeAmount, Board.EventEntity != null, false);
+        PayEnergy(energyConsumeAmount);
         return true;
     }
 
@@ -61,7 +60,7 @@ public partial class ItemController
     public bool CanSpawnNow(bool isFree = false) =>
         !Board.IsCellUnAvailable()
         && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-        && (isFree || !IsEnergyShort(Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard), HasOwnEnergy));
+        && (isFree || !IsEnergyShort(Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard)));
 
     public bool UsesEnergy() =>
         ItemRuntimeData.SpawnerUsedEnergy =
@@ -86,10 +85,7 @@ public partial class ItemController
             .Any(handler => handler.Counts(setID) && handler.IsCurrencyReadyForSpawn());
     }
 
-    /// <summary>Unlimited energy helps only where the player's own store is asked.</summary>
-    private bool IsEnergyShort(int cost, bool askEvent) =>
-        UsesEnergy()
-        && (askEvent ? Board.EventEntity!.GetSpecialEnergy() < cost : !User.UnlimitedEnergyEntity.Active && User.Energy < cost);
+    private bool IsEnergyShort(int cost) => UsesEnergy() && !Purse.Holds(CollectableType.Energy, cost, Board.EventEntity);
 
     private void UseUpCapacity()
     {
@@ -98,21 +94,18 @@ public partial class ItemController
     }
 
     /// <summary>Leaving full energy starts the regeneration timer.</summary>
-    private void PayEnergy(int cost, bool throughEvent, bool saveBoard)
+    private void PayEnergy(int cost)
     {
         if (!ItemRuntimeData.SpawnerUsedEnergy)
             return;
-        var full = (HasOwnEnergy ? Board.BoardData : Live.MainBoard).GetMaxUserEnergy();
         var nextGain = DateUtils.CurrentMillisecond() + MasterController.Instance.CurrentBoardUpdateStepMs;
-        if (throughEvent && Board.EventEntity is { UseDefaultEnergy: false } boardEvent)
+        if (Board.EventEntity is { UseDefaultEnergy: false } turn)
         {
-            if (boardEvent.GetSpecialEnergy() >= full)
-                boardEvent.NextEnergyUpdatesAt = nextGain;
-            boardEvent.ChangeEnergy(-cost, true, saveBoard);
-            return;
+            if (turn.SpecialEnergy >= Board.BoardData.GetMaxUserEnergy())
+                turn.NextEnergyUpdatesAt = nextGain;
         }
-        if (User.Energy >= full)
+        else if (User.Energy >= Live.MainBoard.GetMaxUserEnergy())
             User.NextEnergyUpdatesAt = nextGain;
-        User.ChangeEnergy(-cost, true, saveBoard);
+        Purse.Spend(CollectableType.Energy, cost, FirebaseEvent.TriggerPrefix.Spawner.Value, Board.EventEntity);
     }
 }

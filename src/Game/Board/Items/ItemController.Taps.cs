@@ -97,7 +97,7 @@ public partial class ItemController
         if (!hasSpawned)
         {
             CheckSpawnTutorialFinish();
-            if (IsEnergyShort(cost, Board.IsEventBoard))
+            if (IsEnergyShort(cost))
                 PopupManager.ShowPreEnergyPopup();
             return;
         }

@@ -92,11 +92,8 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     }
 
     /// <summary>The counter on screen moves only when the album's flying gem arrives.</summary>
-    private void CollectReward(ItemCollectionElement element)
-    {
-        _player.User.ChangeGem(RewardOnCollect, sendUpdate: false);
-        EventBusRaiser.FirebaseGemGet(_player, RewardOnCollect, $"item_collection_{element.ItemInfo}");
-    }
+    private static void CollectReward(ItemCollectionElement element) =>
+        Purse.Gain(CollectableType.Gem, RewardOnCollect, $"item_collection_{element.ItemInfo}");
 
     private void TryUnlock()
     {

@@ -101,7 +101,7 @@ public abstract partial class MiniBoardHandlerBase
 
         if (coins is { Quantity: > 0 })
         {
-            boardEntity.User.ChangeCurrency(coins.Id, coins.Quantity, false, false, RecurringEventCurrencyConversionPopup.GetTrigger(this));
+            Purse.Gain((CollectableType)coins.Id, coins.Quantity, RecurringEventCurrencyConversionPopup.GetTrigger(this));
             _conversion = new(Content.MiniBoardItemSprite, new([new CurrencyEpisodeReward(coins.Id, coins.Quantity)]));
         }
         var paid = unclaimed.Pay(Content.CodeName + "_unclaimedrewards");

@@ -62,16 +62,7 @@ public static partial class EventBusRaiser
 
     public static void InformCouponCount(int couponCount) => Raise(new CouponEvent.InformCouponCount(couponCount));
 
-    public static void FirebaseEnergyGet(BoardEntity boardEntity, int amount, string trigger) =>
-        Raise(new FirebaseEvent.EnergyGet(boardEntity, amount, trigger));
-
     public static void FirebaseElementShown(FirebaseEvent.ElementShownObjects element) => Raise(new FirebaseEvent.ElementShown(element));
-
-    public static void FirebaseGemGet(BoardEntity boardEntity, int amount, string trigger) =>
-        Raise(new FirebaseEvent.GemGet(boardEntity, amount, trigger));
-
-    public static void FirebaseCoinGet(BoardEntity boardEntity, int amount, string trigger) =>
-        Raise(new FirebaseEvent.CoinGet(boardEntity, amount, trigger));
 
     public static void FirebaseFeatureCurrencyGet(int id, int progressPoint, string trigger) =>
         Raise(new FirebaseEvent.FeatureCurrencyGet(id, progressPoint, trigger));

@@ -91,13 +91,15 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
     /// <param name="option">-1 for a task without options.</param>
     public ReceivedRewardResult Settle(MetaTaskItem task, int option)
     {
+        if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
+            return new(null);
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
             return new(null);
         var received = MetaCharacterHandler.Current.ReceiveReward(task.TaskNo);
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
         SendMetaTaskDoneFirebaseEvent(record, option, false);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
-        Master.BoardEntity.User.ChangeCoin(-task.CoinAmount, !HasPriceLeftCounter, true, task.GetTrigger());
+        Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
         HasPriceLeftCounter = false;
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         EventBusRaiser.SaveDataToCloud(Master.BoardEntity);

@@ -38,7 +38,7 @@ public partial class UserEntity
             EventBusRaiser.CalculateGemChange(changedGem, false, false);
     }
 
-    public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "", string eventName = "")
+    public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
     {
         Coin += changedCoin;
         Live.Counters?.Expect(CollectableType.Coin, changedCoin);
@@ -48,32 +48,18 @@ public partial class UserEntity
                 + $"change trigger: {triggerName} sendUpdate: {sendUpdate}"
         );
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Coin, changedCoin, triggerName);
-        if (!string.IsNullOrEmpty(triggerName))
-        {
-            if (changedCoin > 0)
-                EventBusRaiser.FirebaseCoinGet(Live.Player!, changedCoin, triggerName);
-            if (changedCoin < 0)
-                EventBus<FirebaseEvent.CoinSpend>.Raise(
-                    new()
-                    {
-                        BoardEntity = Live.Player!,
-                        Amount = -changedCoin,
-                        Trigger = triggerName,
-                        EventName = eventName,
-                    }
-                );
-        }
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
             EventBusRaiser.CalculateCoinChange(changedCoin, false, false);
     }
 
-    public void ChangeXP(int changedXP, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
+    /// <returns>Whether that completed the level.</returns>
+    public bool ChangeXP(int changedXP, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
     {
         if (Live.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
-            return;
-        ProcessXPUpdate(levels, changedXP, false, false, false, triggerName);
+            return false;
+        bool completed = ProcessXPUpdate(levels, changedXP);
         LogManager.Log(
             $"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}"
         );
@@ -82,30 +68,28 @@ public partial class UserEntity
             SaveBoard();
         if (sendUpdate)
             EventBusRaiser.CalculateXPChange(changedXP, false, false, false);
+        return completed;
     }
 
-    public void ChangeCurrency(int setID, int amount, bool sendUpdate = true, bool saveBoard = true, string triggerName = "") =>
-        ChangeCurrency((CollectableType)setID, amount, sendUpdate, saveBoard, triggerName);
-
-    public void ChangeCurrency(CollectableType type, int amount, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
+    /// <summary>Only for the <see cref="Purse"/>, which also reports.</summary>
+    /// <returns>Whether that completed the level.</returns>
+    public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, bool saveBoard, string triggerName)
     {
         switch (type)
         {
             case CollectableType.Energy:
                 ChangeEnergy(amount, sendUpdate, saveBoard);
-                EventBusRaiser.FirebaseEnergyGet(Live.Player!, amount, triggerName);
                 break;
             case CollectableType.Gem:
                 ChangeGem(amount, sendUpdate, saveBoard);
-                EventBusRaiser.FirebaseGemGet(Live.Player!, amount, triggerName);
                 break;
             case CollectableType.Coin:
                 ChangeCoin(amount, sendUpdate, saveBoard, triggerName);
                 break;
             case CollectableType.XP:
-                ChangeXP(amount, sendUpdate, saveBoard, triggerName);
-                break;
+                return ChangeXP(amount, sendUpdate, saveBoard, triggerName);
         }
+        return false;
     }
 
     public void ArrangeLevelGemGetAndSpend(int gemGain)

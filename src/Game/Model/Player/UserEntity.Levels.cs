@@ -4,9 +4,8 @@ public partial class UserEntity
 {
     /// <summary>Pays a task that was delivered.</summary>
     /// <returns>Whether that completed the level.</returns>
-    public bool ProcessTaskComplete(BoardTaskItem boardTaskItem, BoardData boardData, LevelData levelData)
+    public bool ProcessTaskComplete(BoardTaskItem task)
     {
-        var task = boardTaskItem;
         bool hasClock = task.BoardTaskType == BoardTaskType.TimeLimited;
         string prefix =
             hasClock ? "time_limited_task"
@@ -17,24 +16,15 @@ public partial class UserEntity
             : $"{prefix}_{task.TaskNo}";
 
         task.ExtraItems.ReceiveReward(prefix);
-        if (task.CoinReward > 0)
-            ChangeCoin(task.CoinReward, false, false, trigger, boardData.EventData?.EventTag ?? "");
-        if (task.GemReward > 0)
-            ChangeGem(task.GemReward, false, false);
+        Purse.Gain(CollectableType.Coin, task.CoinReward, trigger);
+        Purse.Gain(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
-        return ProcessXPUpdate(levelData, task.XP, false, false, false, trigger);
+        return Purse.Gain(CollectableType.XP, task.XP, trigger);
     }
 
     /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
     /// <returns>Whether the level was completed.</returns>
-    public bool ProcessXPUpdate(
-        LevelData levelData,
-        int addedXP,
-        bool isEvent = false,
-        bool saveBoard = false,
-        bool isXpFixWorkaround = false,
-        string triggerName = ""
-    )
+    public bool ProcessXPUpdate(LevelData levelData, int addedXP, bool saveBoard = false, bool isXpFixWorkaround = false)
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelData(this, false);
@@ -57,15 +47,6 @@ public partial class UserEntity
             EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { UserEntity = this, Level = current });
         }
 
-        if (addedXP > 0 && !string.IsNullOrEmpty(triggerName))
-            EventBus<FirebaseEvent.XPGet>.Raise(
-                new()
-                {
-                    BoardEntity = Live.Player!,
-                    Amount = addedXP,
-                    Trigger = triggerName,
-                }
-            );
         if (saveBoard)
             SaveBoard();
         return completed;
@@ -115,19 +96,12 @@ public partial class UserEntity
             Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
             ChangeBooster(booster.ID, booster.Amount, trigger, false);
         }
-        Pay("coin", reward.MaxCoinCount, amount => ChangeCoin(amount, false, false, trigger));
-        Pay("gem", reward.MaxGemCount, amount => ChangeGem(amount, false, false));
-        Pay("energy", reward.MaxEnergyCount, amount => ChangeEnergy(amount, false, false));
+        Purse.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
+        Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
+        Purse.Gain(CollectableType.Energy, reward.MaxEnergyCount, trigger);
+        Note($"coins, gems and energy added: {reward.MaxCoinCount}, {reward.MaxGemCount}, {reward.MaxEnergyCount}");
 
         static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
-
-        static void Pay(string currency, int amount, Action<int> add)
-        {
-            if (amount <= 0)
-                return;
-            Note($"{currency} added {amount}");
-            add(amount);
-        }
     }
 
     /// <summary>Whether the home screen has more to show after a reward has landed.</summary>

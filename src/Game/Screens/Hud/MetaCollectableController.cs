@@ -35,9 +35,8 @@ public class MetaCollectableController
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)
     {
-        if (!e.IsMeta || e.IsEvent)
+        if (!e.IsMeta)
             return;
-        BoardEntity!.User.ChangeEnergy(e.Amount, false, true);
         var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, 1, e.Amount, true);
         Fly([energy], new() { dailyJackpot = true });
     }

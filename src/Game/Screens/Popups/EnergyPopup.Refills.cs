@@ -16,17 +16,13 @@ public partial class EnergyPopup
         {
             Lessons.Finish(TutorialIndex.Tutorial_35);
         }
-        else if (User.Gem < _refillPrice)
+        else if (!TryCharge())
         {
             PopupManager.SendToShopForGems(this, PopupType.Energy, new(null, _isMeta, _refillPrice, Trigger));
             return;
         }
-        else
-        {
-            Charge();
-        }
 
-        Refill(_boardData.GetMaxUserEnergy(), false);
+        Refill(_boardData.GetMaxUserEnergy(), _tutorial ? "tutorial" : "gem_spend");
     }
 
     public void RewardedRefillClicked()
@@ -62,7 +58,7 @@ public partial class EnergyPopup
         if (_isRewardEarned)
         {
             User.RewardedAdEntity.EnergyRefillRewardEarned();
-            Refill(_rewardedEnergyGainAmount, true);
+            Refill(_rewardedEnergyGainAmount, "rewarded");
         }
 
         EventBus<FirebaseEvent.RewardedDismiss>.Raise(new(_boardEntity, e.Trigger, e.AdNetwork, e.Revenue, _isRewardEarned, e.AdId));
@@ -70,29 +66,31 @@ public partial class EnergyPopup
         _isWaitingReward = _isRewardEarned = false;
     }
 
-    private void Charge()
+    private bool TryCharge()
     {
-        User.ChangeGem(-_refillPrice, true, true);
-        EventBus<FirebaseEvent.GemSpend>.Raise(new(_boardEntity, _refillPrice, Trigger));
+        if (!Purse.Spend(CollectableType.Gem, _refillPrice, Trigger))
+            return false;
         if (_eventEntity != null)
         {
             _eventEntity.CurrentEnergyPriceIndex++;
-            return;
+            return true;
         }
 
         User.CurrentEnergyPriceIndex++;
         if (User.EnergyPriceResetAt == 0)
             User.EnergyPriceResetAt = new DateTimeOffset(DateUtils.GetMidnight(true), TimeSpan.Zero).ToUnixTimeMilliseconds();
-        EventBusRaiser.SaveBoard();
+        return true;
     }
 
-    private void Refill(int amount, bool isRewardedAd)
+    /// <summary>The goods are in the record before the popup goes; the screen below only shows them fly.</summary>
+    private void Refill(int amount, string reason)
     {
         _isRefilled = true;
         ArrangeButtonClicks(false);
-        EventBus<BoardEvent.EnergyRefillSuccess>.Raise(
-            new(_eventEntity != null, _isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition, isRewardedAd, _tutorial)
-        );
+        if (_boardData.EventData is { } boardEvent)
+            reason = $"event_{boardEvent.EventTag}_{reason}";
+        Purse.Gain(CollectableType.Energy, amount, reason, _eventEntity);
+        EventBus<BoardEvent.EnergyRefillSuccess>.Raise(new(_isMeta, _boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
         GemHalo.SetActive(false);
         CloseLoop.StartAnim(Panel).OnComplete(() => PopupManager.DismissPopupPreventAutoPopup(this));
     }

@@ -56,7 +56,8 @@ public sealed partial class MasterController
         else if (addedXP > 0)
         {
             EventBus<FirebaseEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
-            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, false, true, true, FirebaseEvent.TriggerPrefix.FixMissinXP.Value);
+            BoardEntity.User.ProcessXPUpdate(levelData, addedXP, saveBoard: true, isXpFixWorkaround: true);
+            EventBus<FirebaseEvent.XPGet>.Raise(new(BoardEntity, addedXP, FirebaseEvent.TriggerPrefix.FixMissinXP.Value));
         }
         if (!WaitingRolloutXPFix)
             return;

@@ -30,17 +30,11 @@ public sealed partial class MasterController
             IsEvent = eventRecord != null,
         };
 
-        var user = BoardEntity.User;
-        var trigger = eventRecord == null ? $"level_up_{user.Level}" : $"event_level_up_{eventRecord.Step}";
-        if (reward.MaxCoinCount > 0)
-            user.ChangeCoin(reward.MaxCoinCount, false, false, trigger, "");
-        if (reward.MaxEnergyCount > 0)
-            PayLevelUpEnergy(reward.MaxEnergyCount, trigger, eventRecord);
-        if (reward.MaxGemCount > 0)
-        {
-            user.ChangeGem(reward.MaxGemCount, false, false);
-            EventBusRaiser.FirebaseGemGet(BoardEntity, reward.MaxGemCount, trigger);
-        }
+        var trigger = eventRecord == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventRecord.Step}";
+        var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
+        Purse.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
+        Purse.Gain(CollectableType.Energy, reward.MaxEnergyCount, energyTrigger, eventRecord);
+        Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
         EventBusRaiser.SaveBoard(eventRecord?.Index ?? 0);
     }
 
@@ -70,17 +64,5 @@ public sealed partial class MasterController
         _levelAnalyticsEntity = JsonUtils.Load<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
         _levelAnalyticsEntity?.IncreaseSessionCount();
         _levelAnalyticsEntity ??= new LevelAnalyticsEntity(true);
-    }
-
-    private void PayLevelUpEnergy(int amount, string trigger, EventEntity? eventRecord)
-    {
-        if (eventRecord == null)
-            BoardEntity.User.ChangeEnergy(amount, false, false);
-        else
-        {
-            eventRecord.ChangeEnergy(amount, false, false);
-            trigger += "_" + _currentEventBoardData?.EventData?.EventTag;
-        }
-        EventBus<FirebaseEvent.EnergyGet>.Raise(new(BoardEntity, amount, trigger, eventRecord));
     }
 }

@@ -34,31 +34,11 @@ internal static class SpecialTaskChapter
         story.ActiveTaskID++;
         MasterController.Instance?.SpecialTaskOverrider.SetBehavior(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        GainRewards(chapter, board);
+        foreach (var currency in chapter.Reward.Currencies ?? [])
+            Purse.Gain((CollectableType)currency.Id, currency.Quantity, Trigger);
         ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
         EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter));
         EventBusRaiser.SaveBoard();
-    }
-
-    private static void GainRewards(SpecialTaskData chapter, BoardEntity board)
-    {
-        foreach (var currency in chapter.Reward.Currencies ?? [])
-        {
-            switch ((CollectableType)currency.Id)
-            {
-                case CollectableType.Energy:
-                    board.User.ChangeEnergy(currency.Quantity, false, true);
-                    EventBusRaiser.FirebaseEnergyGet(board, currency.Quantity, Trigger);
-                    break;
-                case CollectableType.Gem:
-                    board.User.ChangeGem(currency.Quantity, false, true);
-                    EventBusRaiser.FirebaseGemGet(board, currency.Quantity, Trigger);
-                    break;
-                case CollectableType.Coin:
-                    board.User.ChangeCoin(currency.Quantity, false, true, Trigger, "");
-                    break;
-            }
-        }
     }
 
     private static void ClearItems(int[] sets, BoardEntity board)

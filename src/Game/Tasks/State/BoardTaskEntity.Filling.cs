@@ -67,9 +67,7 @@ public partial class BoardTaskEntity
         BoardEntity boardEntity,
         EventEntity? eventEntity,
         BoardTaskItem completedTask
-    ) =>
-        eventEntity?.ProcessTaskComplete(boardData, completedTask, _levelData)
-        ?? boardEntity.User.ProcessTaskComplete(completedTask, boardData, _levelData);
+    ) => eventEntity?.ProcessTaskComplete(boardData, completedTask, _levelData) ?? boardEntity.User.ProcessTaskComplete(completedTask);
 
     public List<BoardTaskItem> FillFromLegacyTasks(BoardEntity boardEntity, BoardTaskItem? completedTask) =>
         FillFromDesignedList(boardEntity.User.Level, completedTask);

@@ -34,7 +34,7 @@ public partial class BaseMiniBoardController
     {
         var (currency, amount, from) = ((CollectableType)data.SetID, data.RewardAmount(), item.Node.WorldPosition);
         Remove(item);
-        Live.Player!.User.ChangeCurrency((int)currency, amount, false, false, Handler.RewardTrigger);
+        Purse.Gain(currency, amount, Handler.RewardTrigger);
         Save();
         Effects.Play("CollectSparks", from, EffectParent);
         FlyToCounter(currency, amount, data.AnimatedAmount, from);
