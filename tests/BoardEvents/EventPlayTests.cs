@@ -13,7 +13,7 @@ public class EventPlayTests
     }
 
     [Fact]
-    public void The_invitation_comes_once_a_day_and_the_explanation_leads_back_to_it()
+    public void The_invitation_comes_once_a_week_and_the_explanation_leads_back_to_it()
     {
         using var game = new EventPlay();
         game.Tap("InfoButton");
@@ -27,6 +27,9 @@ public class EventPlayTests
         Assert.Equal("none", game.PopupName);
         Assert.True(EventPlay.ShowsIcon);
         game.Reopen(Day);
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+        game.Reopen(6 * Day);
         game.GoHome();
         Assert.Equal(nameof(BoardEventPopup), game.PopupName);
     }

@@ -20,9 +20,9 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
         Bench.AlsoRun("DailyChallenge");
         Game.Reopen(Week);
-        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], ComeHome());
+        Assert.Equal([nameof(BoardEventPopup), nameof(CalendarPopup)], ComeHome());
         Tap("PlayButton");
-        Assert.Equal([nameof(BoardEventPopup), nameof(StarterPackPopup)], ComeHome());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], ComeHome());
 
         Tap("PlayButton");
         Assert.Empty(ComeHome());

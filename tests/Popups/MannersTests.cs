@@ -12,16 +12,24 @@ public class MannersTests : ScreenTest
     }
 
     [Fact]
-    public void Two_come_at_a_time_the_useful_before_the_offers_and_none_is_lost()
+    public void Two_come_at_a_time_news_before_the_daily_and_offers_last_and_none_is_lost()
     {
-        Queue(PopupType.EndlessTreasure, PopupType.RecurringEventFinished, PopupType.DailyChallenge, PopupType.SeasonPass);
+        Queue(PopupType.EndlessTreasure, PopupType.DailyChallenge, PopupType.RecurringEventFinished, PopupType.SeasonPass);
         Queue(PopupType.SeasonPass);
-        Assert.Equal("SeasonPass DailyChallenge", ComeHome());
-        Assert.Equal("RecurringEventFinished EndlessTreasure", ComeHome());
+        Assert.Equal("SeasonPass RecurringEventFinished", ComeHome());
+        Assert.Equal("DailyChallenge EndlessTreasure", ComeHome());
         Assert.Equal("", ComeHome());
 
         Game.Minimise(3600);
         Assert.Equal("SeasonPass", ComeHome());
+    }
+
+    [Fact]
+    public void The_days_gift_goes_before_news_that_leads_into_a_lesson()
+    {
+        Queue(PopupType.DailyChallenge, PopupType.Calendar);
+        Queue(PopupType.RecurringEventStart).LeadsToLesson = true;
+        Assert.Equal("Calendar RecurringEventStart", ComeHome());
     }
 
     [Fact]
@@ -36,7 +44,7 @@ public class MannersTests : ScreenTest
     {
         Queue(PopupType.DailyChallenge, PopupType.SeasonPass, PopupType.BoardEvent);
         Queue(PopupType.RecurringEventFinished).ComesByItself = false;
-        Assert.Equal("SeasonPass DailyChallenge RecurringEventFinished", ComeHome());
+        Assert.Equal("SeasonPass BoardEvent RecurringEventFinished", ComeHome());
     }
 
     [Fact]

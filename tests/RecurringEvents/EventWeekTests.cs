@@ -194,7 +194,7 @@ public sealed class EventWeekTests
     }
 
     [Fact]
-    public void ATimeOutClosesThePopupAndTheIconLeadsHomeToTheFarewell()
+    public void ATimeOutTurnsThePopupIntoTheFarewell()
     {
         using var game = new EventWeek(EventWeek.DateNight).Join();
         game.Tap("RecurringEventIcon/PopupButton");
@@ -202,15 +202,6 @@ public sealed class EventWeekTests
         Assert.Equal(EventState.Active, game.Popup?.State);
         game.MoveClock(7 * EventWeek.Day);
         game.Step(1);
-        Assert.Null(game.Popup);
-        game.StepUntil(() => game.TakesInput);
-        if (game.PopupName != "none")
-            game.PressKey(Key.Escape);
-        game.Step(1);
-        game.Tap("RecurringEventIcon/PopupButton");
-        game.StepUntil(() => game.ScreenName == "home");
-        game.Listen();
-        game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
 

@@ -76,14 +76,13 @@ public sealed class TurnTests : ModelTests.ModelBench
         Player.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3)));
         Player.Positions[0].Item = ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3));
 
-        handler.OnTimeoutFinish();
-        Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
-        Assert.Equal(2, handler.ClaimableRewardsOnFinish!.Rewards.Count);
-        Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
-
-        handler.OnTimeoutFinish();
-        Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
-        Assert.Null(handler.ClaimableRewardsOnFinish);
+        for (var times = 0; times < 2; times++)
+        {
+            handler.Settle();
+            Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
+            Assert.Equal(2, handler.ClaimableRewardsOnFinish!.Rewards.Count);
+            Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
+        }
     }
 
     [Fact]

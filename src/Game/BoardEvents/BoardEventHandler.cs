@@ -155,15 +155,14 @@ public partial class BoardEventHandler
         || GetRunningEventEntity() is not { } record
         || record.GetPurchasedPackageCount() >= item.OfferMaxPurchase;
 
-    /// <summary>The teaser and the start are each told once a day, the end once.</summary>
+    /// <summary>Teaser, start and end are each told once, and the lesson until it is learned.</summary>
     public bool IsPopupDue()
     {
         if (GetCurrentBoardEventConfigItem() is not { } item || _boardEntity.GetEventEntity(item.Index) is not { } record)
             return false;
         if (item == _finishWaitingEventBoardConfigItem)
             return !record.IsFinishPopupShown;
-        var today = record.GetCurrentEventDayInfo();
-        return IsEventPlayable() ? !today.StartPopupShown : !today.TeaserPopupShown;
+        return IsEventPlayable() ? !record.HasSeenStart() || Lessons.IsPending(TutorialIndex.Tutorial_131) : !record.HasSeenTeaser();
     }
 
     /// <param name="icon">What a player who has never met an event is shown first.</param>

@@ -88,7 +88,11 @@ public partial class EventEntity
 
     public bool IsOpenedBefore() => GetEventEnterCount() > 0;
 
-    public bool HasUserSeenEventBefore() => EventDayInfo?.Exists(day => day.TeaserPopupShown || day.StartPopupShown) == true;
+    public bool HasUserSeenEventBefore() => HasSeenTeaser() || HasSeenStart();
+
+    public bool HasSeenTeaser() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
+
+    public bool HasSeenStart() => EventDayInfo?.Exists(day => day.StartPopupShown) == true;
 
     public int GetSpecialEnergy() => UseDefaultEnergy ? Live.Player?.User.Energy ?? 0 : SpecialEnergy;
 

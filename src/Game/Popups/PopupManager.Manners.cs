@@ -12,13 +12,14 @@ public static partial class PopupManager
         var screen = CurrentScreen;
         if (screen != ScreenType.Meta)
             return _queue.TryPop(out _, screen);
-        if (
-            !_queue.TryPop(out var opened, request => !PopupManners.IsOffer(request) && IsWelcome(request))
-            && !_queue.TryPop(out opened, IsWelcome)
-        )
-            return false;
-        _manners.Opened(opened);
-        return true;
+        for (var turn = 0; turn <= PopupManners.LastTurn; turn++)
+        {
+            if (!_queue.TryPop(out var opened, request => _manners.TurnOf(request) == turn && IsWelcome(request)))
+                continue;
+            _manners.Opened(opened);
+            return true;
+        }
+        return false;
 
         bool IsWelcome(PopupRequest request) => _manners.Allow(request) && request.CanBeOpened(screen) && request.IsValid();
     }

@@ -26,9 +26,9 @@ internal sealed class RecordAudit(PlayedGame game)
 
         if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
-        // What a customer takes has left the record when it sets off.
+        // What a customer takes, or a machine, has left the record when it sets off.
         foreach (var item in board.Items)
-            if (!item.ItemRuntimeData.IsFlyingToTask && !_places.ContainsKey(item.Entity))
+            if (!item.ItemRuntimeData.IsFlyingToTask && item.Data is not BoardItemCharge && !_places.ContainsKey(item.Entity))
                 throw new PlayException(
                     $"{item.Entity} lies on the board at {item.Entity.BoardIndex}, but not in the record\n"
                         + $"{string.Join('\n', game.Messages.TakeLast(15))}\n{game.Show()}"

@@ -1,9 +1,9 @@
 namespace Workbench;
 
 /// <summary>Days of two or three sittings with everything that the game has: who plays so comes home, looks at what has a badge, and plays on.</summary>
-public sealed class SimulatedLife(PlayedGame game)
+/// <param name="isBrief">She comes once a day, for a few minutes.</param>
+public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
 {
-    private const double LongestSitting = 25;
     private const int LongestRound = 12;
 
     private static readonly double[][] Hours =
@@ -12,11 +12,20 @@ public sealed class SimulatedLife(PlayedGame game)
         [8, 13, 21],
     ];
 
+    private static readonly double[][] BriefHours =
+    [
+        [18],
+    ];
+
     private readonly DateTime _firstMidnight = Device.VirtualClock.Date;
 
     private SimulatedPlayer? _player;
 
     public LifeDiary Diary { get; } = new();
+
+    public EventTurns Events { get; } = new();
+
+    private double LongestSitting => isBrief ? 9 : 25;
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
     public void LiveOneDay()
@@ -24,7 +33,9 @@ public sealed class SimulatedLife(PlayedGame game)
         var day = Diary.Days.Count;
         var midnight = _firstMidnight.AddDays(day);
         Diary.Days.Add(new(day + 1, midnight));
-        foreach (var hour in Hours[day % Hours.Length])
+        Events.BeginDay(day + 1);
+        var hours = isBrief ? BriefHours : Hours;
+        foreach (var hour in hours[day % hours.Length])
         {
             game.Close();
             Device.VirtualClock = midnight.AddHours(hour);
@@ -41,18 +52,22 @@ public sealed class SimulatedLife(PlayedGame game)
     {
         var (start, page) = (Time.RealNow, Diary.Days[^1]);
         double Minutes() => (Time.RealNow - start) / 60;
-        game.AfterFrame = () =>
-        {
-            if (game.PopupName is not "none" and var popup)
-                Diary.Meet(popup);
-        };
-
+        game.AfterFrame += Watch;
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
-            player.LookAround(name => Diary.Meet(name), page.Welcomes, LongestRound);
+            player.LookAround(name => Diary.Meet(name), page.Welcomes, Events.LookAtHome, LongestRound);
         player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
         page.Sittings.Add(Minutes());
         MeetWhatHasNoFaceOfItsOwn();
+        Events.EndSitting();
+        game.AfterFrame -= Watch;
+    }
+
+    private void Watch()
+    {
+        if (game.PopupName is not "none" and var popup)
+            Diary.Meet(popup);
+        Events.Watch();
     }
 
     private void MeetWhatHasNoFaceOfItsOwn()

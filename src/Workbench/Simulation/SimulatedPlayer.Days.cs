@@ -12,7 +12,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Comes home, answers what opens by itself, then looks into every icon that has a badge.</summary>
-    public void LookAround(Action<string> meet, List<string> welcomes, int longestRound)
+    public void LookAround(Action<string> meet, List<string> welcomes, Action atHome, int longestRound)
     {
         List<string> met = [];
         Settle(meet, met);
@@ -21,6 +21,8 @@ public sealed partial class SimulatedPlayer
             TapIfVisible("HomeButton");
         Settle(meet, met);
         welcomes.Add(met.Count == 0 ? "nothing" : string.Join(" ", met));
+        if (game.ScreenName == "home")
+            atHome();
 
         HashSet<string> visited = [];
         while (game.ScreenName == "home" && game.PopupName == "none" && !IsInLesson && visited.Count < longestRound)
@@ -36,6 +38,10 @@ public sealed partial class SimulatedPlayer
         }
     }
 
+    /// <summary>Events share their popups, which say in reports what they are about.</summary>
+    private static string NameOf(BasePopup popup) =>
+        popup is VevazAzovaz.RecurringEvents.RecurringEventPopupBase { Handler: not null } ? popup.GetName() : popup.GetType().Name;
+
     /// <summary>Events share their icons: the feature tells which it is.</summary>
     private static string NameOf(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
@@ -44,7 +50,7 @@ public sealed partial class SimulatedPlayer
     {
         for (var (quiet, end) = (0, Time.RealNow + 180); quiet < 4 && Time.RealNow < end; )
         {
-            if (game.PopupName is not "none" and var popup && met.LastOrDefault() != popup)
+            if (PopupManager.GetLastActivePopup<BasePopup>() is { } open && NameOf(open) is var popup && met.LastOrDefault() != popup)
             {
                 met.Add(popup);
                 meet(popup);

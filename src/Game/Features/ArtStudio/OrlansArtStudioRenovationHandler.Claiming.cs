@@ -39,13 +39,6 @@ public partial class OrlansArtStudioRenovationHandler
         base.ShowGenericPopup(isTutorial, userClicked);
     }
 
-    public override void OnTimeoutFinish()
-    {
-        PayCoveredSteps();
-        SaveBoard();
-        ShowGenericPopup(false, false);
-    }
-
     public override void OnMaxReachedFinish()
     {
         // After a crash the steps may have been paid already.
@@ -53,6 +46,9 @@ public partial class OrlansArtStudioRenovationHandler
             UpdateEntityOnClaim();
         ShowGenericPopup(false, false);
     }
+
+    /// <summary>The farewell shows the last renovations, and their prizes.</summary>
+    protected override void CalculateClaimableRewardsOnFinish() => PayCoveredSteps();
 
     protected override Payment UpdateEntityOnClaim()
     {

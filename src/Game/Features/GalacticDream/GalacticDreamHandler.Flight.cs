@@ -9,8 +9,6 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         set => Extra.LastSeenProgress = value;
     }
 
-    public override EventState GetEventStateForPopupInitialize() => this.GetStateForTravelPopup();
-
     /// <summary>Flies on, and pays the stations on the way.</summary>
     public Travel Fly()
     {
@@ -32,11 +30,14 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
 
     public override void OnTimeoutFinish()
     {
+        // Stars that still lie around belong to her last flight.
         ConvertLeftovers();
-        ShowGenericPopup(false, false);
+        base.OnTimeoutFinish();
     }
 
-    public override void OnMaxReachedFinish() => OnTimeoutFinish();
+    protected override bool HasLastShow => this.HasUnseenProgress();
+
+    protected override void CalculateClaimableRewardsOnFinish() => TellLater(FlyLeftovers().Prizes);
 
     private Payment PayStation(int number) =>
         RewardDataConverter.Convert(Rewards[number - 1].GetSortedMainRewardListWithoutSupReward()).Pay($"{Content.CodeName}_{number}");

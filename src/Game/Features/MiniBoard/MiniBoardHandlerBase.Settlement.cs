@@ -13,15 +13,6 @@ public abstract partial class MiniBoardHandlerBase
         return conversion;
     }
 
-    /// <summary>All is emptied and paid within one save, so that a crash can neither lose nor double it.</summary>
-    public override void OnTimeoutFinish()
-    {
-        Settle();
-        ShowGenericClaimRewardsPopup();
-    }
-
-    public override void OnMaxReachedFinish() => OnTimeoutFinish();
-
     /// <summary>What the pieces that still wait are exchanged for; nothing below 1.</summary>
     protected abstract GameCollectableReward? GetCurrencyConversionCollectableReward();
 
@@ -89,7 +80,8 @@ public abstract partial class MiniBoardHandlerBase
         }
     }
 
-    private void Settle()
+    /// <summary>All is emptied and paid within one save, so that a crash can neither lose nor double it.</summary>
+    protected override void CalculateClaimableRewardsOnFinish()
     {
         // Crates are opened by chance: the list is made once, and just that is paid and shown.
         var unclaimed = GetUnclaimedRewardList().AggregateRewards();
@@ -104,7 +96,6 @@ public abstract partial class MiniBoardHandlerBase
             Purse.Gain((CollectableType)coins.Id, coins.Quantity, RecurringEventCurrencyConversionPopup.GetTrigger(this));
             _conversion = new(Content.MiniBoardItemSprite, new([new CurrencyEpisodeReward(coins.Id, coins.Quantity)]));
         }
-        var paid = unclaimed.Pay(Content.CodeName + "_unclaimedrewards");
-        ClaimableRewardsOnFinish = paid.Rewards.Count > 0 ? paid : null;
+        TellLater(unclaimed.Pay(Content.CodeName + "_unclaimedrewards"));
     }
 }

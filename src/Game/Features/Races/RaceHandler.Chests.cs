@@ -39,6 +39,17 @@ public abstract partial class RaceHandler
         return payment;
     }
 
+    protected override void CalculateClaimableRewardsOnFinish()
+    {
+        if (IsChestDue)
+        {
+            Race!.ArrangeSavedRanks();
+            TellLater(UpdateEntityOnChestClaimed());
+        }
+        Race?.SetLastSeenProgress();
+        Extra.ShowLastMainPopup = false;
+    }
+
     public override (int Step, int Progress) GetStepProgressForFirebase() => (Step, Progress);
 
     /// <summary>The tenth of the way that the player is in, how far into it, and what is missing to the goal.</summary>

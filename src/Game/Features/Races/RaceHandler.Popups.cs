@@ -10,10 +10,7 @@ public abstract partial class RaceHandler
     public override bool CanRewardClaimableOnMeta() => false;
 
     /// <summary>After time has run out the race is shown until nothing is left to see in it; then comes the farewell.</summary>
-    public override EventState GetEventStateForPopupInitialize() =>
-        EventState == EventState.Finished && IsStarted && Race != null && (Extra.ShowLastMainPopup || IsChestDue || Race.HasUnseenMoves)
-            ? EventState.Active
-            : EventState;
+    protected override bool HasLastShow => IsStarted && Race != null && (Extra.ShowLastMainPopup || IsChestDue || Race.HasUnseenMoves);
 
     public void OnMainPopupOpened()
     {

@@ -52,12 +52,6 @@ public abstract partial class RaceHandler(
     /// <summary>The popup of the lessons shows the race already.</summary>
     public override void OnTutorialStart() => StartRace(isTaught: true);
 
-    public override void OnTutorialFinished()
-    {
-        base.OnTutorialFinished();
-        Race?.ResumeRace();
-    }
-
     protected override bool LimitProgress() => true;
 
     protected override bool IsChangeProgress() => IsActive;
@@ -76,14 +70,19 @@ public abstract partial class RaceHandler(
 
     protected override void FinishInitialize()
     {
-        if (IsStarted)
-            Race = new(this, botConfig);
+        if (!IsStarted)
+            return;
+        Race = new(this, botConfig);
+        // Asleep it is only between two sprints.
+        if (IsActive && !Race.ShowNewRace)
+            Race.ResumeRace();
     }
 
     protected override void StartEventInner()
     {
         if (Race == null)
             StartRace(isTaught: false);
+        Race!.ResumeRace();
     }
 
     protected override void ActiveUpdate()

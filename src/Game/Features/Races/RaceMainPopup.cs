@@ -93,14 +93,6 @@ public abstract class RaceMainPopup : RecurringEventStage
             base.DefaultOnPlayButton();
     }
 
-    protected override void ActiveClose()
-    {
-        // The farewell follows, or waits at home.
-        if (Handler.EventState == EventState.Finished)
-            Racing.GoOn();
-        base.ActiveClose();
-    }
-
     private async Task Run(bool isFirst)
     {
         var isChestDue = Racing.IsChestDue;

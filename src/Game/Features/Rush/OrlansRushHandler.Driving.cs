@@ -14,8 +14,6 @@ public partial class OrlansRushHandler : ITravelHandler
         set => Seen.LastSeenProgress = value;
     }
 
-    public override EventState GetEventStateForPopupInitialize() => this.GetStateForTravelPopup();
-
     /// <summary>Drives on, and pays the prizes by the road.</summary>
     public Travel Drive() =>
         this.MoveOn(
@@ -33,9 +31,9 @@ public partial class OrlansRushHandler : ITravelHandler
             : (passed, miles, small[passed].NeededPoint - miles);
     }
 
-    public override void OnTimeoutFinish() => ShowGenericPopup(false, false);
+    protected override bool HasLastShow => this.HasUnseenProgress();
 
-    public override void OnMaxReachedFinish() => ShowGenericPopup(false, false);
+    protected override void CalculateClaimableRewardsOnFinish() => TellLater(Drive().Prizes);
 
     private string TriggerOf(RushPrize prize) =>
         prize.Small == null ? $"{Content.CodeName}_{prize.Step.Id}" : $"{Content.CodeName}_{prize.Step.Id}_{prize.Number}";

@@ -95,7 +95,7 @@ public static partial class PopupManager
         var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, open, () =>
             season.Available && season.ActiveSeasonData?.ID == id
         );
-        request.ComesByItself = !isLesson;
+        (request.ComesByItself, request.LeadsToLesson) = (!isLesson, isLesson);
         Enqueue(request);
     }
 

@@ -16,12 +16,16 @@ public static partial class PopupManager
             () => Board is { IsEventBoard: false } && BoardEvents.IsPopupDue()
         );
 
-    public static void EnqueueQueueBoardEventTutorial(Node icon) =>
-        EnqueueAuto(
+    public static void EnqueueQueueBoardEventTutorial(Node icon)
+    {
+        var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(
             PopupType.BoardEventTutorial,
             () => Lessons.Start(TutorialIndex.Tutorial_131, [icon]),
             () => icon.IsAlive() && BoardEvents.IsEventPlayable()
         );
+        request.LeadsToLesson = true;
+        Enqueue(request);
+    }
 
     public static void ShowBoardEventPopupClick() =>
         ShowNow(PopupType.BoardEvent, () => Factory.ShowBoardEventPopup(CurrentBoardEvent, true), HasBoardEvent);

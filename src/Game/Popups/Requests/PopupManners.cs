@@ -2,11 +2,13 @@ namespace VevazAzovaz.Popups;
 
 /// <summary>
 /// What may open by itself when the player comes home: two popups at most, one of them an offer, none over a lesson or right after a
-/// purchase, and none twice in a sitting. Whatever is held back keeps waiting in the queue for the next time.
+/// purchase, and none twice in a sitting. Whatever is held back keeps waiting in the queue for the next time, so news goes before what
+/// comes every day: who comes home once a day would never hear of it.
 /// </summary>
 public sealed class PopupManners
 {
     public const int PopupsPerVisit = 2;
+    public const int LastTurn = 3;
     public const long PurchasePeaceMs = 10 * 1000;
     public const long SittingBreakMs = 30 * 60 * 1000;
 
@@ -25,8 +27,16 @@ public sealed class PopupManners
             && !_seenThisSitting.Contains(request.RequestedPopupType)
         );
 
+    /// <summary>Whose turn it is, the smallest first. Within a turn requests keep their own order.</summary>
+    public int TurnOf(PopupRequest request) =>
+        IsOffer(request) ? LastTurn
+        : IsDaily(request) ? 1
+        // A lesson leads away from home, so the day's gift is taken first.
+        : request.LeadsToLesson && _openedThisVisit == 0 ? 2
+        : 0;
+
     /// <summary>What is for sale lets everything else go first.</summary>
-    public static bool IsOffer(PopupRequest request) =>
+    private static bool IsOffer(PopupRequest request) =>
         request.RequestedPopupType
             is PopupType.StarterPack
                 or PopupType.SpecialOffer
@@ -35,6 +45,10 @@ public sealed class PopupManners
                 or PopupType.SegmentedDailyBundle
                 or PopupType.EndlessTreasure
                 or PopupType.OrlansSafe;
+
+    /// <summary>It will come again tomorrow, and has an icon meanwhile.</summary>
+    private static bool IsDaily(PopupRequest request) =>
+        request is { ComesByItself: true, RequestedPopupType: PopupType.Calendar or PopupType.DailyChallenge };
 
     public void Opened(PopupRequest request)
     {

@@ -84,7 +84,6 @@ public sealed class MiniBoardProgressionMainPopup
     {
         if (IsBusy)
             return;
-        AskForFarewell();
         base.ActiveClose();
     }
 
@@ -92,7 +91,6 @@ public sealed class MiniBoardProgressionMainPopup
     {
         if (IsBusy)
             return;
-        AskForFarewell();
         base.DefaultOnPlayButton();
     }
 
@@ -109,13 +107,6 @@ public sealed class MiniBoardProgressionMainPopup
         BaseCollectableController.GEM_BACKGROUND_KEY,
         BaseCollectableController.COIN_BACKGROUND_KEY,
     ];
-
-    /// <summary>Whoever played on after the end sees it now, or on coming home.</summary>
-    private void AskForFarewell()
-    {
-        if (Handler.EventState == EventState.Finished)
-            Handler.EnqueueGenericPopupFinishTimeout(isAsked: true);
-    }
 
     private void CheckOfferButton() => OfferButton.Node.SetActive(Handler.HasOffer);
 

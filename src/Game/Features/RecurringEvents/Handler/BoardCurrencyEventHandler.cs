@@ -22,14 +22,6 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
         () => EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
 
-    /// <summary>What still lies around counts, and every step that it covers is paid.</summary>
-    public override void OnTimeoutFinish()
-    {
-        ConvertLeftovers();
-        CalculateClaimableRewardsOnFinish();
-        ShowGenericClaimRewardsPopup();
-    }
-
     /// <summary>The last step's show, and the farewell when its rewards have landed.</summary>
     public override void OnMaxReachedFinish()
     {
@@ -42,6 +34,13 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
         EnqueueGenericPopup(false, false);
         ClaimCurrentStep();
         ConvertLeftovers();
+    }
+
+    /// <summary>What still lies around counts, too.</summary>
+    protected override void CalculateClaimableRewardsOnFinish()
+    {
+        ConvertLeftovers();
+        base.CalculateClaimableRewardsOnFinish();
     }
 
     protected override void FinishInitialize()

@@ -17,21 +17,42 @@ public abstract partial class RecurringEventHandlerBase
         SaveBoard();
     }
 
-    /// <summary>The turn ends. What is still owed to the player is settled as the farewell opens.</summary>
+    /// <summary>The invitation is shown: the turn begins, or else the lessons that lead into it.</summary>
+    public void Begin()
+    {
+        SetTeaserShown();
+        SetStartShown();
+        if (!IsTutorialCompleted && !User.TempLevelUpPopupInfo.Set)
+        {
+            OnTutorialStart();
+            Lessons.Teach(this);
+            return;
+        }
+        // A lesson would wait for the level's chest, and the event with it.
+        if (!IsTutorialCompleted)
+            Lessons.Skip(TutorialIndex);
+        StartEvent();
+    }
+
+    /// <summary>The turn ends. Who took part, or was just being taught, is told so; for all others it is gone without a word.</summary>
     public void FinishEvent(FeatureEndType featureEndType)
     {
         // The last claim ends the turn, and so does the way to its farewell.
         if (!IsProcessing && EventState == EventState.Finished)
             return;
+        var isTaught = IsTutorialRunning;
         End(featureEndType);
-        if (!IsOwedFarewell(RecurringEventEntity))
+        if (!isTaught && !IsOwedFarewell(RecurringEventEntity))
         {
             FinishEvent();
             return;
         }
-        EventBus<RecurringEvent.FinishEventOnUpdateTick>.Raise(new(featureEndType, this));
         if (featureEndType == FeatureEndType.TimeOut)
             EnqueueGenericPopupFinishTimeout();
+        // An open popup of the event may want to say the farewell itself.
+        EventBus<RecurringEvent.FinishEventOnUpdateTick>.Raise(new(featureEndType, this));
+        if (isTaught)
+            EventBus<MetaEvent.ForceFinishSequentialSteps>.Raise(new());
     }
 
     /// <summary>The farewell has been shown: the turn is over for good.</summary>
@@ -44,11 +65,16 @@ public abstract partial class RecurringEventHandlerBase
             Sleep();
     }
 
-    /// <summary>Runs when the farewell's turn has come: pays what the gathered points still cover, and opens it.</summary>
-    public virtual void OnTimeoutFinish() => ShowGenericPopup(false, false);
+    /// <summary>Runs when the farewell's turn has come: pays what is still owed, tells of it, and opens the farewell.</summary>
+    public virtual void OnTimeoutFinish()
+    {
+        if (!HasLastShow)
+            Settle();
+        ShowGenericPopup(false, false);
+    }
 
     /// <summary>Runs when the farewell of a turn whose last step was claimed opens.</summary>
-    public virtual void OnMaxReachedFinish() => ShowGenericPopup(false, false);
+    public virtual void OnMaxReachedFinish() => OnTimeoutFinish();
 
     public override void Disable() => boardEntity.FeatureEntity?.RecurringEventEntities?.RemoveAll(record => record?.ID == ID);
 
@@ -74,19 +100,9 @@ public abstract partial class RecurringEventHandlerBase
 
     private void End(FeatureEndType featureEndType)
     {
-        IsProcessing = false;
+        IsProcessing = _isSettled = false;
         EventState = EventState.Finished;
         FinishEventOnUpdateTick(featureEndType);
-    }
-
-    /// <summary>Time has run out for a player who was still being taught.</summary>
-    private void FinishEventOnTutorialActive()
-    {
-        End(FeatureEndType.TimeOut);
-        EventBus<RecurringEvent.FinishEventOnUpdateTick>.Raise(new(FeatureEndType.TimeOut, this));
-        if (IsTutorialRunning)
-            EventBus<MetaEvent.ForceFinishSequentialSteps>.Raise(new());
-        EnqueueGenericPopupFinishTimeout();
     }
 
     private void LoadContent()

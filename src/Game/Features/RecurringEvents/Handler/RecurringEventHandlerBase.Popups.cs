@@ -7,7 +7,8 @@ public abstract partial class RecurringEventHandlerBase
     private bool _wasStartShown;
 
     /// <summary>The state by which popups are chosen.</summary>
-    public virtual EventState GetEventStateForPopupInitialize() => EventState;
+    public EventState GetEventStateForPopupInitialize() =>
+        EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely && HasLastShow ? EventState.Active : EventState;
 
     public virtual string GetPopupPrefab(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
 
@@ -50,13 +51,25 @@ public abstract partial class RecurringEventHandlerBase
 
     public void ShowGenericPopupFinishMax() => PopupManager.ShowRecurringEventFinish(OnMaxReachedFinish);
 
-    /// <summary>Tells what was settled at the end, and then says farewell.</summary>
-    public void ShowGenericClaimRewardsPopup()
+    /// <summary>The rules behind a form of the popup, which only shows it.</summary>
+    public void Enter(EventState form)
     {
-        if (ClaimableRewardsOnFinish != null)
-            PopupManager.ShowRecurringEventGenericClaimRewards(this);
-        else
-            ShowGenericPopup(false, false);
+        if (form == EventState.StartTime)
+            Begin();
+        else if (form == EventState.Finished)
+            SayFarewell();
+        else if (form is EventState.Teaser or EventState.EligibleOnlyTeaser)
+            SetTeaserShown();
+    }
+
+    /// <summary>Tells what was settled at the end, if anything was; the farewell follows.</summary>
+    public bool ShowGenericClaimRewardsPopup()
+    {
+        if (ClaimableRewardsOnFinish is not { } settled)
+            return false;
+        ClaimableRewardsOnFinish = null;
+        PopupManager.ShowRecurringEventGenericClaimRewards(this, settled);
+        return true;
     }
 
     /// <summary>Whoever sells things for events may make an offer now.</summary>

@@ -3,9 +3,6 @@ namespace VevazAzovaz.RecurringEvents;
 // Points fill the current step. A claim pays it, and what is left over counts for the next.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>What was settled as the turn ended; none if nothing was owed.</summary>
-    public Payment? ClaimableRewardsOnFinish { get; protected set; }
-
     /// <summary>What the player plays for.</summary>
     public virtual RecurringRewardData? TopPrize => Rewards.LastOrDefault();
 
@@ -77,21 +74,6 @@ public abstract partial class RecurringEventHandlerBase
         EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
         SaveBoard();
         return payment;
-    }
-
-    /// <summary>Pays every step that the points still cover, and keeps it for the popup that tells of it.</summary>
-    protected virtual void CalculateClaimableRewardsOnFinish()
-    {
-        List<IEpisodeReward> paid = [];
-        while (CanCurrentRewardClaimable())
-        {
-            var step = CurrentRewardData!;
-            paid.AddRange(ReceiveMainReward(step).Rewards);
-            IncrementStep(1);
-            MoveOnFrom(step);
-        }
-        ClaimableRewardsOnFinish = paid.Count > 0 ? new(paid) : null;
-        SaveBoard();
     }
 
     /// <summary>Pays a step's items, currencies and boosters. Its event currency and smaller rewards are for the event to pay.</summary>

@@ -23,6 +23,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public override void Process()
     {
+        SettleUnseen();
         if (!IsProcessing || IsNewCycleArrivedSession)
             return;
         switch (EventState)
@@ -32,16 +33,13 @@ public abstract partial class RecurringEventHandlerBase
                 IsInitialized = false;
                 Initialize();
                 break;
-            case EventState.EligibleOnlyTeaser or EventState.Teaser when IsTimeOut():
+            case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when IsTimeOut():
                 FinishEvent(FeatureEndType.TimeOut);
                 break;
             case EventState.EligibleOnlyTeaser when User.Level >= ModelData.MinimumLevel:
             case EventState.Teaser when IsStartTimePassed():
                 SetState();
                 ArrangePopups();
-                break;
-            case EventState.StartTime when IsTimeOut():
-                FinishEventOnTutorialActive();
                 break;
             case EventState.Active:
                 ActiveUpdate();
@@ -105,12 +103,12 @@ public abstract partial class RecurringEventHandlerBase
         FinishInitialize();
     }
 
-    /// <summary>An event that nobody has heard of yet has no icon.</summary>
+    /// <summary>One that runs has an icon, invited or not. One that is yet to come is announced first.</summary>
     private bool IsEventReadyToShowIcon() =>
         EventState switch
         {
-            EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime => _recurringEventEntity is { IsTeaserShown: true },
-            EventState.Active => true,
+            EventState.EligibleOnlyTeaser or EventState.Teaser => _recurringEventEntity is { IsTeaserShown: true },
+            EventState.StartTime or EventState.Active => true,
             EventState.Finished => _recurringEventEntity is { IsFinishedCompletely: false },
             _ => false,
         };

@@ -53,7 +53,8 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
     public long RemainingTime =>
         EventState switch
         {
-            EventState.StartTime or EventState.Active or EventState.Finished => RemainingTimeToEnd,
+            // Once it is over, the configuration speaks of the next turn.
+            EventState.StartTime or EventState.Active => RemainingTimeToEnd,
             EventState.Teaser => RemainingTimeToStart,
             EventState.EligibleOnlyTeaser => IsStartTimePassed() ? RemainingTimeToEnd : RemainingTimeToStart,
             _ => 0,

@@ -25,13 +25,6 @@ public static class Travelling
         where T : RecurringEventHandlerBase, ITravelHandler =>
         !handler.IsAllRewardsClaimed() && handler.Progress != handler.LastSeenProgress;
 
-    /// <summary>An event that ended with a way still to go opens its popup for that first.</summary>
-    public static EventState GetStateForTravelPopup<T>(this T handler)
-        where T : RecurringEventHandlerBase, ITravelHandler =>
-        handler.EventState == EventState.Finished && !handler.RecurringEventEntity.IsFinishedCompletely && handler.HasUnseenProgress()
-            ? EventState.Active
-            : handler.EventState;
-
     /// <summary>Nobody moves.</summary>
     public static Travel Stay(this RecurringEventHandlerBase handler)
     {

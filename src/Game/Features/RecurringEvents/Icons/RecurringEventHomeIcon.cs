@@ -15,7 +15,7 @@ public partial class RecurringEventHomeIcon
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
-    protected bool IsFinished { get; private set; }
+    protected bool IsFinished => Handler.EventState == EventState.Finished;
 
     public virtual void OpenPopup()
     {
@@ -64,10 +64,8 @@ public partial class RecurringEventHomeIcon
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
-        if (e.recurringEventHandlerBase != Handler)
-            return;
-        IsFinished = true;
-        ShowClaimable();
+        if (e.recurringEventHandlerBase == Handler)
+            ShowClaimable();
     }
 
     protected override void OnCreate()
@@ -75,7 +73,6 @@ public partial class RecurringEventHomeIcon
         base.OnCreate();
         // At home what is always there keeps its place at the top.
         SortOrder = RecurringEventHelper.GetRecurringEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
-        IsFinished = Handler.EventState == EventState.Finished;
         Emblem.Sprite = Handler.GetHomeIconAsset<Sprite>() ?? Emblem.Sprite;
         // One that is a figure moves by itself.
         if (Emblem.Alpha > 0)

@@ -36,10 +36,8 @@ public partial class RecurringEventIcon
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
-        if (e.recurringEventHandlerBase != Handler)
-            return;
-        IsFinished = true;
-        Repaint();
+        if (e.recurringEventHandlerBase == Handler)
+            Repaint();
     }
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
@@ -89,7 +87,8 @@ public partial class RecurringEventIcon
         try
         {
             await Async.Delay(Math.Min(AppearAnim(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
-            if (!PopupManager.IsAnyPopupActive())
+            // One that is over says farewell at home.
+            if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
                 Handler.ShowGenericPopup(false, false);
         }
         finally

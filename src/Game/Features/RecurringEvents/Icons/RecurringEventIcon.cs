@@ -28,7 +28,7 @@ public partial class RecurringEventIcon : ScrollableItem
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
-    protected bool IsFinished { get; private set; }
+    protected bool IsFinished => Handler.EventState == EventState.Finished;
 
     /// <summary>What the icon shows, which a flight brings up to the event's own answer.</summary>
     protected bool IsClaimable { get; private set; }
@@ -65,7 +65,6 @@ public partial class RecurringEventIcon : ScrollableItem
     protected override void OnCreate()
     {
         base.OnCreate();
-        IsFinished = Handler.EventState == EventState.Finished;
         if (Handler.Content.Look.Goal is { } goal)
             GoalImage.Sprite = goal;
         ClaimableText?.Text = Handler.Text("key_reward_get");

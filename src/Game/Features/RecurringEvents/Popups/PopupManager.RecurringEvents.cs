@@ -38,9 +38,9 @@ public static partial class PopupManager
         );
 
     /// <summary>Lists what was paid as the event ended.</summary>
-    public static void ShowRecurringEventGenericClaimRewards(RecurringEventHandlerBase handler) =>
+    public static void ShowRecurringEventGenericClaimRewards(RecurringEventHandlerBase handler, Payment settled) =>
         ShowNow(PopupType.RecurringEventGenericClaimRewards, () =>
-            Factory.Show<RecurringEventClaimRewardsPopup>(true, popup => popup.Initialize(handler))
+            Factory.Show<RecurringEventClaimRewardsPopup>(true, popup => popup.Initialize(handler, settled))
         );
 
     public static void ShowRecurringEventUniqueRewardsAreaPopup(UniqueReward reward) =>
@@ -70,6 +70,7 @@ public static partial class PopupManager
         );
         // This form of the farewell follows what was settled.
         request.ComesByItself &= !isTutorial && !isUserClick && kind != PopupType.RecurringEventFinished;
+        request.LeadsToLesson = kind == PopupType.RecurringEventStart && !handler.IsTutorialCompleted;
         Enqueue(request);
     }
 
@@ -90,10 +91,19 @@ public static partial class PopupManager
 
 public sealed partial class PopupFactory
 {
-    public void ShowRecurringEventPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
+    public void ShowRecurringEventPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick)
+    {
+        if (!isTutorial && handler.GetEventStateForPopupInitialize() == EventState.Finished)
+        {
+            // Nobody is sent off who is still owed something, or has not heard of it.
+            handler.Settle();
+            if (handler.ShowGenericClaimRewardsPopup())
+                return;
+        }
         Show<RecurringEventPopupBase>(
             isUserClick,
             popup => popup.Initialize(handler, isTutorial),
             template: handler.GetPopupPrefab(isTutorial)
         );
+    }
 }

@@ -8,18 +8,19 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     public Node RewardParent = null!;
 
     private RecurringEventHandlerBase _handler = null!;
+    private Payment _settled = null!;
 
     public override Action CloseAction => ClosePopupClick;
 
     public override string GetName() => "feature_claimable_rewards";
 
-    public void Initialize(RecurringEventHandlerBase handler)
+    public void Initialize(RecurringEventHandlerBase handler, Payment settled)
     {
-        _handler = handler;
+        (_handler, _settled) = (handler, settled);
         Scene.Sprite = handler.Content.Look.Scene ?? Scene.Sprite;
         TitleText?.Text = handler.Text("key_main_popup_title");
         ExplainText.Text = Localizer.Text("key_finished_claimable_rewards_explain");
-        foreach (var reward in RewardsShowAreaRaiser.PackEpisodeRewards(handler.ClaimableRewardsOnFinish!.Rewards))
+        foreach (var reward in RewardsShowAreaRaiser.PackEpisodeRewards(settled.Rewards))
             Views.Create<RecurringEventClaimItem>(nameof(RecurringEventClaimItem), RewardParent).Show(reward);
     }
 
@@ -28,7 +29,7 @@ public class RecurringEventClaimRewardsPopup : BasePopup
         // The farewell follows when all has landed.
         _handler.EnqueueGenericPopup(false, true);
         PopupManager.DismissPopupPreventAutoPopup(this);
-        _handler.ClaimableRewardsOnFinish!.Fly();
+        _settled.Fly();
     }
 }
 

@@ -47,7 +47,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
         if (e.recurringEventHandlerBase == Handler)
-            ClosePopupClick();
+            PopupManager.DismissPopup(this);
     }
 
     /// <summary>Fills in the event's texts and pictures.</summary>

@@ -5,7 +5,6 @@ public partial class RecurringEventPopup
 {
     protected virtual void LockedPopup()
     {
-        Handler.SetTeaserShown();
         Say(GetLockedText().Replace("[0]", $"{Handler.ModelData.MinimumLevel}"));
         ShowPrize();
         SetTeaserText();
@@ -14,7 +13,6 @@ public partial class RecurringEventPopup
 
     protected virtual void TeaserPopup()
     {
-        Handler.SetTeaserShown();
         Say(Handler.Text("key_comingsoon"));
         ShowPrize();
         SetTeaserText();
@@ -23,21 +21,9 @@ public partial class RecurringEventPopup
 
     protected virtual void StartPopup()
     {
-        Handler.SetTeaserShown();
-        Handler.SetStartShown();
         Say(Handler.Text("key_start_sentence"));
         ShowPrize();
         SetPlayButtonText("key_play");
-        if (!Handler.IsTutorialCompleted && !Live.Player!.User.TempLevelUpPopupInfo.Set)
-        {
-            Handler.OnTutorialStart();
-            Lessons.Teach(Handler);
-            return;
-        }
-        // A lesson would wait for the level's chest, and the event with it.
-        if (!Handler.IsTutorialCompleted)
-            Lessons.Skip(Handler.TutorialIndex);
-        Handler.StartEvent();
     }
 
     protected virtual void MainPopup()
@@ -47,7 +33,6 @@ public partial class RecurringEventPopup
         SetPlayButtonText(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
     }
 
-    /// <summary>The farewell. With it the turn is over for good.</summary>
     protected virtual void FinishedPopup()
     {
         var hasWon = Handler.IsAllRewardsClaimed();
@@ -57,11 +42,6 @@ public partial class RecurringEventPopup
         Say(GetFinishText(hasWon), Handler.Text("key_event_ended"));
         foreach (var part in (Node[])[Countdown.Node, PlayButton.Node, InfoButton.Node])
             part.SetActive(false);
-        // What is left is exchanged with the farewell; the popup that tells of it is queued once the event has withdrawn its others.
-        var conversion = Handler.ConvertEventCurrency();
-        Handler.FinishEvent();
-        if (conversion != null)
-            PopupManager.EnqueueRecurringEventCurrencyConversionPopup(Handler, conversion);
     }
 
     /// <summary>The track of steps, and how far the current one has come.</summary>
@@ -110,7 +90,7 @@ public partial class RecurringEventPopup
         InformationText.Node.SetActive(false);
         TeaserPlate.SetActive(false);
         InfoButton.Node.SetActive(State == EventState.Active);
-        Paint(Handler.RemainingTime);
+        Paint(RemainingTime);
         switch (State)
         {
             case EventState.EligibleOnlyTeaser:

@@ -14,6 +14,9 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     public List<Node> DisableGameObjectsOnTutorial = [];
 
     private string _name = "";
+
+    /// <summary>The turn that the popup is about. The next one may begin before it is closed.</summary>
+    private long _turn;
     private bool _isNewCycle;
 
     public RecurringEventHandlerBase Handler { get; private set; } = null!;
@@ -33,10 +36,12 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     {
         (Handler, IsTutorial) = (handler, isTutorial);
         State = isTutorial ? EventState.Active : handler.GetEventStateForPopupInitialize();
-        _isNewCycle = handler.IsNewCycleArrivedSession;
+        (_isNewCycle, _turn) = (handler.IsNewCycleArrivedSession, handler.RecurringEventEntity.StartUnix);
         _name = $"feature_{StateName}_{handler.GetFireBaseCodeName()}";
         SendShowEvent();
         TitleText?.Text = handler.Text("key_main_popup_title");
+        if (!isTutorial)
+            handler.Enter(State);
         ShowForm();
         if (isTutorial)
             DisableGameObjectsOnTutorial.ForEach(part => part.SetActive(false));
@@ -50,11 +55,17 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
-        if (e.recurringEventHandlerBase == Handler && IsCloseOnFinishEventOnUpdateTick(e.FeatureEndType))
-            PopupManager.DismissPopup(this);
+        if (e.recurringEventHandlerBase != Handler || !IsCloseOnFinishEventOnUpdateTick(e.FeatureEndType))
+            return;
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        // The player was looking at it. Only what lies over it goes first.
+        if (PopupManager.IsAnyPopupActive())
+            Handler.EnqueueGenericPopupFinishTimeout(isAsked: true);
+        else
+            Handler.ShowGenericPopupFinishTimeout();
     }
 
-    /// <summary>A time-out takes the popup away; a last claim, or a show that is running, does not.</summary>
+    /// <summary>After a time-out the farewell takes the popup's place; a last claim, or a show that is running, leaves it open.</summary>
     protected virtual bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) =>
         State != EventState.Finished && !Handler.IsAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
 
@@ -62,10 +73,18 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     {
         base.UpdateTick();
         if (State != EventState.Finished)
-            Paint(Handler.RemainingTime);
+            Paint(RemainingTime);
     }
 
-    protected virtual void Paint(long remainingTime) => Countdown.SetCountdownOnly2TimeScope(Math.Max(0, remainingTime));
+    protected long RemainingTime => Handler.RecurringEventEntity.IsOfTurn(_turn) ? Handler.RemainingTime : 0;
+
+    protected virtual void Paint(long remainingTime)
+    {
+        if (remainingTime < 1)
+            Countdown.ArrangeFinished();
+        else
+            Countdown.SetCountdownOnly2TimeScope(remainingTime);
+    }
 
     /// <summary>Fills the popup in as the state calls for.</summary>
     protected abstract void ShowForm();

@@ -4,12 +4,4 @@ namespace VevazAzovaz.RecurringEvents;
 public abstract class RecurringEventStage : RecurringEventPopupBase
 {
     public override bool FillsScreen => true;
-
-    protected override void Paint(long remainingTime)
-    {
-        if (remainingTime < 0)
-            Countdown.ArrangeFinished();
-        else
-            base.Paint(remainingTime);
-    }
 }

@@ -21,7 +21,7 @@ public abstract class TravelPopup : RecurringEventStage
         InfoButton.Node.SetActive(false);
         PlayText.Text = Localizer.Text("key_ok");
         ShowFarewell(Handler.Text(Handler.IsAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
-        Handler.FinishEvent();
+        Handler.SayFarewell();
     }
 
     protected abstract void ShowFarewell(string text);
