@@ -48,6 +48,7 @@ public class DollsHousePlayTests
         game.AddToBubble("5000_2");
         var contents = new PackageContents(Gems: 10)
         {
+            EventID = 10,
             Items =
             [
                 new()
@@ -58,7 +59,7 @@ public class DollsHousePlayTests
                 },
             ],
         };
-        ShopTieredOfferPackage.PayEvent(new() { FeatureID = "10" }, contents, "test");
+        ShopTieredOfferPackage.PayEvent(contents, "test");
         game.StepUntil(() => Bench.Visible("AnimatedEventCurrency") != null);
         var crown = Bench.Visible("AnimatedEventCurrency")!.Get<AnimatedLevelCrown>()!;
         Assert.Equal("x2", crown.CountText.Text);
@@ -80,11 +81,19 @@ public class DollsHousePlayTests
         game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
         Assert.Equal(["5001_3", "5001_3", "5000_5"], game.Waiting.Skip(4).OrderDescending());
 
-        var package = IAPController.GetIAPConfig().GetPackageByID("dolls_van")!;
-        Assert.True(package.IsGrantable);
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName != nameof(PurchaseCompletePopup) && game.TakesInput);
+        int loaded = game.Waiting.Count();
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("dolls_van")!);
+        game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
         game.CallCheat("SetEventTime", "eventID=10", "moment=End");
         game.Step(1);
-        Assert.False(package.IsGrantable);
+        game.Tap("StoreSheet/TakeButton");
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(Localizer.Text("key_purchase_later"), PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Note.Text);
+        Assert.Equal(loaded, game.Waiting.Count());
+        Assert.Equal(3, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.Items.Sum(item => item.Amount));
     }
 
     [Fact]

@@ -127,8 +127,8 @@ public class OfferTests
 
         Assert.Equal([(3, 3, 1), (3, 2, 1), (3, 3, 2), (2, 2, 2)], days);
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
-        PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundles[2], game.Master.BoardEntity, true);
-        PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundles[0], game.Master.BoardEntity, true);
+        foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
+            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, OrderSlip.Write(bundle, default), game.Master.BoardEntity);
         NextDay();
         Assert.Equal((4, 4), (record.CurrentRealTier, record.CurrentActiveTier));
 

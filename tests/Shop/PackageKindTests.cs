@@ -32,7 +32,7 @@ public class PackageKindTests
         game.User.SaveBoard();
         game.Step(1);
         var package = ShopGame.Catalogue.GetPackageByID(product)!;
-        var (owned, bought) = (Count(game), package.Contents.Deliverable());
+        var (owned, bought) = (Count(game), package.Deliver(OrderSlip.Write(package, new(product))));
         PurchaseButton.Buy(package);
         game.TakeFromStore();
         game.Step(secondsAfterTaking);

@@ -36,18 +36,33 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void An_order_that_arrives_after_the_event_waits_for_its_next_turn()
+    public void Of_an_order_that_arrives_after_the_event_only_its_currency_waits_for_the_next_turn()
     {
         using var game = Begin();
-        int sticks = game.Sticks;
+        int gems = game.User.Gem;
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!);
         game.TakeFromStore();
         game.Kill();
         game.MoveClock(6 * 24 * 3600);
-        game.Start().Step(3);
-        Assert.False(game.Trick.IsActive);
-        Assert.Empty(game.Master.BoardEntity.Meta.PurchasedItemEntities);
-        Assert.True(sticks > 0);
+        game.Start();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(Localizer.Text("key_purchase_later"), PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Note.Text);
+        Assert.Equal((false, gems + 40), (game.Trick.IsActive, game.User.Gem));
+
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.Step(3);
+        game.Reopen(22 * 24 * 3600);
+        game.GoHome();
+        game.PressPlay();
+        game.StepUntil(() => game.PopupName == nameof(RecurringEventCurrencyConversionPopup) || game.Form == EventState.StartTime);
+        game.Step(1);
+        if (game.Form == null)
+            game.PressKey(Key.Escape);
+        game.Join();
+        game.Step(1);
+        Assert.Equal(3 + 12, game.Sticks);
+        Assert.Empty(game.Master.BoardEntity.GetOffers().WaitingForEvents);
     }
 
     [Theory]

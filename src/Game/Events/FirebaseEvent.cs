@@ -295,7 +295,8 @@ public static partial class FirebaseEvent
         bool IsSuccess,
         string TransactionID,
         string LocalPrice,
-        string GlobalPrice
+        string GlobalPrice,
+        ReportedOffer? Offer = null
     ) : IEvent;
 
     public record struct HotSalesGet(HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Location) : IEvent;

@@ -3,12 +3,16 @@ namespace Tavrel;
 /// <summary>Messages of the purchase flow.</summary>
 public static partial class PurchaseEvent
 {
+    /// <param name="OfferItemPackage">The very package of a special offer: several may sell the same product.</param>
+    /// <param name="Trigger">Why it is bought, as reports name it; by default the screen.</param>
     public record struct PurchasePackageClick(
         string RequestedPackageID,
         bool IsInsideShopPopup = false,
         bool IsMeta = false,
         bool IsEndless = false,
-        bool IsSeasonPass = false
+        bool IsSeasonPass = false,
+        AddressableOfferItemPackage? OfferItemPackage = null,
+        string Trigger = ""
     ) : IEvent;
 
     public record struct PurchaseResult(
@@ -27,8 +31,6 @@ public static partial class PurchaseEvent
         string LocalPrice = "",
         string GlobalPrice = ""
     ) : IEvent;
-
-    public record struct SetTrigger(string Trigger) : IEvent;
 
     public record struct InsufficientGemOpenShopPopup(
         BasePopup? LatestPopup,

@@ -23,6 +23,18 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
         Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
     }
 
+    /// <summary>For what was paid while the player was busy with something else: it is shown as soon as nothing lies over the screen.</summary>
+    public async Task ShowWhenFree(RewardsLook look)
+    {
+        if (rewards.Count == 0)
+            return;
+        await Async.Until(
+            () => IAPController.IsReadyToGrant() && !PopupManager.IsAnyPopupActive() && !Pointer.Blocked,
+            MasterController.Instance.Life
+        );
+        Show(look);
+    }
+
     /// <summary>
     /// Celebrates the rewards over an open popup. When the player has tapped the show away they stay, until the popup calls
     /// <see cref="FlyKept"/> as it closes.

@@ -7,19 +7,15 @@ public static class Payments
     /// <param name="trigger">What paid it, as reports name it.</param>
     /// <param name="eventRecord">Receives the event currency among the parts.</param>
     /// <param name="board">An event's board, which keeps the items that it knows, and whose own energy is paid.</param>
-    public static Payment Pay(
-        this IReward? reward,
-        string trigger,
-        RecurringEventEntity? eventRecord = null,
-        BoardController? board = null
-    ) => new[] { reward }.Pay(trigger, eventRecord, board);
+    public static Payment Pay(this IReward? reward, string trigger, RecurringEventEntity? eventRecord = null, EventBoard? board = null) =>
+        new[] { reward }.Pay(trigger, eventRecord, board);
 
-    /// <inheritdoc cref="Pay(IReward?, string, RecurringEventEntity?, BoardController?)"/>
+    /// <inheritdoc cref="Pay(IReward?, string, RecurringEventEntity?, EventBoard?)"/>
     public static Payment Pay(
         this IEnumerable<IReward?> rewards,
         string trigger,
         RecurringEventEntity? eventRecord = null,
-        BoardController? board = null
+        EventBoard? board = null
     )
     {
         List<IEpisodeReward> paid = [];
@@ -63,7 +59,7 @@ public static class Payments
         lists.SelectMany(list => list ?? []).SelectMany(AllParts);
 
     /// <summary>Draws the amount afresh and leaves the reward as it is: it may belong to a configuration.</summary>
-    private static IEpisodeReward? Grant(IReward part, string trigger, RecurringEventEntity? eventRecord, BoardController? board)
+    private static IEpisodeReward? Grant(IReward part, string trigger, RecurringEventEntity? eventRecord, EventBoard? board)
     {
         var player = Live.Player!;
         int amount = part is ICountedReward counted ? counted.DrawQuantity() : part.GetAmount();
@@ -78,7 +74,7 @@ public static class Payments
                     (CollectableType)currency.Id,
                     amount,
                     trigger,
-                    board?.EventEntity is { UseDefaultEnergy: false } turn ? turn : null
+                    board?.Turn is { UseDefaultEnergy: false } turn ? turn : null
                 );
                 return new CurrencyEpisodeReward(currency.Id, amount);
             case GameBoosterReward booster when amount > 0 && player.User.Boosters.Exists(known => known.ID == booster.Id):
@@ -96,12 +92,12 @@ public static class Payments
         }
     }
 
-    private static ItemEpisodeReward? GrantItem(string setIDLevel, int amount, string trigger, BoardController? board)
+    private static ItemEpisodeReward? GrantItem(string setIDLevel, int amount, string trigger, EventBoard? board)
     {
         var item = StringUtils.ParseSetIDAndLevelItemInfo(setIDLevel);
-        if (amount > 0 && board?.BoardData.GetBoardItemDataFallback(item.SetID, item.Level, skipWarning: true) != null)
+        if (amount > 0 && board?.Data.GetBoardItemDataFallback(item.SetID, item.Level, skipWarning: true) != null)
         {
-            board.EventEntity!.ChangeActiveRewards(board.BoardData, item.SetID, item.Level, amount, trigger);
+            board.Turn.ChangeActiveRewards(board.Data, item.SetID, item.Level, amount, trigger);
             return new(item.SetID, item.Level, amount);
         }
 

@@ -10,17 +10,17 @@ public sealed class BoardEventOfferPopup : OfferPopup
 
     private long _eventEndUnix;
     private int _packsLeft;
+    private string _trigger = "";
 
     protected override long? RemainingTime => _eventEndUnix - DateUtils.CurrentMillisecond();
 
-    public override string GetName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
+    protected override string PurchaseTrigger => _trigger;
 
-    /// <summary>What led to the open offer, where that was not its own button.</summary>
-    public string PurchaseTrigger { get; private set; } = "";
+    public override string GetName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
 
     public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity, string trigger)
     {
-        PurchaseTrigger = trigger;
+        _trigger = trigger;
         _eventEndUnix = configItem.EventFinishUnix();
         if (configItem.OfferMaxPurchase <= MostPacksCounted)
             _packsLeft = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();

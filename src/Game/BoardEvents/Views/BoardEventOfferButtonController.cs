@@ -1,6 +1,6 @@
 namespace VevazAzovaz.BoardEvents;
 
-/// <summary>The button of an event's offer. It counts the purchases, and goes when the last pack is sold.</summary>
+/// <summary>The button of an event's offer. It goes when the last pack is sold.</summary>
 public class BoardEventOfferButtonController
     : BaseSubscriber,
         IEventReceiver<BoardEvent.InitializeBoard>,
@@ -8,15 +8,12 @@ public class BoardEventOfferButtonController
 {
     public Button Button = null!;
 
-    private EventEntity? _eventEntity;
-
     private static ShopTieredPackage? Offer => MasterController.Instance.MasterFeatureHandler.BoardEventHandler.GetOpenOffer();
 
     public void OnIconClick() => PopupManager.ShowBoardEventOfferPopup(true);
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        _eventEntity = e.EventEntity;
         Button.Node.SetActive(Offer != null);
         if (Button.Node.Active)
             EventBusRaiser.FirebaseElementShown(new("offer", "boardevent_offer_icon"));
@@ -24,9 +21,7 @@ public class BoardEventOfferButtonController
 
     public void OnEvent(CanvasEvent.OpenedPurchaseSuccessPopup e)
     {
-        if (Offer?.GetPlatformBasedPackageID() != e.PurchasedPackageID)
-            return;
-        _eventEntity?.AddToPurchasedPackages(e.PurchasedPackageID);
-        Button.Node.SetActive(Offer != null);
+        if (Offer is null)
+            Button.Node.SetActive(false);
     }
 }

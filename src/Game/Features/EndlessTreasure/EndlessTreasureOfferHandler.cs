@@ -3,6 +3,9 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
 public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IItemRewardConvertHandler
 {
+    /// <summary>Of a package that stands on the trail, but is not open.</summary>
+    internal const int NoStep = -1;
+
     private const int StandardBlock = 3,
         DaduvBlock = 6;
 
@@ -120,11 +123,15 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             .Concat(Config.DaduvOfferDataList!)
             .FirstOrDefault(step => step.ProductId == $"{package}");
 
-    /// <summary>An order that arrives late is paid, but moves nobody who has walked on since.</summary>
-    internal void Book(int package)
+    /// <summary>Whether this package is what the open step sells.</summary>
+    internal bool IsOpen(int package) => GetStep(0).ProductId == $"{package}";
+
+    /// <summary>An order that arrives late is paid, but moves nobody who has walked on since, or walks another trail by now.</summary>
+    internal void Book(OrderSlip slip)
     {
-        if (GetStep(0) is var step && step.ProductId == $"{package}")
+        if ((slip.Turn, slip.Step) == (CycleEnd, EndlessIndex))
         {
+            var step = GetStep(0);
             UpdateEndlessIndexes();
             if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
                 PopupManager.EnqueueEndlessTriggered(step);

@@ -8,11 +8,15 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
     public override string GemTrigger =>
         $"{FirebaseEvent.TriggerPrefix.OrlanSafe.Value}_t{Live.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
-    public override void Book(BoardEntity player)
+    /// <summary>What the safe has gained since its price was pressed goes into the next one.</summary>
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
         var safe = player.User.PiggyBankEntity;
-        EventBus<FirebaseEvent.OrlanSafeOpen>.Raise(new(player, safe.PiggyBankTotalGemCount, safe.PiggyBankLastTaskId));
+        EventBus<FirebaseEvent.OrlanSafeOpen>.Raise(new(player, paid.Gems, safe.PiggyBankLastTaskId));
+        int gained = Math.Max(0, safe.PiggyBankTotalGemCount - paid.Gems);
         safe.UpgradePiggyBank(OrlansSafeHandler.Data.MinMaxGems.Count);
+        if (gained > 0)
+            safe.ArrangePiggyPoints(OrlansSafeHandler.Data, gained, keepsOverflow: false);
         PopupManager.RemoveRequest(PopupType.OrlansSafe);
         PopupManager.RemoveRequestForceTriggers();
     }

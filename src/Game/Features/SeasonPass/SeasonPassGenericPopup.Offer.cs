@@ -6,13 +6,17 @@ namespace VevazAzovaz.TimedFeatures;
 // Selling a pass. Where a purchase ends well, the thank-you popup takes this one's place.
 public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.LastChancePurchased>
 {
+    private string _purchaseTrigger = "";
+
     public void ProcessGoldPassPurchase(PassType type, Node button)
     {
         if (Season.GetPackage(type)?.GetPlatformBasedPackageID() is not { } id)
             return;
         SoundHapticRaiser.RaiseButtonPress();
         if (IAPController.Instance!.IsPurchasableThrowWarning(id, button))
-            EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(id, IsMeta: Live.IsHomeShown, IsSeasonPass: true));
+            EventBus<PurchaseEvent.PurchasePackageClick>.Raise(
+                new(id, IsMeta: Live.IsHomeShown, IsSeasonPass: true, Trigger: _purchaseTrigger)
+            );
     }
 
     public void OnEvent(CanvasEvent.LastChancePurchased e)
@@ -30,13 +34,12 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
                 .OfType<ShopSeasonPassPackage>()
                 .Select(package => package.GetPlatformBasedPackageID())
         );
-        string trigger =
+        _purchaseTrigger =
             _origin.IsEnergyShop && Live.ShownBoard?.BoardData.EventData is { } data ? $"event_{data.EventTag}_energy"
             : _origin.GoldPassTrigger is { Length: > 0 } given ? given
             : _origin.IsEnergyShop ? Prefix.Energy.Value
             : _origin.IsPopup ? Prefix.Shop.Value
             : Prefix.Meta.Value;
-        EventBus<PurchaseEvent.SetTrigger>.Raise(new(trigger));
     }
 
     /// <summary>A player who does not buy finds herself where she came from.</summary>
@@ -46,7 +49,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
         if (Season.Available && Record.IsPaid)
             return;
         if (_origin.IsShopPopup)
-            PopupManager.ShowShopClick(true);
+            PopupManager.ShowShopAgain();
         else if (_origin is { IsPopup: true, IsEnergyShop: true })
             PopupManager.ShowEnergyPopup(false, false, false);
     }

@@ -22,7 +22,7 @@ public sealed class ShopSeasonPassControllerV2 : ShopBaseUIPartControllerV2
         }
         SoundHapticRaiser.RaiseButtonPress();
         PopupManager.RemoveRequestForceTriggers();
-        string trigger = shop.GetTrigger();
+        string trigger = shop.Detail;
         PopupManager.DismissPopupPreventAutoPopup(shop);
         PopupManager.ShowSeasonGoldPassPurchase(Season, true, Live.IsHomeShown, trigger, true, false);
     }

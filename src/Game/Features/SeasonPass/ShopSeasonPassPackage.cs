@@ -28,8 +28,6 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     public override PackageContents Contents =>
         new(Energy: MasterController.Instance?.ActiveSeason.SeasonPassItemEntity?.IsPaid == true ? 0 : Energy);
 
-    public override bool IsGrantable => MasterController.Instance?.ActiveSeason.Available == true;
-
     public override ReportedOffer? ReportedOffer =>
         Type switch
         {
@@ -40,10 +38,13 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             _ => null,
         };
 
+    public override bool IsGrantable(OrderSlip? slip) => MasterController.Instance?.ActiveSeason.Available == true;
+
     /// <summary>Writes the pass into the player's record of the season.</summary>
-    public void Activate(ActiveSeason season)
+    /// <param name="energy">What comes with it.</param>
+    public void Activate(ActiveSeason season, int energy)
     {
-        var (record, energy) = (season.SeasonPassItemEntity!, Contents.Energy);
+        var record = season.SeasonPassItemEntity!;
         record.ArrangePayStatus(Type);
         if (Type is SeasonPassPackageType.SuperPass or SeasonPassPackageType.Upgrade)
             record.AddPoint(season.ActiveSeasonJsonData!.SuperPointInitialReward);

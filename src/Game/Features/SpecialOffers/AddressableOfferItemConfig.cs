@@ -26,6 +26,9 @@ public partial class AddressableOfferItemConfig
     public long? GetEndFromFirstShowing() =>
         GetActiveScheduleItem() is { } window ? GetCorrectCurrentTime(UseFeatureTime) + window.Duration * MinuteMs : null;
 
+    /// <summary>Whether gifts follow what is bought.</summary>
+    public bool HasGifts() => Type is "1+1" or "1+2";
+
     /// <summary>What is bought and what is given, in a word that needs no language.</summary>
     public string GetSlogan() => Type is "1+1" or "1+2" ? Type.Replace("+", " +") : "";
 

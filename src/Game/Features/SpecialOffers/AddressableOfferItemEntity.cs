@@ -2,6 +2,9 @@ namespace VevazAzovaz.TimedFeatures;
 
 public partial class AddressableOfferItemEntity
 {
+    /// <summary>What the player was promised as she paid, whatever the offer says by now.</summary>
+    public List<PackageContents>? Gifts;
+
     public AddressableOfferItemEntity() { }
 
     public AddressableOfferItemEntity(AddressableOfferItemConfig offer, DateUtils.ScheduleItem window, long end)
@@ -32,6 +35,9 @@ public partial class AddressableOfferItemEntity
     public bool HasGifts() => Type is "1+1" or "1+2";
 
     public bool IsGiftWaiting() => HasGifts() && PackageClaimed[0] && PackageClaimed.Contains(false);
+
+    public PackageContents ContentsOf(AddressableOfferItemConfig offer, int package) =>
+        (package > 0 ? Gifts?.ElementAtOrDefault(package - 1) : null) ?? ShopTieredOfferPackage.ContentsOf(offer, package);
 
     /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
     public void TakeWindow(DateUtils.ScheduleItem window)

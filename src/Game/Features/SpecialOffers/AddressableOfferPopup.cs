@@ -66,20 +66,17 @@ public sealed class AddressableOfferPopup : BasePopup
             _record.PopupDismissedViaAutoPopup();
     }
 
-    internal void Buy(ShopBasePackage package)
-    {
-        EventBus<PurchaseEvent.SetTrigger>.Raise(new(DescribeTrigger()));
-        PurchaseButton.Buy(package);
-    }
+    internal void Buy(AddressableOfferItemPackage package) =>
+        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(
+            new(package.PackageID, IsMeta: Live.IsHomeShown, OfferItemPackage: package, Trigger: DescribeTrigger())
+        );
 
     /// <summary>Hands over a gift, and makes way for its flight.</summary>
     internal void Give(int package)
     {
-        var contents = ShopTieredOfferPackage.ContentsOf(_offer, package).Deliverable();
         // Reports know a gift by the package that it came with.
         string trigger = $"purchase_{_offer.Packages[0].PackageID}{_offer.GetOfferTrigger(package)}";
-        var payment = (contents with { EventCurrency = 0 }).ToRewards().Pay(trigger);
-        ShopTieredOfferPackage.PayEvent(_offer, contents, trigger);
+        var payment = AddressableSpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), trigger);
         AddressableSpecialOfferHandler.Current!.Claim(_offer, package);
         PopupManager.DismissPopupPreventAutoPopup(this);
         payment.Fly(() =>

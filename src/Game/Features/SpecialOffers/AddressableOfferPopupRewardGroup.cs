@@ -30,7 +30,7 @@ public sealed class AddressableOfferPopupRewardGroup : Component
         var (config, claimed) = (offer.Config, offer.Record.PackageClaimed);
         var package = config.Packages[index];
         (_popup, _index, _isOpen) = (popup, index, index > 0 && claimed[index - 1]);
-        var contents = ShopTieredOfferPackage.ContentsOf(config, index).Deliverable();
+        var contents = offer.Record.ContentsOf(config, index).Deliverable();
         foreach (var reward in contents.ToRewards().OrderBy(reward => PlaceOf(reward, package.RewardTypeOrder)))
         {
             var tile = Views.Create<BaseRewardImage>(RewardTile, RewardParent);
@@ -53,7 +53,7 @@ public sealed class AddressableOfferPopupRewardGroup : Component
         }
         else if (package.GetBasePackage() is { } product)
         {
-            PurchaseButton.SetButtonAction(popup.Buy, product);
+            PurchaseButton.SetButtonAction(_ => popup.Buy(package), product);
             decimal others = config.Packages.Where(other => other != package).Sum(other => other.GetBasePackage()?.GetPackagePrice() ?? 0);
             OldPurchaseText?.Node.SetActive(others > 0);
             OldPurchaseText?.Text = product.GetPurchasePrice(others);
@@ -68,6 +68,7 @@ public sealed class AddressableOfferPopupRewardGroup : Component
             {
                 GameRecurringEventCurrencyReward => TieredPackageRewardType.EventCurrency,
                 GameCollectableReward { Id: (int)CollectableType.Gem } => TieredPackageRewardType.Gem,
+                GameCollectableReward { Id: (int)CollectableType.Coin } => TieredPackageRewardType.Coin,
                 GameCollectableReward => TieredPackageRewardType.Energy,
                 GameBoosterReward => TieredPackageRewardType.Booster,
                 _ => TieredPackageRewardType.Item,

@@ -104,7 +104,9 @@ public sealed partial class AddressableSpecialOfferHandler
             )
         )
             return false;
-        Record.Offers.RemoveAll(record => rivals.Contains(record) && record.IsSpecialOffer == offer.IsSpecial);
+        rivals.RemoveAll(record => record.IsSpecialOffer != offer.IsSpecial);
+        rivals.ForEach(HandOverGifts);
+        Record.Offers.RemoveAll(rivals.Contains);
         return true;
     }
 
@@ -113,6 +115,7 @@ public sealed partial class AddressableSpecialOfferHandler
         if (record.Ended)
             return;
         record.Ended = true;
+        HandOverGifts(record);
         LogManager.Log($"Special Offer entity ended -> Offer ID {record.OfferID}");
         PopupManager.RemoveSpecialOfferLocationPopupRequests(record.OfferID ?? "");
         EventBus<MetaEvent.SpecialOfferEnded>.Raise(new(record.OfferID ?? "", record.FeatureID ?? ""));

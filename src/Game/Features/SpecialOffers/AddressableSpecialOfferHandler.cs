@@ -29,16 +29,7 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
                 .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())
             : [];
 
-    private static PopupOffersEntity Record => Live.Player!.PopupOffersEntity ??= new();
-
-    /// <summary>By the store's product, so that an order from before a restart finds its goods, too.</summary>
-    public static (AddressableOfferItemConfig Offer, int Index)? FindPackage(string product)
-    {
-        foreach (var offer in Offers)
-            if (offer.Packages.FindIndex(package => package.SerializedPackageID == product) is >= 0 and var index)
-                return (offer, index);
-        return null;
-    }
+    private static PopupOffersEntity Record => Live.Player!.GetOffers();
 
     public override void Initialize()
     {
@@ -60,6 +51,7 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
         if ((_secondsSinceLook += Time.Delta) < LookSeconds || AddressableOfferItemConfig.GetCorrectCurrentTime(useFeatureTime: false) == 0)
             return;
         _secondsSinceLook = 0;
+        SupplyEvents();
         ArrangeSpecialOffers();
         if (
             Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap() && !_seen.Contains(offer.Config.OfferID)) is

@@ -1,41 +1,34 @@
 using VevazAzovaz.RecurringEvents;
+using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
 
 namespace VevazAzovaz.Shop;
 
-/// <summary>A package of a special offer, which says what is in it.</summary>
+/// <summary>A package of a special offer, which says what is in it. Several offers may sell the same one.</summary>
 public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
 {
     public override PackageContents Contents => Offered is var (offer, index) ? ContentsOf(offer, index) : new();
 
-    /// <summary>What an event's offer gives can only be used there, so an order that comes too late waits for the next turn.</summary>
-    public override bool IsGrantable =>
-        Offered is var (offer, index)
-        && offer.Packages[index].Rewards is var rewards
-        && (rewards.EventCurrency == 0 || offer.FindEvent() is { IsActive: true } and IEventCurrencyHandler)
-        && (offer.FindEvent() is null or { IsActive: true } || rewards.BundleItemsExtra.TrueForAll(IsOfTheMainBoard));
+    protected override BalanceShopPackageModel? Remote =>
+        EntryIn(Balance.TieredPackageList) ?? EntryIn(Balance.BoardEventPackageList) ?? base.Remote;
 
-    public override string OfferTrigger => Offered is var (offer, index) ? offer.GetOfferTrigger(index) : "";
+    private (AddressableOfferItemConfig, int)? Offered => AddressableSpecialOfferHandler.FindPackage(GetPlatformBasedPackageID());
 
-    private (AddressableOfferItemConfig, int)? Offered => AddressableSpecialOfferHandler.FindPackage(SerializedAndroidPackageID);
+    /// <summary>All that is left of an offer that the configuration has dropped.</summary>
+    private AddressableOfferItemPackage? LastClicked =>
+        Live.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetPlatformBasedPackageID()
+            ? clicked
+            : null;
 
-    private static bool IsOfTheMainBoard(BundleItemExtra item) => Live.MainBoard.BoardItemDictionary?.ContainsKey(item.SetID) == true;
-
-    public static PackageContents ContentsOf(AddressableOfferItemConfig offer, int index)
-    {
-        var rewards = offer.Packages[index].Rewards;
-        return new(rewards.GemAmount, rewards.EnergyAmount)
+    public static PackageContents ContentsOf(AddressableOfferItemConfig offer, int index) =>
+        ContentsOf(offer.Packages[index]) with
         {
-            Boosters = PackageContents.BoostersOf(rewards.BoosterCountById),
-            Items = rewards.BundleItemsExtra,
-            EventCurrency = rewards.EventCurrency,
-            EventCurrencyPicture = (offer.FindEvent() as IEventCurrencyHandler)?.GetOfferEventCurrencySprite(),
+            EventID = offer.FindEvent()?.ID ?? 0,
         };
-    }
 
-    /// <summary>Pays the currency of the offer's event. Its things are with the event already; its icon is told of either.</summary>
-    public static void PayEvent(AddressableOfferItemConfig offer, PackageContents contents, string trigger)
+    /// <summary>Pays what belongs to the offer's event. Its things are with the event already; its icon is told of either.</summary>
+    public static void PayEvent(PackageContents contents, string trigger)
     {
-        if (offer.FindEvent() is not { } turn)
+        if (contents.FindEvent() is not { IsActive: true } turn)
             return;
         int flights = Math.Sign(contents.Gems) + Math.Sign(contents.Energy);
         if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
@@ -54,11 +47,50 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             );
     }
 
-    public override void Book(BoardEntity player)
+    /// <summary>Until its event has begun to run nobody knows whether it can take what it sold.</summary>
+    public override bool IsGrantable(OrderSlip? slip) =>
+        (slip?.Contents ?? Contents).FindEvent() is null or { IsInitialized: true }
+        && (slip != null || Offered != null || LastClicked != null);
+
+    public override void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click)
     {
-        if (Offered is not var (offer, index))
+        var clicked = click.OfferItemPackage ?? LastClicked;
+        if ((AddressableSpecialOfferHandler.FindPackage(clicked) ?? Offered) is not var (offer, index))
+        {
+            slip.Contents = clicked is null ? new() : ContentsOf(clicked).Settle();
             return;
-        PayEvent(offer, Contents, $"purchase_{GetPlatformBasedPackageID()}{OfferTrigger}");
-        AddressableSpecialOfferHandler.Current?.Claim(offer, index);
+        }
+
+        slip.Contents = ContentsOf(offer, index).Settle();
+        (slip.Offer, slip.OfferTrigger) = (Describe(offer, index), offer.GetOfferTrigger(index));
+        (slip.OfferID, slip.Step) = (offer.OfferID, index);
+        slip.Turn = AddressableSpecialOfferHandler.FindRecord(offer.OfferID)?.FirstSeenTime ?? 0;
+        if (offer.HasGifts())
+            slip.Gifts = [.. Enumerable.Range(1, offer.GetPackageCount() - 1).Select(gift => ContentsOf(offer, gift).Settle())];
     }
+
+    public override PackageContents Deliver(OrderSlip slip) =>
+        (
+            AddressableSpecialOfferHandler.IsUnderWay(slip)
+                ? slip.Contents
+                : slip.Gifts.Aggregate(slip.Contents, (all, gift) => all.With(gift))
+        ).SetAsideForEvent();
+
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    {
+        string trigger = $"purchase_{slip.ProductID}{slip.OfferTrigger}";
+        PayEvent(paid, trigger);
+        AddressableSpecialOfferHandler.Keep(paid.Later, trigger);
+        if (player.GetOffers().LastClickedOfferPackage?.PackageID == slip.ProductID)
+            player.GetOffers().LastClickedOfferPackage = null;
+        AddressableSpecialOfferHandler.Current?.Book(slip);
+    }
+
+    private static PackageContents ContentsOf(AddressableOfferItemPackage package) =>
+        new(package.Rewards.GemAmount, package.Rewards.EnergyAmount)
+        {
+            Boosters = PackageContents.BoostersOf(package.Rewards.BoosterCountById),
+            Items = package.Rewards.BundleItemsExtra,
+            EventCurrency = package.Rewards.EventCurrency,
+        };
 }

@@ -130,6 +130,8 @@ public partial class BoardEntity
         EventBusRaiser.SaveBoard(0);
     }
 
+    public PopupOffersEntity GetOffers() => PopupOffersEntity ??= new();
+
     public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
 
     public string GetNewShopSuffix() =>

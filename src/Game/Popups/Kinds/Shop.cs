@@ -11,21 +11,29 @@ public static partial class PopupManager
     public static void ShowShopInEfficientGem(int gemAmountRequired, bool isInventory) =>
         ShowShop(new(false, GemAmountRequired: Math.Max(0, gemAmountRequired), IsInventory: isInventory));
 
+    /// <summary>For a player who came from there and has not bought what she was shown.</summary>
+    public static void ShowShopAgain() => ShowShop(new(false, IsShopIconClick: true));
+
     public static void ShowShopHotSales() => ShowShop(new(true, ScrollToHotSales: true));
 
     /// <param name="paid">What the record has gained.</param>
-    public static void ShowPurchaseSuccess(ShopBasePackage package, PackageContents paid, PurchaseEvent.PurchasePackageClick click)
+    public static void ShowPurchaseSuccess(ShopBasePackage package, PackageContents paid, OrderSlip slip)
     {
         DismissShopLoadingPopup();
-        ShowNow(PopupType.PurchaseSuccess, () =>
-            Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, paid, click))
-        );
+        ShowNow(PopupType.PurchaseSuccess, () => Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, paid, slip)));
     }
 
     public static void ShowPurchaseFail(PurchaseFailureReason reason, string purchasePackageID)
     {
         DismissShopLoadingPopup();
         ShowNow(PopupType.PurchaseFail, () => Factory.Show<PurchaseFailPopup>(true, popup => popup.Initialize(reason, purchasePackageID)));
+    }
+
+    /// <summary>The money has been taken, and the goods cannot be handed over yet.</summary>
+    public static void ShowPurchaseWaits(string productID)
+    {
+        DismissShopLoadingPopup();
+        ShowNow(PopupType.PurchaseFail, () => Factory.Show<PurchaseFailPopup>(false, popup => popup.Initialize(productID)));
     }
 
     public static void EnqueueStarterPack(bool progressInterval)
@@ -79,8 +87,8 @@ public static partial class PopupManager
         }
 
         master.SetInventoryOfferShown(board.IsEventBoard);
-        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, followsShop, true));
-        EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Inventory.Value));
+        string trigger = followsShop ? "" : FirebaseEvent.TriggerPrefix.Inventory.Value;
+        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, followsShop, true, trigger));
         return true;
     }
 
@@ -94,8 +102,8 @@ public static partial class PopupManager
     {
         if (!IAPController.TakesPayments || Catalogue.GetNoAdsBundlePackage() is not { } package)
             return;
-        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, false, false));
-        EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Interstitial.Value));
+        string trigger = FirebaseEvent.TriggerPrefix.Interstitial.Value;
+        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, false, false, trigger));
     }
 
     /// <summary>At most one a run, and only at home.</summary>
@@ -124,8 +132,8 @@ public sealed partial class PopupFactory
             Show<StarterPackPopup>(isUserClick, popup => popup.Initialize(package));
     }
 
-    public void ShowSpecialOffer(ShopBaseSpecialOffer package, bool isUserClick, bool followsShop, bool disableAuto) =>
-        Show<SpecialOfferBundlePopup>(isUserClick, popup => popup.Initialize(package, followsShop, disableAuto));
+    public void ShowSpecialOffer(ShopBaseSpecialOffer package, bool isUserClick, bool followsShop, bool disableAuto, string trigger = "") =>
+        Show<SpecialOfferBundlePopup>(isUserClick, popup => popup.Initialize(package, followsShop, disableAuto, trigger));
 }
 
 public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>

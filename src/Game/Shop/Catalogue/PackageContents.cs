@@ -1,15 +1,19 @@
+using VevazAzovaz.RecurringEvents;
+
 namespace VevazAzovaz.Shop;
 
 /// <summary>
-/// What a package holds. A sale settles it once, in <see cref="Settle"/>; the thanks and the flight show that, for afterwards the
-/// package may hold something else.
+/// What a package holds. It is settled once, in <see cref="Settle"/>, as its price is pressed; that is what is paid, thanked for and
+/// flown, for by then the package may hold something else.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0)
 {
     public IReadOnlyList<BundleBoosterExtra> Boosters { get; init; } = [];
     public IReadOnlyList<BundleItemExtra> Items { get; init; } = [];
+    public int Coins { get; init; }
 
     /// <summary>The board whose energy the buyer gets; none for the main board.</summary>
+    [JsonIgnore]
     public BoardData? EnergyBoard { get; init; }
 
     /// <summary>Room in the bag.</summary>
@@ -21,7 +25,104 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
     /// <summary>Currency of the event to which an offer belongs. The offer pays it, for only the event knows where it is kept.</summary>
     public int EventCurrency { get; init; }
 
-    public Sprite? EventCurrencyPicture { get; init; }
+    /// <summary>The number of that event, or 0.</summary>
+    public int EventID { get; init; }
+
+    /// <summary>What only the event can take, and is owed to the player until it runs again.</summary>
+    [JsonIgnore]
+    public PackageContents? Later { get; init; }
+
+    [JsonIgnore]
+    public Sprite? EventCurrencyPicture => (FindEvent() as IEventCurrencyHandler)?.GetOfferEventCurrencySprite();
+
+    [JsonIgnore]
+    public bool IsEmpty => ToRewards().Count == 0 && Slots == 0;
+
+    public RecurringEventHandlerBase? FindEvent() => Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(EventID);
+
+    /// <summary>The same things, wherever they were listed.</summary>
+    public static PackageContents Of(IEnumerable<IReward> rewards)
+    {
+        var parts = rewards.ToList();
+        return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
+        {
+            Coins = AmountOf(CollectableType.Coin),
+            UnlimitedEnergyLevel = parts.OfType<GameUnlimitedEnergyReward>().FirstOrDefault()?.Level ?? 0,
+            Boosters =
+            [
+                .. parts
+                    .OfType<GameBoosterReward>()
+                    .Select(booster => new BundleBoosterExtra { BoosterID = booster.Id, Amount = booster.Quantity }),
+            ],
+            Items =
+            [
+                .. parts
+                    .OfType<GameItemReward>()
+                    .Select(item => (Kind: item.ToItemInfo(), item.Quantity))
+                    .Select(item => new BundleItemExtra
+                    {
+                        SetID = item.Kind.SetID,
+                        LevelID = item.Kind.Level,
+                        Amount = item.Quantity,
+                    }),
+            ],
+        };
+
+        int AmountOf(CollectableType type) =>
+            parts.OfType<GameCollectableReward>().Where(currency => currency.Id == (int)type).Sum(currency => currency.Quantity);
+    }
+
+    /// <summary>Both in one.</summary>
+    public PackageContents With(PackageContents more) =>
+        this with
+        {
+            Gems = Gems + more.Gems,
+            Energy = Energy + more.Energy,
+            Coins = Coins + more.Coins,
+            Slots = Slots + more.Slots,
+            EventCurrency = EventCurrency + more.EventCurrency,
+            EventID = Math.Max(EventID, more.EventID),
+            UnlimitedEnergyLevel = Math.Max(UnlimitedEnergyLevel, more.UnlimitedEnergyLevel),
+            Boosters = [.. Boosters, .. more.Boosters],
+            Items = [.. Items, .. more.Items],
+        };
+
+    /// <summary>What an event that does not run cannot take is kept for <see cref="Later"/>.</summary>
+    public PackageContents SetAsideForEvent()
+    {
+        if (EventID == 0 || FindEvent() is { IsActive: true })
+            return this;
+        var things = Items.ToLookup(item => Live.MainBoard.BoardItemDictionary?.ContainsKey(item.SetID) == true);
+        PackageContents later = new()
+        {
+            EventCurrency = EventCurrency,
+            EventID = EventID,
+            Items = [.. things[false]],
+        };
+        return later.IsEmpty ? this : this with { EventCurrency = 0, Items = [.. things[true]], Later = later };
+    }
+
+    /// <summary>Items of a feature that has ended meanwhile arrive as their stand-ins.</summary>
+    public PackageContents InForce() =>
+        this with
+        {
+            Items =
+            [
+                .. Items.Select(item =>
+                    new ItemInfo(item.SetID, item.LevelID) is var kind
+                    && ItemRewardConvertHandler.IsFeatureItemActive(kind, out var feature)
+                    && !feature.IsActive
+                    && ItemRewardConvertHandler.TryGetConversionItem(kind, out var present)
+                        ? new()
+                        {
+                            SetID = present.SetID,
+                            LevelID = present.Level,
+                            Amount = item.Amount,
+                        }
+                        : item
+                ),
+            ],
+        };
 
     /// <summary>As the player gets it: without the items of a feature that is not running.</summary>
     public PackageContents Deliverable() =>
@@ -81,6 +182,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
             rewards.Add(new GameRecurringEventCurrencyReward { Quantity = EventCurrency });
         if (Gems > 0)
             rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = Gems });
+        if (Coins > 0)
+            rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Coin, Quantity = Coins });
         if (Energy > 0)
             rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Energy });
         IEnumerable<IReward> boosters = Boosters.Select(booster => new GameBoosterReward
@@ -116,6 +219,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
         ];
         if (Gems > 0)
             flights.Add(RewardData.GetCollectableRewardData(board, board.GemSetID, 1, Gems));
+        if (Coins > 0)
+            flights.Add(RewardData.GetCollectableRewardData(board, board.CoinSetID, 1, Coins));
         if (Energy > 0)
             flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, 1, Energy));
         if (UnlimitedEnergyLevel > 0)

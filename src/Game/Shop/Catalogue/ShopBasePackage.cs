@@ -42,17 +42,22 @@ public abstract partial class ShopBasePackage
     /// <summary>The offer that sells it, if it is one with a name of its own.</summary>
     public virtual ReportedOffer? ReportedOffer => null;
 
-    /// <summary>An order for it waits in the store until this is true.</summary>
-    public virtual bool IsGrantable => true;
-
-    /// <summary>In reports, what it was offered with.</summary>
-    public virtual string OfferTrigger => "";
-
     /// <summary>In reports, where its gems come from, unless that is the purchase.</summary>
     public virtual string? GemTrigger => null;
 
+    /// <summary>An order for it waits in the store until this is true.</summary>
+    /// <param name="slip">None for an order that nobody noted down: only the configuration says what it brings.</param>
+    public virtual bool IsGrantable(OrderSlip? slip) => true;
+
+    /// <summary>Notes what stands beside the price, and what sells it.</summary>
+    public virtual void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click) =>
+        (slip.Contents, slip.Offer) = (Contents.Settle(), ReportedOffer);
+
+    /// <summary>What the order brings by now: gifts that can no longer be taken come along, and some things wait for their event.</summary>
+    public virtual PackageContents Deliver(OrderSlip slip) => slip.Contents;
+
     /// <summary>What a sale changes besides giving the contents. It reaches the disk together with them.</summary>
-    public virtual void Book(BoardEntity player) { }
+    public virtual void Book(BoardEntity player, OrderSlip slip, PackageContents paid) { }
 
     protected static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
 

@@ -88,10 +88,7 @@ public sealed partial class HotSalesHandler
         if (!slot.HasCount())
             return GemResult.FailOutOfStock;
         if (!Purse.Spend(CollectableType.Gem, slot.GemCost, SpendTrigger(location)))
-        {
-            EventBus<PurchaseEvent.SetTrigger>.Raise(new(location == PurchaseLocation.ItemTree ? ItemTreeTrigger : ShopTrigger));
             return GemResult.FailNotEnoughGem;
-        }
 
         HandOver(slot, location, "hotsales_gemspend");
         return GemResult.Success;

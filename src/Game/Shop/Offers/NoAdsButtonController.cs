@@ -13,7 +13,6 @@ public sealed class NoAdsButtonController : BaseHomeIcon
         {
             if (IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } bundle)
                 PopupManager.ShowNoAdsSpecialOfferClick(bundle);
-            EventBus<PurchaseEvent.SetTrigger>.Raise(new(FirebaseEvent.TriggerPrefix.Meta.Value));
         };
     }
 }

@@ -12,6 +12,9 @@ public abstract class OfferPopup : BasePopup
     /// <summary>In milliseconds; none for an offer without an end.</summary>
     protected abstract long? RemainingTime { get; }
 
+    /// <summary>What led to the offer, as reports name it; empty for the screen.</summary>
+    protected virtual string PurchaseTrigger => "";
+
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
 
     protected void Show(ShopBasePackage package)
@@ -19,7 +22,7 @@ public abstract class OfferPopup : BasePopup
         TitleText!.Text = Localizer.Text(package.Name);
         Description.Text = package.Description == "" ? "" : Localizer.Text(package.Description);
         Detail = package.GetPlatformBasedPackageID();
-        BundleView.Initialize(package);
+        BundleView.Initialize(package, bought => PurchaseButton.Buy(bought, PurchaseTrigger));
         Clock.Node.SetActive(RemainingTime != null);
     }
 

@@ -7,6 +7,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     public Label BadgeText = null!;
 
     private ShopBaseSpecialOffer? _offer;
+    private string _trigger = "";
     private bool _disableAuto,
         _followsShop;
 
@@ -21,12 +22,16 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         }
     }
 
+    protected override string PurchaseTrigger => _trigger;
+
     public override string GetName() =>
         Live.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
     /// <param name="followsShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
-    public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto)
+    /// <param name="trigger">What led to it, as reports name it.</param>
+    public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto, string trigger)
     {
+        _trigger = trigger;
         var meta = Live.Player!.Meta;
         _offer =
             package.PurchaserPackage is ShopBaseSpecialOffer && meta.IsPayer()

@@ -4,37 +4,32 @@ using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
 namespace VevazAzovaz.Shop;
 
 // From the tap on a price to the result popup.
-public sealed partial class IAPController : IEventReceiver<PurchaseEvent.PurchasePackageClick>, IEventReceiver<PurchaseEvent.SetTrigger>
+public sealed partial class IAPController : IEventReceiver<PurchaseEvent.PurchasePackageClick>
 {
     private const float BuyPurchaseDelayTime = 1,
         OnPurchaseCallbackDelayTime = 0.5f,
-        ConfirmRetrySeconds = 5;
+        ConfirmRetrySeconds = 5,
+        WaitToldSeconds = 5;
 
     private readonly List<string> _underWay = [];
-    private PurchaseEvent.PurchasePackageClick? _click;
-    private string _purchaseTrigger = "";
-
-    public void OnEvent(PurchaseEvent.SetTrigger e) => _purchaseTrigger = e.Trigger;
 
     public void OnEvent(PurchaseEvent.PurchasePackageClick e)
     {
-        if (Live.Player is null)
+        if (Live.Player is not { } player)
             return;
-        _click = e;
-        if (_purchaseTrigger == "")
-            _purchaseTrigger = (
-                e.IsInsideShopPopup ? Prefix.Shop
-                : e.IsMeta ? Prefix.Meta
-                : Prefix.Board
-            ).Value;
-        SDKController.Instance?.AppsflyerController.RememberPurchase("", e.RequestedPackageID, _purchaseTrigger);
+        if (e.OfferItemPackage != null)
+            player.GetOffers().LastClickedOfferPackage = e.OfferItemPackage;
+        if (FindPackage(e.RequestedPackageID) is { } package)
+            player.GetOffers().Keep(OrderSlip.Write(package, e));
+        EventBusRaiser.SaveBoard();
+        SDKController.Instance?.AppsflyerController.RememberPurchase("", e.RequestedPackageID, OrderSlip.EntryPointOf(e));
         BuyProductID(e.RequestedPackageID).Forget();
     }
 
     /// <summary>From the tap on its price until it is granted or refused, also for an order from before the start.</summary>
     public bool IsPurchaseUnderWay(string productId) => _underWay.Contains(productId);
 
-    private static bool IsReadyToGrant() =>
+    internal static bool IsReadyToGrant() =>
         MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true } && PopupManager.Service.HasPopupScreen;
 
     private async Task BuyProductID(string productId)
@@ -63,6 +58,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             return;
         }
 
+        // Whatever happens over the store's sheet, what it was opened for is on the disk.
+        MasterController.Instance.FinishSaving();
         _store.Purchase(productId);
     }
 
@@ -75,9 +72,10 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
         PopupManager.DismissShopLoadingPopup();
-        await Async.Until(() => IsReadyToGrant() && FindPackage(order.ProductID)?.IsGrantable != false, Life);
+        await AwaitGrantable(order);
 
-        if (FindPackage(order.ProductID) is not { } package)
+        var slip = FindSlip(order);
+        if (FindPackage(order, slip) is not { } package)
         {
             // Left unconfirmed: a later version may know it.
             LogManager.LogWarningAll(
@@ -90,36 +88,48 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             await ConfirmOnceSaved(order);
         }
         else
-            PurchaseSuccess(order, package, Live.Player!);
+            PurchaseSuccess(order, package, slip, Live.Player!);
         _underWay.Remove(order.ProductID);
     }
 
-    private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, BoardEntity player)
+    /// <summary>What has to wait for longer than a start takes is not passed over in silence.</summary>
+    private async Task AwaitGrantable(StoreOrder order)
     {
-        // A purchase that the store brings up by itself has no click of its own.
-        var click =
-            _click is { } last && last.RequestedPackageID == order.ProductID ? last : new(order.ProductID, IsMeta: Live.IsHomeShown);
-        var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, player, click.IsInsideShopPopup);
+        for (float waited = 0; !IsGrantable(); waited += Time.Delta)
+        {
+            if (waited < WaitToldSeconds && waited + Time.Delta >= WaitToldSeconds)
+                PopupManager.ShowPurchaseWaits(order.ProductID);
+            await Async.NextFrame(Life);
+        }
 
+        bool IsGrantable() => IsReadyToGrant() && FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false;
+    }
+
+    private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order.ProductID);
+
+    private ShopBasePackage? FindPackage(StoreOrder order, OrderSlip? slip) =>
+        FindPackage(order.ProductID) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
+
+    /// <param name="pressed">None for an order from another device, or of a version that took no notes.</param>
+    private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, OrderSlip? pressed, BoardEntity player)
+    {
+        var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeShown, Trigger: Prefix.Shop.Value));
+        var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player);
+
+        player.GetOffers().OrderSlips.Remove(slip);
         Ledger.MarkTransactionGranted(order.TransactionID);
         ConfirmOnceSaved(order).Forget();
         EventBusRaiser.SaveDataToCloud(player);
 
-        string trigger = DeterminePurchaseTrigger(package, click);
-        if (_purchaseTrigger != "")
-            SDKController.Instance?.AppsflyerController.RememberPurchase(
-                order.TransactionID,
-                order.ProductID,
-                trigger,
-                package.ReportedOffer
-            );
+        if (pressed != null)
+            SDKController.Instance?.AppsflyerController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
         PopupManager.DisablePopupsPrePurchasePopup();
         if (package is ShopSeasonPassPackage pass)
             pass.ShowSuccess();
-        else if (_click != null || package is not ShopNoAdsPackage)
-            PopupManager.ShowPurchaseSuccess(package, paid, click);
+        else if (pressed != null || package is not ShopNoAdsPackage)
+            PopupManager.ShowPurchaseSuccess(package, paid, slip);
 
-        var result = Describe(order.ProductID, click) with
+        var result = Describe(order.ProductID, slip) with
         {
             TransactionID = order.TransactionID,
             IsSuccess = true,
@@ -136,9 +146,18 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             LogManager.LogWarningAll($"PurchaseResult handler exception: {failure.Message} {failure.StackTrace}");
         }
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
-            new(player, order.ProductID, paid.Gems, trigger, true, order.TransactionID, result.LocalPrice, result.GlobalPrice)
+            new(
+                player,
+                order.ProductID,
+                paid.Gems,
+                slip.Trigger,
+                true,
+                order.TransactionID,
+                result.LocalPrice,
+                result.GlobalPrice,
+                slip.Offer
+            )
         );
-        _purchaseTrigger = "";
     }
 
     /// <summary>
@@ -173,36 +192,21 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     {
         _underWay.Remove(productId);
         PopupManager.ShowPurchaseFail(reason, productId);
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, _click ?? default));
+        var slip = Live.Player?.GetOffers().FindSlip(productId);
+        if (slip != null)
+            Live.Player!.GetOffers().OrderSlips.Remove(slip);
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, slip));
     }
 
-    /// <summary>Where the player was when she bought, as reports name it.</summary>
-    private string DeterminePurchaseTrigger(ShopBasePackage package, PurchaseEvent.PurchasePackageClick click)
-    {
-        string? eventTag = Live.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
-        if (eventTag != null && !click.IsInsideShopPopup)
-            return PopupManager.GetActivePopup<BoardEventOfferPopup>()?.PurchaseTrigger is { Length: > 0 } trigger
-                ? trigger
-                : $"{eventTag}_offer";
-        string prefix = eventTag == null ? "" : $"{eventTag}_";
-        return package switch
-        {
-            ShopEndlessPackage => Prefix.Meta.Value,
-            OrlansSafeGemOffer => prefix + (click.IsMeta ? Prefix.Meta : Prefix.Board).Value,
-            ShopDailyjackpotPackage => Prefix.DailyJackpot.Value,
-            _ => prefix + (_purchaseTrigger == "" ? Prefix.Shop.Value : _purchaseTrigger),
-        };
-    }
-
-    private PurchaseEvent.PurchaseResult Describe(string productId, PurchaseEvent.PurchasePackageClick click)
+    private PurchaseEvent.PurchaseResult Describe(string productId, OrderSlip? slip)
     {
         var package = FindPackage(productId);
         return new(
             productId,
             "",
             GetRealPackage(productId),
-            click.IsInsideShopPopup,
-            IsEndless: click.IsEndless,
+            slip?.IsInsideShopPopup == true,
+            IsEndless: slip?.IsEndless == true,
             IsSpecificOffer: package is ShopBaseSpecialOffer and not OrlansSafeGemOffer
                 && (package is not ShopGemPackage || package.EndsAds),
             IsPopupOffer: package is ShopTieredOfferPackage,

@@ -4,6 +4,7 @@ namespace VevazAzovaz.Shop;
 public sealed class PurchaseCompletePopup : BasePopup
 {
     public PackageView Package = null!;
+    public Label Note = null!;
 
     private string _packageID = "";
     private PackageContents _paid = null!;
@@ -14,14 +15,16 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public override string GetName() => "purchase_success";
 
-    public void Initialize(ShopBasePackage package, PackageContents paid, PurchaseEvent.PurchasePackageClick click)
+    public void Initialize(ShopBasePackage package, PackageContents paid, OrderSlip slip)
     {
-        (_packageID, _paid, Detail) = (package.GetPlatformBasedPackageID(), paid, click.RequestedPackageID);
-        Package.Show(package, paid);
+        (_packageID, _paid, Detail) = (package.GetPlatformBasedPackageID(), paid, slip.ProductID);
+        Package.Show(package, paid.Later is { } later ? paid.With(later) : paid);
+        if (paid.Later != null)
+            Note.Text = Localizer.Text("key_purchase_later");
         if (IsTutorialActive())
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
         EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(
-            new(click.IsMeta, _packageID, IAPController.IsDailyJackpotPackage(Detail), Detail, click.IsInsideShopPopup)
+            new(slip.IsMeta, _packageID, IAPController.IsDailyJackpotPackage(Detail), Detail, slip.IsInsideShopPopup)
         );
     }
 

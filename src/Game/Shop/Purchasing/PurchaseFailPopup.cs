@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Shop;
 
-/// <summary>Says that a purchase did not happen, and why.</summary>
+/// <summary>Says that a purchase did not happen, and why; or that its goods have to wait.</summary>
 public sealed class PurchaseFailPopup : BasePopup
 {
     public Label Description = null!;
@@ -19,6 +19,14 @@ public sealed class PurchaseFailPopup : BasePopup
             PurchaseFailureReason.PurchasingUnavailable => ("key_no_store", "key_no_store_description"),
             _ => ("key_purchasefailed_failed", "key_purchasefailed_description"),
         };
+        Show(title, description, purchasePackageID);
+    }
+
+    /// <summary>It did happen, but what was bought waits for something that does not run now.</summary>
+    public void Initialize(string purchasePackageID) => Show("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
+
+    private void Show(string title, string description, string purchasePackageID)
+    {
         TitleText!.Text = Localizer.Text(title);
         Description.Text = Localizer.Text(description);
         Detail = purchasePackageID;

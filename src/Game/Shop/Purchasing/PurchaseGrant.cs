@@ -4,7 +4,7 @@ namespace VevazAzovaz.Shop;
 public static class PurchaseGrant
 {
     /// <returns>What was granted.</returns>
-    public static PackageContents UpdateEntitiesAfterPurchaseSuccess(ShopBasePackage package, BoardEntity player, bool isInsideShop)
+    public static PackageContents UpdateEntitiesAfterPurchaseSuccess(ShopBasePackage package, OrderSlip slip, BoardEntity player)
     {
         var purchase = player.Meta.AddPurchase(
             package.ID,
@@ -16,13 +16,13 @@ public static class PurchaseGrant
         );
         MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase);
 
-        var board = Live.ShownBoard is { IsEventBoard: true } shown ? shown : null;
-        bool paysEventEnergy = board?.EventEntity is { UseDefaultEnergy: false } && !isInsideShop && package is not ShopSeasonPassPackage;
-        var contents = package.Contents.Settle() with { EnergyBoard = paysEventEnergy ? board!.BoardData : null };
+        var board = slip.FindEvent(player);
+        bool paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package is not ShopSeasonPassPackage;
+        var contents = package.Deliver(slip).InForce() with { EnergyBoard = paysEventEnergy ? board!.Data : null };
         string prefix = FirebaseEvent.TriggerPrefix.Purchase.Value,
-            product = package.GetPlatformBasedPackageID() + package.OfferTrigger,
-            eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
-        GrantWhatIsSpecial(package, player, board?.EventEntity);
+            product = slip.ProductID + slip.OfferTrigger,
+            eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
+        GrantWhatIsSpecial(package, contents, player, board?.Turn);
 
         var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
         items[true].ToList().ReceiveReward($"{prefix}_{product}");
@@ -34,39 +34,45 @@ public static class PurchaseGrant
         }
             .ToRewards()
             .Pay($"{prefix}_{product}", board: board);
-        new PackageContents(contents.Gems).ToRewards().Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}");
+        new PackageContents(contents.Gems) { Coins = contents.Coins }
+            .ToRewards()
+            .Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}");
         new PackageContents(Energy: contents.Energy)
             .ToRewards()
             .Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null);
         if (contents.Energy > 0)
             PopupManager.RemoveRequest(PopupType.Energy);
 
-        package.Book(player);
-        board?.EventEntity?.SaveBoard();
+        package.Book(player, slip, contents);
+        board?.Turn.SaveBoard();
         EventBusRaiser.SaveBoard();
         return contents;
     }
 
-    private static void GrantWhatIsSpecial(ShopBasePackage package, BoardEntity player, EventEntity? eventEntity)
+    private static void GrantWhatIsSpecial(ShopBasePackage package, PackageContents contents, BoardEntity player, EventEntity? turn)
     {
         if (package.EndsAds)
             player.User.EnableNoAds();
+        if (contents.Slots > 0)
+            (turn?.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots);
         switch (package)
         {
             case ShopSeasonPassPackage pass:
-                pass.Activate(MasterController.Instance.ActiveSeason);
+                pass.Activate(MasterController.Instance.ActiveSeason, contents.Energy);
                 break;
-            case ShopInventorySlotPackage slots:
-                (eventEntity?.Inventory ?? player.Inventory).IncreaseInventorySize(slots.FetchedSlotCount);
+            case ShopInventorySlotPackage:
                 PopupManager.EnqueueInventoryTriggered();
                 break;
             case ShopTieredPackage { Tag: IAPPackagesConfig.StarterPackTag }:
                 player.GetShopEntity().SetStarterPackDisabled();
                 break;
+            case ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag }:
+                turn?.AddToPurchasedPackages(package.GetPlatformBasedPackageID());
+                break;
             case ShopOutOfEnergyPackage:
                 player.GetShopEntity().OutOfEnergyPackEntity.PackPurchased();
                 break;
-            case EnergyPopupOfferPackage when eventEntity is null:
+            case EnergyPopupOfferPackage when turn is null:
                 player.User.EnergizedBundlePurchasedBefore = true;
                 player.User.EnergizedBundlePurchasedTime = DateUtils.CurrentMillisecond();
                 break;

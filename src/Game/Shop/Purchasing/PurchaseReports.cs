@@ -13,16 +13,13 @@ internal sealed class PurchaseReports : ReportTable
         Purchase("purchase").If(e => e.IsSuccess);
         Purchase("purchase_fail").If(e => !e.IsSuccess);
         Purchase("multi_choice_purchase")
-            .If(e => e.IsSuccess && OfferOf(e) is { AllPrices: not null })
-            .TextOrZero("all_options_prices", e => OfferOf(e)?.AllPrices);
+            .If(e => e.IsSuccess && e.Offer is { AllPrices: not null })
+            .TextOrZero("all_options_prices", e => e.Offer?.AllPrices);
     }
 
     /// <summary>A store's number may be longer than one value.</summary>
     public static string TransactionPiece(string transaction, int piece) =>
         string.Concat(transaction.Skip(piece * PieceLength).Take(PieceLength));
-
-    private static ReportedOffer? OfferOf(PurchaseFinish purchase) =>
-        IAPController.Instance?.FindPackage(purchase.PackageID)?.ReportedOffer;
 
     private Report<PurchaseFinish> Purchase(string name) =>
         Row<PurchaseFinish>(name)
@@ -36,10 +33,10 @@ internal sealed class PurchaseReports : ReportTable
             .Text("transaction_id_2", e => TransactionPiece(e.TransactionID, 1))
             .Text("transaction_id_3", e => TransactionPiece(e.TransactionID, 2))
             .Text("price", e => JsonConvert.SerializeObject(new { Local = e.LocalPrice, Global = e.GlobalPrice }))
-            .TextOrZero("offer_type", e => OfferOf(e)?.Type)
-            .TextOrZero("offer_coating", e => OfferOf(e)?.Coating)
-            .TextOrZero("content", e => OfferOf(e)?.Content)
-            .TextOrZero("content_others", e => OfferOf(e)?.OtherContent);
+            .TextOrZero("offer_type", e => e.Offer?.Type)
+            .TextOrZero("offer_coating", e => e.Offer?.Coating)
+            .TextOrZero("content", e => e.Offer?.Content)
+            .TextOrZero("content_others", e => e.Offer?.OtherContent);
 }
 
 /// <summary>The offer that a package belongs to, as reports describe it.</summary>

@@ -8,8 +8,13 @@ public sealed class PurchaseButton : BaseSubscriber, IEventReceiver<MetaEvent.Sh
     public Button Button => Node.Get<Button>()!;
 
     /// <summary>The usual action of an offer outside the shop.</summary>
-    public static void Buy(ShopBasePackage package) =>
-        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), IsMeta: Live.IsHomeShown));
+    public static void Buy(ShopBasePackage package) => Buy(package, "");
+
+    /// <param name="trigger">Why it is bought, as reports name it; by default the screen.</param>
+    public static void Buy(ShopBasePackage package, string trigger) =>
+        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(
+            new(package.GetPlatformBasedPackageID(), IsMeta: Live.IsHomeShown, Trigger: trigger)
+        );
 
     /// <param name="specialCheck">The action itself checks that the store is ready.</param>
     public void SetButtonAction(Action<ShopBasePackage> action, ShopBasePackage package, bool specialCheck = false)

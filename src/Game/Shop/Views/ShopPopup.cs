@@ -71,7 +71,6 @@ public sealed class ShopPopup
         base.SetTrigger(isUserClick, isGameplay);
         if (isGameplay && Live.Balance.BalanceShopConfig.NewShopActive)
             SetTrigger(GetTrigger() + (_visit.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
-        EventBus<PurchaseEvent.SetTrigger>.Raise(new(GetTrigger()));
     }
 
     public override void ClosePopupClick()
@@ -90,7 +89,6 @@ public sealed class ShopPopup
         if (_liftedBar.IsAlive())
             _liftedBar.SetDefaultSortingLayerForSpecificElements(LiftedCounters);
         _liftedBar = null;
-        EventBus<PurchaseEvent.SetTrigger>.Raise(new(""));
     }
 
     public void OnEvent(ShopEvents.SetShopTrigger e) => SetTrigger(e.Trigger);

@@ -30,7 +30,14 @@ public sealed class ShopUIControllerV2
     public ScrollView[] Pages => [TodayPage, BundlesPage, GemsPage];
 
     public static void ClickAction(ShopBasePackage package) =>
-        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), true, Live.IsHomeShown));
+        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(
+            new(
+                package.GetPlatformBasedPackageID(),
+                IsInsideShopPopup: true,
+                IsMeta: Live.IsHomeShown,
+                Trigger: PopupManager.GetActivePopup<ShopPopup>()?.GetTrigger() ?? ""
+            )
+        );
 
     public T? GetShopPart<T>()
         where T : ShopBaseUIPartControllerV2 => _sections.OfType<T>().FirstOrDefault(section => section.IsAlive());

@@ -1,0 +1,91 @@
+using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
+
+namespace VevazAzovaz.Shop;
+
+/// <summary>
+/// What stood beside a price as the player pressed it. It is saved before the store is asked, and the order brings exactly that,
+/// whatever screen, day or configuration it meets.
+/// </summary>
+public sealed class OrderSlip
+{
+    public string ProductID = "";
+
+    /// <summary>The balance may rename the product while the order is on its way; the package keeps its number.</summary>
+    public int PackageID;
+
+    public PackageContents Contents = new();
+
+    /// <summary>What the player may take once she has bought this.</summary>
+    public List<PackageContents> Gifts = [];
+
+    public bool IsInsideShopPopup;
+    public bool IsMeta;
+    public bool IsEndless;
+
+    /// <summary>Where it was bought, and out of which offer, as reports name it.</summary>
+    public string Trigger = "";
+    public string OfferTrigger = "";
+    public ReportedOffer? Offer;
+
+    /// <summary>The board event on whose board it was bought, and when its turn began. It fills that energy and that bag.</summary>
+    public int EventIndex;
+    public long EventStart;
+
+    /// <summary>What sold it: the special offer, its turn and its package; or the turn and the step of the trail.</summary>
+    public string OfferID = "";
+    public long Turn;
+    public int Step;
+
+    /// <summary>For an order that nobody noted down, the present moment is all there is.</summary>
+    public static OrderSlip Write(ShopBasePackage package, PurchaseEvent.PurchasePackageClick click)
+    {
+        var turn = Live.ShownBoard?.EventEntity;
+        var slip = new OrderSlip
+        {
+            ProductID = click.RequestedPackageID,
+            PackageID = package.ID,
+            IsInsideShopPopup = click.IsInsideShopPopup,
+            IsMeta = click.IsMeta,
+            IsEndless = click.IsEndless,
+            EventIndex = turn?.Index ?? 0,
+            EventStart = turn?.EventStartUnix ?? 0,
+            Trigger = DescribeTrigger(package, click),
+        };
+        package.Describe(slip, click);
+        return slip;
+    }
+
+    /// <summary>Why the player buys, in a word.</summary>
+    public static string EntryPointOf(PurchaseEvent.PurchasePackageClick click) =>
+        click.Trigger != "" ? click.Trigger
+        : click.IsInsideShopPopup ? Prefix.Shop.Value
+        : click.IsMeta ? Prefix.Meta.Value
+        : Prefix.Board.Value;
+
+    /// <summary>The board event that it was bought for; none when that turn is over.</summary>
+    public EventBoard? FindEvent(BoardEntity player) =>
+        EventIndex > 0
+        && player.GetEventEntity(EventIndex) is { IsEventFinished: false } turn
+        && turn.EventStartUnix == EventStart
+        && turn.IsUnderWay()
+        && Live.Features?.BoardEventHandler.LoadBoardData(EventIndex) is { } board
+            ? new(turn, board)
+            : null;
+
+    private static string DescribeTrigger(ShopBasePackage package, PurchaseEvent.PurchasePackageClick click)
+    {
+        string? eventTag = Live.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
+        if (eventTag != null && !click.IsInsideShopPopup)
+            return package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag } && click.Trigger != ""
+                ? click.Trigger
+                : $"{eventTag}_offer";
+        string prefix = eventTag == null ? "" : $"{eventTag}_";
+        return package switch
+        {
+            ShopEndlessPackage => Prefix.Meta.Value,
+            OrlansSafeGemOffer => prefix + (click.IsMeta ? Prefix.Meta : Prefix.Board).Value,
+            ShopDailyjackpotPackage => Prefix.DailyJackpot.Value,
+            _ => prefix + EntryPointOf(click),
+        };
+    }
+}

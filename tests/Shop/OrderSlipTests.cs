@@ -1,0 +1,115 @@
+namespace Tests.ShopTests;
+
+/// <summary>Between the press on a price and the delivery anything may change, but not what the player gets.</summary>
+public sealed class OrderSlipTests
+{
+    private const double Week = 7 * 24 * 3600;
+
+    [Theory]
+    [InlineData("gems_1")]
+    [InlineData("starter_pack")]
+    [InlineData("daily_v1_t3_2")]
+    [InlineData("energy_pack")]
+    [InlineData("inventory_slots")]
+    [InlineData("no_ads_bundle")]
+    [InlineData("endless_1")]
+    [InlineData("safe_1")]
+    [InlineData("double_treat")]
+    [InlineData("weekend_all")]
+    [InlineData("season_gold_pass")]
+    public void What_stood_beside_the_price_arrives_once_whatever_has_changed(string product)
+    {
+        foreach (bool isCrash in (bool[])[false, true])
+        {
+            using var game = new ShopGame(developer: true);
+            Bench.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
+            game.At(14);
+            game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+            game.Step(1);
+            var package = ShopGame.Catalogue.GetPackageByID(product)!;
+            PurchaseButton.Buy(package);
+            game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+            var expected = Count(game, package.Contents.Deliverable());
+            if (product == "double_treat")
+                // Its gift can no longer be taken by the time it is paid.
+                expected.Boosters += 2;
+
+            if (isCrash)
+            {
+                game.TakeFromStore();
+                game.Step(0.05f);
+                game.Kill();
+                game.MoveClock(Week);
+                game.Start().Step(3);
+            }
+            else
+            {
+                game.MoveClock(Week);
+                Rewrite();
+                game.Step(1);
+                game.TakeFromStore();
+                game.Step(3);
+            }
+
+            for (int crash = 0; crash < 2; crash++)
+            {
+                Assert.Equal(expected, Count(game, new()));
+                Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
+                Assert.Empty(game.Master.BoardEntity.GetOffers().OrderSlips);
+                game.Kill();
+                game.Start().Step(3);
+            }
+        }
+    }
+
+    [Fact]
+    public void An_events_hamper_fills_the_events_energy_and_is_counted_there_from_wherever_it_arrives()
+    {
+        using var game = new BoardEventsTests.EventPlay(developer: true);
+        game.Enter();
+        var (energy, own) = (game.Record.SpecialEnergy, game.User.Energy);
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("event_hamper")!);
+        game.TakeFromStore();
+        game.Step(0.1f);
+        game.Kill();
+        game.Start().Step(3);
+        Assert.False(Live.ShownBoard!.IsEventBoard);
+        Assert.Equal((energy + 300, own, 1), (game.Record.SpecialEnergy, game.User.Energy, game.Record.GetPurchasedPackageCount()));
+    }
+
+    [Fact]
+    public void Of_two_offers_with_one_product_the_one_that_was_pressed_is_paid()
+    {
+        using var game = new ShopGame(developer: true);
+        Bench.AlsoRun("SpecialOffers");
+        game.At(9);
+        AddressableSpecialOfferHandler.FindConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
+        game.CallCheat("ShowOffer", "offer=triple_treat");
+        game.WaitFor(nameof(AddressableOfferPopup));
+        int gems = game.User.Gem;
+        game.Tap("RewardGroups/PurchaseButton");
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal(gems + 230, game.User.Gem);
+        Assert.Equal([true, false, false], AddressableSpecialOfferHandler.FindRecord("triple_treat")!.PackageClaimed);
+    }
+
+    /// <summary>Nothing holds what it held, and no offer is left.</summary>
+    private static void Rewrite()
+    {
+        foreach (var offer in MasterController.Instance.OfferPopupVeskConfig!.SpecialOffers)
+            offer.Active = false;
+        foreach (var package in ShopGame.Catalogue.Packages)
+        foreach (string amount in (string[])["GemAmount", "EnergyAmount", "SlotCount", "Energy"])
+            package.GetType().GetField(amount)?.SetValue(package, 1);
+    }
+
+    private static (int Gems, int Energy, int Boosters, int Slots, int Items) Count(ShopGame game, PackageContents bought) =>
+        (
+            game.User.Gem + bought.Gems,
+            game.User.Energy + bought.Energy,
+            game.User.Boosters.Sum(booster => booster.BoosterCount) + bought.Boosters.Sum(booster => booster.Amount),
+            game.Master.BoardEntity.Inventory.InventorySize + bought.Slots,
+            game.User.ActiveRewards.Count + bought.Items.Sum(item => item.Amount)
+        );
+}
