@@ -66,9 +66,13 @@ public class ChainTests : ModelBench
         Assert.All(Item<BoardItemData>(98, 1).GetSpawnedItems()!, entry => Assert.InRange(entry.itemData.SetID, 100011, 100012));
     }
 
-    [Fact]
-    public void ATradeLeavesOneTopSpawnersWorth()
+    [Theory]
+    [InlineData(false, new int[0], new string[0])]
+    [InlineData(true, new[] { 7 }, new[] { "1000010_7" })]
+    public void ATradeTakesTheSpawnerUnlessAnOrderStillNeedsIt(bool isAskedFor, int[] kept, string[] keptWon)
     {
+        if (isAskedFor)
+            Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(11, 5, 1)], BoardTaskType = BoardTaskType.Sweeper });
         foreach (int level in new[] { 6, 7, 3 })
             Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, level)));
         User.ChangeActiveRewards(10, 7, "gift");
@@ -76,9 +80,39 @@ public class ChainTests : ModelBench
         User.Level = 15;
         Archive();
         Chains.GetSpawnersToRemoveByArchive([], 1000010);
-        Assert.Equal([7], Player.Inventory.InventoryItems.Select(item => item.Level));
-        Assert.Equal(["1000010_7"], WonItems());
-        Assert.Equal(128, Chains.SpawnerQueryHandler.GetTotalPointsForSetIDQuery(10));
+        Assert.Equal(kept, Player.Inventory.InventoryItems.Select(item => item.Level));
+        Assert.Equal(keptWon, WonItems());
+    }
+
+    [Fact]
+    public void TheLastSpawnerIsProtectedAsLongAsSomebodyAsksForWhatItMakes()
+    {
+        Place(0, 10, 6);
+        Assert.False(Chains.IsSpawnerSellable(10, 6));
+        User.Level = 15;
+        var order = new BoardTaskItem { Goals = [new(12, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
+        Player.BoardTask.ActiveTasks.Add(order);
+        Archive();
+        Place(1, 100010, 5);
+        Assert.False(Chains.IsSpawnerSellable(1000010, 6));
+        Player.BoardTask.ActiveTasks.Remove(order);
+        Assert.True(Chains.IsSpawnerSellable(1000010, 6));
+        Assert.False(Chains.IsSpawnerSellable(100010, 5));
+    }
+
+    [Fact]
+    public void WhatWasLeftBehindRetiresAtTheNextStart()
+    {
+        var (bag, bun) = (Place(0, 10, 4), Place(1, 21, 2));
+        User.ChangeActiveRewards(12, 3, "gift");
+        User.Level = 18;
+        Chains.RetireOverdueLinks();
+        Assert.Equal((1000010, 1000021, "1000012_3"), (bag.SetID, bun.SetID, WonItems().Single()));
+        Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
+        Assert.Equal([100010, 100020, 30, 40, 80], Chains.GetGuaranteedSpawners().Keys);
+
+        Chains.RetireOverdueLinks();
+        Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
     }
 
     [Fact]
@@ -138,14 +172,14 @@ public class ChainTests : ModelBench
     }
 
     [Fact]
-    public void TheShelfTakesOneTopSpawnerOfARetiredLink()
+    public void TheShelfTakesOneSpawnerOfARetiredLink()
     {
         var (bag, top) = (Player.Inventory, Item<BoardItemData>(10, 8));
         Assert.False(bag.ToSpawnerInventory(top));
         User.Level = 15;
         Archive();
-        Assert.False(bag.ToSpawnerInventory(Item<BoardItemData>(10, 7)));
-        Assert.True(bag.ToSpawnerInventory(top));
+        Assert.False(bag.ToSpawnerInventory(Item<BoardItemData>(10, 3)));
+        Assert.True(bag.ToSpawnerInventory(Item<BoardItemData>(10, 4)));
         Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.GetFromDP(new(1000010, 8)), Chains.GetItemLinkWithItemSet(10)!, Chains));
         Assert.False(bag.ToSpawnerInventory(top));
         Assert.Empty(bag.PopIllegalSpawnerItems());

@@ -132,7 +132,7 @@ public partial class EventEntity
 
     public List<BoardPositionEntity> GetActiveBoardPositions(ItemInfo itemInfo) => Positions.FindActive(itemInfo);
 
-    public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals) => Positions.MatchGoals(goals, false);
+    public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals) => Positions.MatchGoals(goals);
 }
 
 /// <summary>What the player saw of a board event on one day.</summary>

@@ -20,8 +20,8 @@ public static partial class BoardCheats
         Win(
             from task in taskNo == 0 ? tasks : [tasks[taskNo - 1]]
             where !(board.EventEntity is { } running ? task.ReadyToDone(running) : task.ReadyToDone(board.BoardEntity))
-            from goal in task.GetGoals()
-            select board.BoardData.GetBoardItemData(goal.ItemSet, goal.ItemLevel)
+            from kind in task.GetTakenItems()
+            select board.FindItemData(kind.SetID, kind.Level)
         );
     }
 
@@ -33,7 +33,7 @@ public static partial class BoardCheats
             throw new CheatRefusedException("bubble item level or set is invalid");
         if (board.IsCellUnAvailable())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.GetBubbleItemEntity(new(itemSet, itemLevel), Coordinate.empty, PlayerCheats.Trigger);
+        var bubble = ItemEntityFactory.GetBubbleItemEntity(data.ToItemInfo().AsHeld(), Coordinate.empty, PlayerCheats.Trigger);
         board.SpawnAtRandomPosition(bubble, data, true, null, true, false, null);
     }
 
@@ -69,11 +69,11 @@ public static partial class BoardCheats
     private static void Win(IEnumerable<BoardItemData?> items)
     {
         var board = Board;
-        foreach (var item in items.OfType<BoardItemData>().ToList())
+        foreach (var kind in items.OfType<BoardItemData>().Select(item => item.ToItemInfo().AsHeld()).ToList())
             if (board.EventEntity is { } running)
-                running.ChangeActiveRewards(board.BoardData, item.SetID, item.Level, 1, "");
+                running.ChangeActiveRewards(board.BoardData, kind.SetID, kind.Level, 1, "");
             else
-                Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, "");
+                Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, "", ignoreArchiveLogic: true);
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
     }

@@ -11,17 +11,17 @@ public static partial class BoardCheats
         if (Board is { IsEventBoard: true } board && board.GetAvailableCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnExactItem(Board.IsEventBoard ? itemSet : Live.Chains.GetCurrentIDFromSetID(itemSet), itemLevel);
+            SpawnExactItem(new ItemInfo(itemSet, itemLevel).AsHeld());
     }
 
     /// <summary>Also an item of an older generation of its chain.</summary>
-    internal static void SpawnExactItem(int setID, int level)
+    internal static void SpawnExactItem(ItemInfo kind)
     {
         var board = Board;
-        var data = board.FindItemData(setID, level) ?? throw new CheatRefusedException("Invalid item id or set");
+        var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
-            Live.Player!.User.ChangeActiveRewards(setID, level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
-        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromDP(new(setID, level)), data, true, null, true, false, null) == null)
+            Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
+        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromDP(kind), data, true, null, true, false, null) == null)
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
@@ -57,11 +57,11 @@ public static partial class BoardCheats
     [Cheat("Lays what the first open task wants on free cells")]
     public static void Stock()
     {
-        var goals = Board.BoardTask.ActiveTasks.FirstOrDefault()?.GetGoals() ?? throw new CheatRefusedException("No task is open");
-        if (Board.GetAvailableCells().Count < goals.Count)
+        var wanted = Board.BoardTask.ActiveTasks.FirstOrDefault()?.GetTakenItems() ?? throw new CheatRefusedException("No task is open");
+        if (Board.GetAvailableCells().Count < wanted.Count)
             throw new CheatRefusedException("The board is full");
-        foreach (var goal in goals)
-            Put(new(goal.ItemSet, goal.ItemLevel), Board.GetAvailableCells()[0].BoardIndex, []);
+        foreach (var kind in wanted)
+            Put(kind, Board.GetAvailableCells()[0].BoardIndex, []);
     }
 
     [Cheat("Takes the selected item off the board")]

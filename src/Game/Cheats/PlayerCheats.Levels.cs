@@ -85,10 +85,28 @@ public static partial class PlayerCheats
     {
         User.ClearTempLevelupPopup();
         User.CheckBoosterLockStatuses(User.Level);
+        Live.Chains.RetireOverdueLinks();
+        PackMissingSpawners();
         // The restart then makes the tasks of the new level. From here on the written ones ask for what a jump does not give.
         if (Live.Features!.BoardTaskHandler is { IsConfigEnabled: true } handler && User.Level >= handler.DynamicTaskLevel)
             tasks.DynamicTaskEnabled = tasks.PendingLevelUpTaskGeneration = true;
         User.SaveBoard();
+    }
+
+    /// <summary>Customers ask for what the spawners on the board and in the bag make. Among the won items these would not count.</summary>
+    private static void PackMissingSpawners()
+    {
+        var held = Record.Positions.Select(position => position.ActiveItem()).Concat(Record.Inventory.InventoryItems).OfType<ItemEntity>();
+        foreach (var (set, level) in Live.Chains.GetGuaranteedSpawners())
+        {
+            if (held.Any(item => item.SetID == set && item.Level >= level) || Record.Inventory.IsFull())
+                continue;
+            var spawner = ItemEntityFactory.GetFromDP(new(set, level));
+            spawner.SpawnerState = SpawnerState.BIG_CAPACITY;
+            if (Live.MainBoard.GetBoardItemDataFallback(set, level) is BoardItemSpawnerData data)
+                spawner.CurrentCapacity = data.GetStartCapacity(spawner.SpawnerState);
+            Record.Inventory.AddToInventory(spawner);
+        }
     }
 
     private static (List<int> Completed, int SurplusXP) ServeWrittenTasksUntil(int level)

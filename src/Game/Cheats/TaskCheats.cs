@@ -48,8 +48,7 @@ public static class TaskCheats
     {
         var task = Record.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        foreach (var goal in task.GetGoals())
-            BoardCheats.SpawnExactItem(goal.ItemSet, goal.ItemLevel);
+        task.GetTakenItems().ForEach(BoardCheats.SpawnExactItem);
     }
 
     [Cheat("Forgets that today's task with a clock has been there", NeedsRestart = true)]

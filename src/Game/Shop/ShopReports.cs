@@ -16,7 +16,7 @@ internal sealed class ShopReports : ReportTable
     /// <summary>How well a sale suits the open tasks. The very item that one asks for outranks a relative of it.</summary>
     public static string GetFirebaseMatchDegree(ItemInfo item, IEnumerable<BoardTaskItem> openTasks)
     {
-        var goals = openTasks.SelectMany(task => task.GetGoalsRaw()).Select(goal => goal.ToItemInfo()).ToList();
+        var goals = openTasks.SelectMany(task => task.GetTakenItems()).ToList();
         return goals.Contains(item) ? "active_task_item_match"
             : goals.Exists(goal => goal.SetID == item.SetID) ? "active_task_item_set_match"
             : "no_match";

@@ -75,6 +75,39 @@ internal static class ItemChecks
         }
     }
 
+    /// <summary>Nobody would miss a set in a table by sets until the player gets the whole wish for nothing.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> HelpingChestFaults()
+    {
+        var asked = LocalFeatureValues
+            .VeskDynamicBoardTaskConfig.GetValue()!
+            .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
+            .ToHashSet();
+        var products = BoardDataLoader
+            .ReadChains(Assets.Text)
+            .ItemChains.SelectMany(chain => chain.Links)
+            .SelectMany(link => link.ItemSets)
+            .Where(set => asked.Contains(set.DefaultSetId))
+            .ToList();
+        foreach (var chest in VeskModelBalanceConfig.GetBalanceConfig().BalanceChestConfig.TaskSupportChests ?? [])
+        foreach (var (index, category) in chest.Categories.Index())
+        foreach (var set in products.Where(set => !category.Sets.Exists(row => row.SetID == $"{set.SetId}")))
+            yield return $"Category {index + 1} of the helping chest {chest.SetIDLevel} does not know set {set.SetId}";
+    }
+
+    [ContentCheck]
+    internal static IEnumerable<string> TipFaults()
+    {
+        foreach (var set in AllSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
+        {
+            if (set.TipItemNames.Count != (set.HasSplitTip ? 3 : 2))
+                yield return $"The tip of item set {set.SetID} needs {(set.HasSplitTip ? "three" : "two")} items";
+            foreach (var name in set.TipItemNames)
+                if (!AllSets.Any(other => other.Items.Exists(item => $"{item}" == name)))
+                    yield return $"The tip of item set {set.SetID} names {name}, which does not exist";
+        }
+    }
+
     /// <summary>A level's retirement offers one trade, which takes a chain and its children.</summary>
     [ContentCheck]
     internal static IEnumerable<string> RetirementFaults()
@@ -83,6 +116,10 @@ internal static class ItemChecks
         var retired = (LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains ?? [])
             .SelectMany(chain => chain.Links.Where(link => link.ArchiveLevel > 0).Select(link => (chain.ChainIndex, link.ArchiveLevel)))
             .ToList();
+        foreach (var chain in LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains ?? [])
+        foreach (var link in chain.Links.Where(link => link.ArchiveLevel > 0))
+            if (chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1)?.UnlockLevel is { } opens && opens != link.ArchiveLevel)
+                yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} retires at level {link.ArchiveLevel}, but the next opens at {opens}";
         foreach (var (index, level) in retired)
         foreach (var other in retired.Where(other => other.ArchiveLevel == level && other.ChainIndex > index))
             if (!IsChildOf(other.ChainIndex, index) && !IsChildOf(index, other.ChainIndex))

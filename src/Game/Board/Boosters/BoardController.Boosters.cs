@@ -67,7 +67,7 @@ public partial class BoardController
         DestroyItem(cell, false, true);
         var upgraded = SpawnItem(
             data,
-            ItemEntityFactory.GetWandBoosterFrom(SavedKindOf(data), cell),
+            ItemEntityFactory.GetWandBoosterFrom(data.ToItemInfo().AsHeld(), cell),
             Coordinate.empty,
             itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetLevelBoosterLocation()
         );
@@ -86,7 +86,7 @@ public partial class BoardController
         {
             var piece = SpawnItem(
                 data,
-                ItemEntityFactory.GetFromAxe(SavedKindOf(data), cell),
+                ItemEntityFactory.GetFromAxe(data.ToItemInfo().AsHeld(), cell),
                 origin,
                 itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetSplitSpawnItemIndex(index)
             );

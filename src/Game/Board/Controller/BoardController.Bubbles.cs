@@ -50,7 +50,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
         CreateBubbleBurst(position.Cell, e.BubblePin);
         if (VeskCollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
         {
-            var kind = SavedKindOf(leftover);
+            var kind = leftover.ToItemInfo().AsHeld();
             var entity = ItemEntityFactory.GetBubbleItemFinished(
                 kind.SetID,
                 kind.Level,
@@ -96,14 +96,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
             .ToList();
         var value = DezovValue(merged.Level);
         foreach (var task in BoardTask.ActiveTasks)
-        foreach (var goal in task.GetGoals())
+        foreach (var goal in task.GetTakenItems())
         {
-            if (goal.ItemSet != merged.SetID || goal.ItemLevel <= merged.Level || goal.ItemLevel < minTaskLevel)
+            if (goal.SetID != merged.SetID || goal.Level <= merged.Level || goal.Level < minTaskLevel)
                 continue;
             if (kin.Exists(item => item.IsBubbled))
                 return true;
-            var missing =
-                DezovValue(goal.ItemLevel) - value - kin.Where(item => item.Level <= goal.ItemLevel).Sum(item => DezovValue(item.Level));
+            var missing = DezovValue(goal.Level) - value - kin.Where(item => item.Level <= goal.Level).Sum(item => DezovValue(item.Level));
             if (missing <= 0 || missing > value)
                 continue;
             setBubble |= !(EventEntity != null ? task.ReadyToDone(EventEntity) : task.ReadyToDone(BoardEntity));

@@ -92,13 +92,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
             return;
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
-            position.Cell.SetDoneableBackground(UsableKindAt(position) is { } kind && tasks?.IsDoneable(kind) == true);
+            position.Cell.SetDoneableBackground(UsableItemAt(position) is { } item && tasks?.IsDoneable(item) == true);
     }
 
     public void TryEnableCellBackgrounds(BoardTaskItemController boardTaskItemController)
     {
         foreach (var position in _positions)
-            if (UsableKindAt(position) is { } kind && boardTaskItemController.IsGoal(kind))
+            if (UsableItemAt(position) is { } item && boardTaskItemController.BoardTaskItem.Takes(item))
                 position.Cell.EnableDoneableBackground();
     }
 
@@ -118,10 +118,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     private BoardPositionEntity SavedAt(Coordinate index) => SavedPositions[GetListPosition(index)];
 
-    private ItemInfo? UsableKindAt(BoardPosition position) =>
-        SavedAt(position.Index).Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true
-            ? item.ToItemInfo(true)
-            : null;
+    private ItemEntity? UsableItemAt(BoardPosition position) =>
+        SavedAt(position.Index).Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true ? item : null;
 
     private CellController SpawnCell(CellEntity cellEntity, Vector2 position)
     {

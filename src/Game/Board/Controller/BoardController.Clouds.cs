@@ -34,7 +34,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
             (cell.IsLocked, cell.UnlockLevel) = (false, 1);
             (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
             (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
-            if (initial.SetID < 1 || initial.LevelID < 1 || FindItemData(initial.SetID, initial.LevelID) is not { } data)
+            if (initial.SetID < 1 || initial.LevelID < 1 || BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is not { } data)
                 continue;
             SetItemOnBoard(
                 position.Index,

@@ -76,6 +76,7 @@ public partial class BoardController
             TakeOfflineTime();
             BoardEntity.CheckBoosterEntityCounts();
             CompleteWaitingLevelUp();
+            Features.ItemChainManager.RetireOverdueLinks();
         }
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {_millisecondPassed}");
         FillItemPool();

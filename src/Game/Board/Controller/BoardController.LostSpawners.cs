@@ -12,7 +12,7 @@ public partial class BoardController
             return;
         var held = HeldDefinitions();
         var owedBefore = User.ActiveRewards.Count;
-        foreach (var (setID, level) in RequiredSpawnerLevels())
+        foreach (var (setID, level) in Features.ItemChainManager.GetGuaranteedSpawners())
         {
             var levels = LevelsHeld(held, setID);
             if (level >= 1 && !levels.Exists(own => own >= level))
@@ -48,18 +48,6 @@ public partial class BoardController
 
         BoardItemData? HiddenIn(CellEntity cell) =>
             cell.IsLocked ? BoardData.GetBoardItemDataFallback(cell.LockedItemSetID, cell.LockedItemLevel, true, false) : null;
-    }
-
-    private Dictionary<int, int> RequiredSpawnerLevels()
-    {
-        var required = new Dictionary<int, int>();
-        var reached = Features
-            .ItemChainManager.GetSpawnerBackupItems()
-            .Where(entry => entry.Level <= User.Level)
-            .OrderBy(entry => entry.Level);
-        foreach (var spawner in reached.SelectMany(entry => entry.SpawnerList ?? []))
-            required[spawner.SetID] = spawner.SpawnerLevel;
-        return required;
     }
 
     private void FixMissingSpawnerPrecise(int setID, int requiredPoints)

@@ -40,8 +40,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
         var creation = ItemCreationHandler.GetItemCreationHandler().SetDezov();
         var entity =
             taskIndex != 0
-                ? ItemEntityFactory.GetFromDezovProgressiveTask(dragged, hit, SavedKindOf(itemData), taskIndex, cell)
-                : ItemEntityFactory.GetFromDezov(dragged, hit, SavedKindOf(itemData), cell);
+                ? ItemEntityFactory.GetFromDezovProgressiveTask(dragged, hit, itemData.ToItemInfo().AsHeld(), taskIndex, cell)
+                : ItemEntityFactory.GetFromDezov(dragged, hit, itemData.ToItemInfo().AsHeld(), cell);
         var merged = SpawnItem(itemData, entity, Coordinate.empty, merged: true, capacity: capacity, itemCreationHandler: creation);
         var followUp = ProcessBubbleData(entity, cell) ?? ProcessExtraItemData(itemData, cell);
 

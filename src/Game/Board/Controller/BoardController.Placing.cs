@@ -30,12 +30,21 @@ public partial class BoardController
         if (!onBoardInitialize && FillsTheBoard(itemCreationHandler))
             AddBoardSlotFullCounter();
 
-        item.Initialize(this, boardItemData, itemEntity, isNewlyCreated, onBoardInitialize);
-        var timeAway = isCapacityUpdated ? _millisecondPassed : 0;
-        if (merged && boardItemData is BoardItemPerishableSpawner { IsTokenBased: true })
-            boardItemData.Initialize(BoardEntity, item, timeAway, true, capacity);
-        else
-            boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated);
+        try
+        {
+            item.Initialize(this, boardItemData, itemEntity, isNewlyCreated, onBoardInitialize);
+            var timeAway = isCapacityUpdated ? _millisecondPassed : 0;
+            if (merged && boardItemData is BoardItemPerishableSpawner { IsTokenBased: true })
+                boardItemData.Initialize(BoardEntity, item, timeAway, true, capacity);
+            else
+                boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated);
+        }
+        catch (Exception failure)
+        {
+            // What this item is made from may have left the board already, so it must not be lost.
+            Log.Exception(failure);
+            item.InitializeStandIn(this, boardItemData, itemEntity);
+        }
         if (boardItemData is BoardItemPerishableSpawner)
             item.SetBarFillAmount((int)itemEntity.CurrentCapacity);
         item.ArrangeSpawnerParticle(itemEntity.SpawnerState, false);
@@ -148,10 +157,6 @@ public partial class BoardController
         );
         return item;
     }
-
-    /// <summary>The kind under which a new item of this definition is saved: its set may have been archived.</summary>
-    private ItemInfo SavedKindOf(BoardItemData data) =>
-        new(Features.ItemChainManager.GetArchivedSetIDFromSetID(data.SetID, true), data.Level);
 
     private ItemCreationHandler? Discover(ItemController item, ItemCreationHandler? creation)
     {

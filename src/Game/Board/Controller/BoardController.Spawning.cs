@@ -20,7 +20,7 @@ public partial class BoardController
             data = Multiplied(data, e.EnergyConsumeAmount);
         CheckForTutorialStep20(e.Spawner.Entity, data, scripted);
         CountSpawn(e.EnergyConsumeAmount);
-        Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
+        Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
         Save();
     }
 
@@ -34,7 +34,7 @@ public partial class BoardController
         if (drawn?.itemData != null)
         {
             var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
-            var kind = SavedKindOf(data);
+            var kind = data.ToItemInfo().AsHeld();
             CountSpawn(e.EnergyConsumeAmount);
             Throw(
                 e.Spawner,
@@ -53,7 +53,12 @@ public partial class BoardController
         var cells = GetAvailableNeighborCellPositions(e.Spawner.Entity.BoardIndex).Take(e.ItemCountToSpawn).ToList();
         foreach (var cell in cells)
             if (e.AutoSpawnerData.GetRandomItem() is { itemData: { } data } drawn)
-                Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, cell), animated: !e.NotAnimated);
+                Throw(
+                    e.Spawner,
+                    data,
+                    SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell),
+                    animated: !e.NotAnimated
+                );
         if (!e.NotAnimated)
             e.Spawner.StartClickLoop();
         e.Spawner.ChangeCurrentCapacity(e.AutoSpawnerData, -cells.Count, false, false, "autospawner spawn", true);
@@ -68,7 +73,7 @@ public partial class BoardController
         if (drawn?.itemData is { } data)
         {
             if (data.CanThrownIntoBoard())
-                Throw(e.Spawner, data, SpawnedEntity(e.Spawner, SavedKindOf(data), drawn.IsLocked, e.TargetPosition));
+                Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
             else
                 LogManager.LogWarningAll("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
@@ -78,7 +83,7 @@ public partial class BoardController
     public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e)
     {
         if (e.TaskSupportChest.GetRandomItem(this) is { itemData: { } data } drawn && data.CanThrownIntoBoard())
-            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo(), drawn.IsLocked, e.TargetPosition));
+            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
         FinishChestSpawn(e.Spawner);
     }
 

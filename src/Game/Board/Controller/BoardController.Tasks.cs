@@ -7,7 +7,7 @@ public partial class BoardController
     {
         var task = completedTaskItemController.BoardTaskItem;
         var goals = task.GetGoals();
-        var matched = EventEntity?.GetMatchedPositionEntities(goals) ?? BoardEntity.GetMatchedPositionEntities(goals, task.KeepOldItem);
+        var matched = EventEntity?.GetMatchedPositionEntities(goals) ?? BoardEntity.GetMatchedPositionEntities(goals);
         var candidates = matched.Select(saved => GetPosition(saved.Index)!).ToList();
         if (candidates.RemoveAll(position => position.Item == null) > 0)
             LogManager.Log("Bug(QR-7089): Board position item null");
@@ -39,21 +39,15 @@ public partial class BoardController
     public bool ArrangeSeasonPassPoints(BoardTaskItem boardTaskItem) =>
         !IsEventBoard && SeasonPassHandler.Current?.AddTaskPoints(boardTaskItem) == true;
 
-    public bool IsTaskGoal(ItemController item, BoardTaskGoal goalItem) =>
-        item.Entity.SetID == Features.ItemChainManager.GetCurrentIDFromSetID(goalItem.ItemSet) && item.Entity.Level == goalItem.ItemLevel;
+    public bool IsTaskGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.AsHeld();
 
     /// <summary>For each goal, the list index of the first usable item of its kind; none when no goal has one.</summary>
     public List<int>? FindDoneItems(List<BoardTaskItemController> tasks)
     {
         var found = tasks
-            .SelectMany(card => card.BoardTaskItem.GetGoals())
-            .Select(goal =>
-                _positions.FindIndex(position =>
-                    position.Item?.Entity is { } item
-                    && !item.IsInactiveItem()
-                    && item.SetID == goal.ItemSet
-                    && item.Level == goal.ItemLevel
-                )
+            .SelectMany(card => card.BoardTaskItem.GetTakenItems())
+            .Select(kind =>
+                _positions.FindIndex(position => position.Item?.Entity is { } item && !item.IsInactiveItem() && item.ToItemInfo() == kind)
             )
             .Where(index => index >= 0)
             .ToList();

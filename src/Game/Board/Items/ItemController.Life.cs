@@ -45,6 +45,14 @@ public partial class ItemController
         IsBound = true;
     }
 
+    /// <summary>For an item that could not be bound: only its picture, over the same saved item.</summary>
+    public void InitializeStandIn(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
+    {
+        Strip();
+        SetScale(0);
+        Initialize(board, new BoardItemStandIn(boardItemData), itemEntity, isNewlyCreated: false, onBoardInitialize: true);
+    }
+
     /// <summary>Empties the object and gives it back to the pool.</summary>
     /// <param name="undoDestroy">Leaves the board's position alone, which the seller has cleared and another item may have taken.</param>
     public void DestroyItem(bool undoDestroy)
@@ -127,7 +135,7 @@ public partial class ItemController
     {
         ItemRuntimeData.ProgressBarPresent = true;
         ArrangeItemProgressBar(!Entity.IsBoxed && data.HasProgressBar, DezovRules.CapacityOf(data), (int)Entity.CurrentCapacity);
-        if (!Entity.IsBoxed && data.HasProgressText)
+        if (!Entity.IsBoxed && data.GetConfigAdaptor().GetHasProgressText())
             GetProgressText().SetRatioText(data.ChargeCountToCovertPerishable, data.ChargeCountToCovertPerishable);
     }
 }

@@ -10,7 +10,7 @@ public partial class ItemController
     {
         if (Data is BoardItemNonSpawnable)
             return true;
-        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem())
+        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem() || Data is BoardItemStandIn)
             return false;
         if (Data is BoardItemPerishableSpawner { SetID: 210 or 220 or 230 })
             return true;

@@ -48,11 +48,7 @@ public partial class ItemController
         else if (Data is BoardItemProgressive)
             MarkProgressiveGoals();
 
-        var kind = Kind;
-        ItemRuntimeData.IsTaskTick = Board.BoardTask.ActiveTasks.Exists(task =>
-            task.GetGoals()
-                .Exists(goal => goal.ItemLevel == kind.Level && ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet) == kind.SetID)
-        );
+        ItemRuntimeData.IsTaskTick = Board.BoardTask.ActiveTasks.Exists(task => task.Takes(Entity));
         ShowGoalTick();
         if (!wasMarked && ItemRuntimeData.IsTick)
             EventBus<BoardEvent.ItemBecomeTick>.Raise(new(this));

@@ -72,7 +72,7 @@ public sealed partial class DPOptions
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
-        Repeat(SpawnItemCount, () => Raise(new DpDebuggerEvent.SpawnItem(Live.Chains.GetCurrentIDFromSetID(ItemSet), ItemLevel)));
+        Repeat(SpawnItemCount, () => Raise(new DpDebuggerEvent.SpawnItem(new ItemInfo(ItemSet, ItemLevel).AsHeld().SetID, ItemLevel)));
     }
 
     [Option("18 - BubbleLogic")]
@@ -99,7 +99,7 @@ public sealed partial class DpDebuggerController
         IEventReceiver<DpDebuggerEvent.SpawnBubbleItem>,
         IEventReceiver<DpDebuggerEvent.SetSpawnerCapacityToOne>
 {
-    public void OnEvent(DpDebuggerEvent.SpawnItem e) => BoardCheats.SpawnExactItem(e.SetID, e.Level);
+    public void OnEvent(DpDebuggerEvent.SpawnItem e) => BoardCheats.SpawnExactItem(new(e.SetID, e.Level));
 
     public void OnEvent(DpDebuggerEvent.SpawnActiveTaskItem e) => BoardCheats.SpawnActiveTaskItem(e.TaskNo);
 

@@ -12,7 +12,7 @@ public sealed partial class ItemTreePopup
         base.SetTrigger(isUserClick, isGameplay);
         if (
             _context?.LocationHandler?.GetLocation<BoardTaskLocation>()?.BoardTaskGoal is { } goal
-            && Live.Features?.GetHotSalesHandler()?.IsInHotSale(goal.ToItemInfo()) == true
+            && Live.Features?.GetHotSalesHandler()?.IsInHotSale(goal.AsHeld()) == true
         )
             SetTrigger("hotsales_task_area_icon");
     }

@@ -12,11 +12,21 @@ public partial class BoardItemSetData
     public bool HasTip;
     public bool HasSplitTip;
     public bool HasShortTip;
-    public List<BoardItemData> TipItems = [];
+
+    /// <summary>Named as "11_3", because their sets may be read later than this one.</summary>
+    [JsonProperty(nameof(TipItems))]
+    internal List<string> TipItemNames = [];
     public int RemoveLevel;
     public bool UseVariantLocalization;
     public int FeatureID;
     public Sprite? TutorialImage;
+
+    /// <summary>What the set's tip shows, in order.</summary>
+    [JsonIgnore]
+    public List<BoardItemData?> TipItems =>
+        TipItemNames
+            .ConvertAll(StringUtils.ParseSetIDAndLevelItemInfo)
+            .ConvertAll(kind => Live.ShownBoardData.GetBoardItemDataFallback(kind, true) ?? Live.MainBoard.GetBoardItemDataFallback(kind));
 
     public bool IsFeature() => FeatureID > 0 && IsDefaultBoardFeature();
 

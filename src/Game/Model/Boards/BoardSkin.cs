@@ -31,7 +31,8 @@ public class BoardConfigurableUIData
 
     // The board.
     public Sprite? AllBackgroundBoard,
-        BoardInsideBackground;
+        BoardInsideBackground,
+        BoardInsideShadowTop;
     public BoardCellData? BoardCellData;
 
     // The strip of tasks above it.
@@ -61,11 +62,14 @@ public class BoardConfigurableUIData
         ItemTreePopupHeader,
         ItemTreePopupBorder;
 
-    // The event's offer, with its button.
+    // The event's offer, with its button. Either may wear a badge, which an offer without a discount leaves out.
     public Sprite? OfferBackground,
         OfferGemImage,
         OfferSaleBackground,
+        OfferDiscountBackground,
         OfferPopupMainImage,
+        OfferPopupEnergyImage,
+        DiscountBackground,
         PacksRemainBackground;
 
     // The ladder of its levels.

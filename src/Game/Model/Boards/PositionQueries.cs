@@ -23,16 +23,12 @@ public static class PositionQueries
     public static List<BoardPositionEntity> FindActive(this List<BoardPositionEntity> positions, ItemInfo kind) =>
         positions.FindAll(position => position.ActiveItem() is { } item && item.ToItemInfo() == kind);
 
-    /// <summary>For each goal the first place that can meet it. No item serves two goals.</summary>
-    public static List<BoardPositionEntity> MatchGoals(
-        this List<BoardPositionEntity> positions,
-        List<BoardTaskGoal> goals,
-        bool useCurrentID
-    )
+    /// <summary>For each goal that a card shows, the first place that can meet it. No item serves two goals.</summary>
+    public static List<BoardPositionEntity> MatchGoals(this List<BoardPositionEntity> positions, List<BoardTaskGoal> goals)
     {
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)
-            if (positions.Find(at => at.ActiveItem()?.IsSameLevelAndSet(goal, useCurrentID) == true && !matches.Contains(at)) is { } match)
+            if (positions.FindActive(goal.AsHeld()).Except(matches).FirstOrDefault() is { } match)
                 matches.Add(match);
         return matches;
     }

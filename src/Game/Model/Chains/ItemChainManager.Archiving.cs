@@ -45,8 +45,48 @@ public partial class ItemChainManager
             return null;
         var shown = links.Find(link => GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
         ReplaceOldSetIDs(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
-        ArchiveTasks!.Add(new(GetArchiveTaskEndTime(), shown.LinkID));
+        if (!ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
+            ArchiveTasks.Add(new(GetArchiveTaskEndTime(), shown.LinkID));
         return shown;
+    }
+
+    /// <summary>
+    /// A level may be passed without a level-up, and the balance may retire a link at a level that lies behind the player. What the
+    /// player still holds of such links retires here.
+    /// </summary>
+    public void RetireOverdueLinks()
+    {
+        if (Player is not { } player)
+            return;
+        foreach (var link in _links)
+            ActivateIfNewest(link, player.User.Level);
+        var held = player
+            .Positions.Select(position => position?.Item)
+            .Concat(player.Inventory.InventoryItems)
+            .Select(item => item?.SetID ?? 0)
+            .Concat(player.User.ActiveRewards.Select(reward => reward.SetID))
+            .ToHashSet();
+        var overdue = GetPossibleArchiveLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
+        foreach (int level in overdue.Select(link => link.ArchiveLevel).Distinct().Order())
+            PopupManager.EnqueueArchivePopup(RetireLinksAt(level)!);
+    }
+
+    /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
+    public List<ItemLinkModel> GetFamily(ItemLinkModel link) =>
+        [
+            link,
+            .. (GetItemChainData(link.ChainIndex)?.GetChildrenList() ?? [])
+                .Select(child => GetItemChain(child.ChainIndex)?.GetLinkByIndex(link.LinkIndex))
+                .OfType<ItemLinkModel>(),
+        ];
+
+    /// <summary>Whether an open order still takes what this link makes.</summary>
+    private bool IsAskedFor(ItemLinkModel link)
+    {
+        var family = GetFamily(link);
+        return Player!.BoardTask.ActiveTasks.Exists(task =>
+            task.GetGoals().Exists(goal => family.Exists(member => member.ContainsItemSet(goal.ItemSet)))
+        );
     }
 
     /// <summary>Retires links: their chains move on, and everything the player holds of them gets its archived id.</summary>
@@ -97,25 +137,24 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// The player keeps one top spawner's worth of a retired spawner, the best pieces first. Spares in the bag and among the won items
-    /// are removed here; those on the board are returned for the caller to clear.
+    /// A retired spawner goes as a whole, unless an order still needs it: then one top spawner's worth is kept, the best pieces first.
+    /// Spares in the bag and among the won items are removed here; those on the board are returned for the caller to clear.
     /// </summary>
     public List<BoardPosition> GetSpawnersToRemoveByArchive(List<BoardPosition> boardPositions, int setID)
     {
         var (inventory, user) = (Player!.Inventory, Player.User);
         var spares = boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID).OrderBy(LevelAt).ToList();
-        int heldID = GetCurrentIDFromSetID(setID);
         List<(int Level, Action Keep, Action Drop)> pieces = [];
         foreach (var position in spares)
             pieces.Add((LevelAt(position), () => spares.Remove(position), () => { }));
-        foreach (var item in inventory.InventoryItems.Where(item => item.SetID == heldID))
+        foreach (var item in inventory.InventoryItems.Where(item => item.SetID == setID))
             pieces.Add((item.Level, () => { }, () => inventory.RemoveWhere(candidate => candidate == item)));
-        foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == heldID))
+        foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
             pieces.Add((reward.Level, () => { }, () => user.RemoveActiveReward(reward)));
 
         var link = GetItemLinkWithItemSet(GetSetIDFromArchivedID(setID));
         bool isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
-        int missing = isShelved ? 0 : PointsOf(Live.MainBoard.GetBoardItemSetItems(setID)?.Count ?? 1);
+        int missing = isShelved || link == null || !IsAskedFor(link) ? 0 : PointsOf(Live.MainBoard.GetBoardItemSetItems(setID)?.Count ?? 1);
         foreach (var piece in pieces.OrderByDescending(piece => piece.Level))
         {
             (missing > 0 ? piece.Keep : piece.Drop)();

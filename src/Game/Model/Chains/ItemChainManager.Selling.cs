@@ -22,11 +22,26 @@ public partial class ItemChainManager
     public List<VeskSpawnerBackupItem> GetSpawnerBackupItems() => [.. _veskConfig?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
     /// <summary>
-    /// The only best piece of a spawner is never sold, nor one without which less than the guaranteed spawner would be left.
+    /// The spawners that the player must not be without, each with its level. When a generation retires, the next one is guaranteed.
+    /// </summary>
+    public Dictionary<int, int> GetGuaranteedSpawners()
+    {
+        Dictionary<int, int> guaranteed = [];
+        foreach (var rule in GetSpawnerBackupItems().Where(rule => rule.Level <= Player!.User.Level))
+        foreach (var spawner in rule.SpawnerList ?? [])
+            guaranteed[GetActiveIDFromSetID(spawner.SetID)] = spawner.SpawnerLevel;
+        return guaranteed;
+    }
+
+    /// <summary>
+    /// The only best piece of a spawner is never sold, nor one without which less than the guaranteed spawner would be left. What has
+    /// retired is free to go once no customer waits for what it makes.
     /// </summary>
     public bool IsSpawnerSellable(int querySetID, int level)
     {
         int setID = GetSetIDFromArchivedID(querySetID);
+        if (IsItemArchived(setID) && GetItemLinkWithItemSet(setID) is { } link && !IsAskedFor(link))
+            return true;
         var shelf = Player!.Inventory.SpawnerItems ??= [];
         if (shelf.Exists(shelved => shelved.ItemEntity != null && GetSetIDFromArchivedID(shelved.ItemEntity.SetID) == setID))
             return true;
@@ -34,18 +49,12 @@ public partial class ItemChainManager
         int points = PointsOf(level);
         if (points == SpawnerQueryHandler.GetMaxPointsForSetIDQuery(setID, out int count) && count < 2)
             return false;
-        int guaranteed = CurrentRequiredLevelForSpawner(setID);
+        int guaranteed = GetGuaranteedSpawners().GetValueOrDefault(setID);
         return guaranteed == 0 || SpawnerQueryHandler.GetTotalPointsForSetIDQuery(setID) - points >= PointsOf(guaranteed);
     }
 
     /// <summary>Two items of a level are worth one of the next.</summary>
     private static int PointsOf(int level) => level < 1 ? 0 : 1 << (level - 1);
-
-    private int CurrentRequiredLevelForSpawner(int setID) =>
-        GetSpawnerBackupItems()
-            .Where(rule => rule.Level <= Player!.User.Level)
-            .Max(rule => rule.SpawnerList?.Find(spawner => spawner.SetID == setID)?.SpawnerLevel)
-        ?? 0;
 
     /// <summary>Keeps count of what the player holds of each set, wherever it lies.</summary>
     public class SpawnerPointsQueryHandler

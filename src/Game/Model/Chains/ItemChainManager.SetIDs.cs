@@ -27,12 +27,8 @@ public partial class ItemChainManager
     public int GetArchivedSetIDFromSetID(int setID, bool checkIfArchived) =>
         (!checkIfArchived || IsItemArchived(setID)) && GetItemLinkWithItemSet(setID) is { } link ? ArchiveSetID(setID, link) : setID;
 
-    /// <summary>The id that items of this set carry now: the archived one once the next link has opened.</summary>
-    public int GetCurrentIDFromSetID(int setID) =>
-        GetItemLinkWithItemSet(setID) is { } link
-        && _chains[link.ChainIndex].SerializedLinks.ElementAtOrDefault(link.LinkIndex + 1)?.UnlockLevel <= Live.PlayerLevel
-            ? ArchiveSetID(setID, link)
-            : setID;
+    /// <summary>The id that items of this set carry now: the archived one once their link has retired.</summary>
+    public int GetCurrentIDFromSetID(int setID) => GetArchivedSetIDFromSetID(setID, checkIfArchived: true);
 
     /// <summary>The set that has this one's place in its chain's active link.</summary>
     public int GetActiveIDFromSetID(int setID) =>

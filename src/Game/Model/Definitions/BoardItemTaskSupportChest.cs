@@ -13,7 +13,11 @@ public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<T
     }
 
     public SpawnedItem GetRandomItem(BoardController board) =>
-        new() { itemData = board.BoardData.GetBoardItemData(board.Features.TaskSupportChestHandler!.Calculate(this))!, Probability = 1 };
+        new()
+        {
+            itemData = board.BoardData.GetBoardItemDataFallback(board.Features.TaskSupportChestHandler!.Calculate(this))!,
+            Probability = 1,
+        };
 
     public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
     {

@@ -14,7 +14,7 @@ public class LevelBasedChestSpawner : BoardItemChestSpawner, IConfigAdaptor<Leve
             .GetLevelBasedChestSpawns()
             .Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= Live.PlayerLevel)
             .MaxBy(entry => entry.LevelThreshold)
-            ?.SpawnedItems
+            ?.SpawnedItems.AsGiven()
         ?? [];
 
     public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => GetCurrentSpawnedItems();

@@ -42,6 +42,25 @@ public abstract class BoardItemNonSpawnable : BoardItemData
     public override bool IsSpawnableFromRewardArea() => false;
 }
 
+/// <summary>
+/// Stands for an item that cannot be made, because its record has a gap. It can be moved and put away, its saved state stays as it
+/// is, and the item itself is back as soon as it can be made.
+/// </summary>
+public class BoardItemStandIn : BoardItemData
+{
+    public BoardItemStandIn(BoardItemData original) =>
+        (SetID, Level, FeatureID, Name, Picture, Image) = (
+            original.SetID,
+            original.Level,
+            original.FeatureID,
+            original.Name,
+            original.Picture,
+            original.Image
+        );
+
+    public override bool IsMergeable(IItemEntity itemEntity) => false;
+}
+
 /// <summary>An item that merely shows a reward.</summary>
 public class BoardItemRewardHolder : BoardItemData
 {

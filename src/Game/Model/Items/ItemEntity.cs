@@ -20,10 +20,6 @@ public partial class ItemEntity : ItemEntityBase
 
     public bool IsSpecialTaskItem(BoardData boardData) => boardData.IsSpecialTaskItem(SetID);
 
-    public bool IsSameLevelAndSet(BoardTaskGoal goal, bool useCurrentID) =>
-        Level == goal.ItemLevel
-        && SetID == (useCurrentID ? Live.Chains.GetCurrentIDFromSetID(goal.ItemSet) : Live.Chains.GetActiveIDFromSetID(goal.ItemSet));
-
     public bool IsInTutorialState() => TutorialState is { IsTutorialActive: true, TutorialItemIndex: >= 0 };
 
     public void ActivateTutorialState()

@@ -10,12 +10,12 @@ public partial class BoardEntity
 
     public bool IsItemExist(ItemEntity itemEntity) => Positions.Exists(position => position.ActiveItem() is { } item && item == itemEntity);
 
-    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(Live.Chains.GetCurrentIDFromSetID(setID), level));
+    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new ItemInfo(setID, level).AsHeld());
 
     /// <summary>On the board, in the bag and among the won items.</summary>
     public int GetTotalItemCount(int level, int setID)
     {
-        var kind = new ItemInfo(Live.Chains.GetCurrentIDFromSetID(setID), level);
+        var kind = new ItemInfo(setID, level).AsHeld();
         int count = Positions.CountActive(kind);
         foreach (var item in Inventory.InventoryItems)
             count += item.ToItemInfo() == kind ? 1 : 0;
@@ -26,8 +26,7 @@ public partial class BoardEntity
 
     public List<BoardPositionEntity> GetActiveBoardPositions(ItemInfo itemInfo) => Positions.FindActive(itemInfo);
 
-    public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals, bool useCurrentID = false) =>
-        Positions.MatchGoals(goals, useCurrentID);
+    public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals) => Positions.MatchGoals(goals);
 
     public List<BoardPositionEntity> GetMovableMatchedPositionEntities(int[] setIDs) =>
         Positions.FindAll(at => !at.Cell.IsLocked && !IsItemNull(at.Item) && at.Item!.IsMovable() && setIDs.Contains(at.Item.SetID));

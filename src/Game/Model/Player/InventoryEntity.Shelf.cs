@@ -2,7 +2,7 @@ namespace VevazAzovaz.Model;
 
 public partial class InventoryEntity
 {
-    /// <summary>The shelf takes one top spawner of each retired link.</summary>
+    /// <summary>The shelf takes one spawner of each retired link, whatever its level.</summary>
     public bool ToSpawnerInventory(BoardItemData itemData)
     {
         var chains = Live.Chains;
@@ -11,7 +11,6 @@ public partial class InventoryEntity
         int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID, false);
         return chains.GetItemLinkData(link.LinkID) is { ExcludeFromInventory: false }
             && ItemChainManager.IsItemArchived(itemData.SetID)
-            && Live.MainBoard.IsItemMaxLevel(itemData.ToItemInfo())
             && !GetSpawnerInventoryItemEntities().Exists(shelved => shelved.SetID == archivedID);
     }
 

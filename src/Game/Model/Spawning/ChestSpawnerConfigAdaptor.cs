@@ -20,7 +20,7 @@ public class ChestSpawnerConfigAdaptor(string setIDLevel, ChestSpawnerConfig con
 
     public int GetCapacity() => config.Capacity;
 
-    public List<SpawnedItem> GetSpawnedItems() => config.SpawnedItems;
+    public List<SpawnedItem> GetSpawnedItems() => config.SpawnedItems.AsGiven();
 
     /// <summary>The table for a spawn that happens now.</summary>
     public List<SpawnedItem> TakeSpawnedItems() => TakeEventDrops() ?? GetSpawnedItems();

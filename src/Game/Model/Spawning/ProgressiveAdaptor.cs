@@ -6,6 +6,10 @@ public class ProgressiveAdaptor : AdaptorBase
     private readonly List<ProgressiveItemGoalData> _goals;
     private readonly int _taskLoopStartIndex;
 
+    /// <summary>Its wishes name items that exist, and there is at least one.</summary>
+    public bool IsPlayable(IBoardData board) =>
+        _goals.Count > 0 && _goals.TrueForAll(goal => board.GetBoardItemDataFallback(goal.SetID, goal.Level, true) != null);
+
     public ProgressiveAdaptor(BalanceProgressiveConfigModel model, string setID)
         : base(int.Parse(setID))
     {
@@ -24,7 +28,8 @@ public class ProgressiveAdaptor : AdaptorBase
 
     public List<ProgressiveItemGoalData> GetProgressiveGoalData() => _goals;
 
-    public int GetTaskLoopStartIndex() => _taskLoopStartIndex;
+    /// <summary>A record without it, or with one beyond its goals, starts again from the first or the last.</summary>
+    public int GetTaskLoopStartIndex() => Math.Clamp(_taskLoopStartIndex, 1, Math.Max(1, _goals.Count));
 
     /// <param name="taskIndex">Counted from 1.</param>
     public ProgressiveItemGoalData GetGoal(int taskIndex) => _goals[taskIndex - 1];

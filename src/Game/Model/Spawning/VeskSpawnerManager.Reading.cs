@@ -36,11 +36,14 @@ public partial class VeskSpawnerManager
     public void InitRecurringEventPerishableSpawners(List<BalancePerishableConfigModelItem>? configs, IBoardData boardData) =>
         Add(configs, c => c.SetIDLevel, (c, name) => new PerishableSpawnerConfigAdaptor(name, c, boardData), spread: true);
 
-    public void ReadBalanceProgressiveConfig(List<BalanceProgressiveConfigModel>? configs) =>
+    public void ReadBalanceProgressiveConfig(List<BalanceProgressiveConfigModel>? configs, IBoardData boardData) =>
         Add(
             configs?.FindAll(c => !string.IsNullOrEmpty(c?.SetIdLevel)),
             c => c.SetIdLevel + "_0",
-            (c, name) => new ProgressiveAdaptor(c, name[..^"_0".Length]),
+            (c, name) =>
+                new ProgressiveAdaptor(c, name[..^"_0".Length]) is var machine && machine.IsPlayable(boardData)
+                    ? machine
+                    : throw new FormatException("a wish is missing or names no item"),
             spread: true
         );
 

@@ -30,7 +30,7 @@ public partial class VeskSpawnerManager : VeskManagerBase
         _configAdaptors.Clear();
         ReadBalanceChestConfig(balance.BalanceChestConfig, board);
         ReadBalanceSpawnerConfig(balance.BalanceSpawnerConfig, board);
-        ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels);
+        ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels, board);
         ReadSpecialTaskConfig(balance.BalanceSpecialTask, board);
         Live.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
         Live.Features?.BoardEventHandler.AddSpawnerRecords(this);
@@ -43,7 +43,7 @@ public partial class VeskSpawnerManager : VeskManagerBase
     {
         foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels())
             ReadBalanceSpawnerConfig(model, boardData);
-        ReadBalanceProgressiveConfig(eventBoardConfig.GetProgressiveConfigModels());
+        ReadBalanceProgressiveConfig(eventBoardConfig.GetProgressiveConfigModels(), boardData);
         if (VeskClient.IsTester())
             CheckVeskConfigWithBoardData(boardData);
     }

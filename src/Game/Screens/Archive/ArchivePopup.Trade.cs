@@ -21,7 +21,9 @@ public partial class ArchivePopup
     {
         var record = _board.BoardEntity;
         List<BoardPosition> leaving = [];
-        foreach (var set in model.GetCurrentBoardItemSetIDs(true))
+        // An order from the old days keeps what was gathered for it.
+        var wanted = record.BoardTask.ActiveTasks.SelectMany(task => task.GetTakenItems()).Select(item => item.SetID);
+        foreach (var set in model.GetCurrentBoardItemSetIDs(true).Except(wanted).ToList())
         {
             leaving.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == set));
             record.RemoveFromGame(set);

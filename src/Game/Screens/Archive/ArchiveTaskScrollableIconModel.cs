@@ -8,14 +8,7 @@ public class ArchiveTaskScrollableIconModel(BoardData boardData, ItemLinkModel i
 
     private static ItemChainManager Chains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
 
-    /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
-    private IEnumerable<ItemLinkModel> Family =>
-        Chains
-            .GetItemChainData(itemLink.ChainIndex)!
-            .GetChildrenList()
-            .Select(child => Chains.GetItemChain(child.ChainIndex)?.GetLinkByIndex(itemLink.LinkIndex))
-            .OfType<ItemLinkModel>()
-            .Prepend(itemLink);
+    private List<ItemLinkModel> Family => Chains.GetFamily(itemLink);
 
     public BoardItemData GetBoardItemData() => boardData.GetBoardItemSetFallback(itemLink.SpawnerSetId, false)!.Items[^1];
 

@@ -86,7 +86,12 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
     private HotSalesProduct? FromWishes(VeskHotSalesSlotConfig slot, List<BoardTaskItem> tasks)
     {
         bool rewarded = slot.Properties.RewardedSlot;
-        var wishes = tasks.SelectMany(task => task.GetGoals()).Select(goal => goal.ToItemInfo()).Distinct().Where(MayBeHelped);
+        // Items of a retired generation are no longer sold.
+        var wishes = tasks
+            .SelectMany(task => task.GetTakenItems())
+            .Where(wish => !ItemChainManager.IsItemArchived(wish.SetID))
+            .Distinct()
+            .Where(MayBeHelped);
         var ranked = _ranks.SortByRankValue(wishes).ToList();
         if (ranked.Count > 0)
             Tester.Success_2S_ItemValueListFound(ranked, _ranks);

@@ -27,8 +27,11 @@ public sealed class PackageView : Component
         {
             board ??= Live.MainBoard;
             var type = (CollectableType)id;
-            info.SpriteAsset = (type == CollectableType.Energy ? board.EnergyOnSale : board.GetCollectableUISprite(type))
-                ?? info.SpriteAsset;
+            info.SpriteAsset = (
+                type == CollectableType.Energy
+                    ? board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyOnSale
+                    : board.GetCollectableUISprite(type)
+            ) ?? info.SpriteAsset;
         }
         bool isDrawnLater = reward is GameItemReward { QuantityWeightList: not null };
         image.Init(

@@ -43,15 +43,14 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             .OfType<ItemEntity>()
             .Where(item => !item.IsInactiveItem())
             .GroupBy(item => item.SetID, item => item.Level)
-            .ToDictionary(set => set.Key, set => new ItemSetLevelAvailability(_boardData.GetBoardItemSet(set.Key)?.Items.Count ?? 0, set));
+            .ToDictionary(set => set.Key, set => new ItemSetLevelAvailability(_boardData.GetBoardItemSetItems(set.Key)?.Count ?? 0, set));
 
     private ItemInfo SelectPrimaryTarget()
     {
         var onBoard = GetDetailedAvailableLevels();
         var byReach = _boardEntity
             .BoardTask.GetDefaultActiveBoardTaskItems()
-            .SelectMany(task => task.GetGoals())
-            .Select(goal => goal.ToItemInfo())
+            .SelectMany(task => task.GetTakenItems())
             .ToLookup(goal => onBoard.GetValueOrDefault(goal.SetID)?.IsAvailable(goal.Level) == true);
         bool allTickable = !byReach[false].Any();
         var targets = byReach[allTickable].OrderByDescending(goal => (BubbleCost(goal), goal.Level, goal.SetID)).ToList();
@@ -64,7 +63,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
                 + (targets.Count > ListedTargets ? $"  ... and {targets.Count - ListedTargets} more items" : ""),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
         );
-        return targets.FirstOrDefault(FallbackTarget);
+        return targets.FirstOrDefault(FallbackTarget.AsGiven());
     }
 
     private int BubbleCost(ItemInfo item)
@@ -86,7 +85,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private ItemInfo DrawItem(ItemInfo target, TaskSupportChestCategory? category)
     {
         if (
-            category?.Sets.GetValueOrDefault(target.SetID) is not { } range
+            category?.Sets.GetValueOrDefault(ItemChainManager.GetSetIDFromArchivedID(target.SetID)) is not { } range
             || GetMasterFeatureHandler().GetItemCollectionHandler() is not { } album
         )
             return target;

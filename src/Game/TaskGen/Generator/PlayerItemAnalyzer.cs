@@ -8,16 +8,16 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
         var items = CollectAllItems();
         var goals = boardEntity
             .BoardTask.ActiveTasks.Where(task => includeStaticTasks || !task.IsStaticTask)
-            .SelectMany(task => task.GetGoals());
-        foreach (var goal in goals.OrderBy(goal => (goal.ItemSet, goal.ItemLevel)))
-            FilterItemsForGoal(items, goal.ToItemInfo());
+            .SelectMany(task => task.GetTakenItems());
+        foreach (var goal in goals.OrderBy(goal => (goal.SetID, goal.Level)))
+            FilterItemsForGoal(items, goal);
         return items;
     }
 
     /// <summary>A goal claims the very item or, without it, as many lower ones as fit into it, the lowest first.</summary>
     private static void FilterItemsForGoal(List<ItemInfo> items, ItemInfo goal)
     {
-        var candidates = items.FindAll(item => item.GetActiveItemInfo().SetID == goal.SetID && item.Level <= goal.Level);
+        var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
         long missing = GemIndexCalculator.GetItemDezovValue(goal.Level);
         foreach (var item in candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level))
         {

@@ -52,7 +52,7 @@ public partial class TaskContentGenerator
         (record.FinalGemMin, record.FinalGemMax) = order.Widened(rangeStep);
         record.FinalTask = task;
         record.RealGemIndexConflictDetected = task.GemValue < record.FinalGemMin || task.GemValue > record.FinalGemMax;
-        var wanted = order.ActiveTasks.SelectMany(open => open.GetGoals()).Select(goal => goal.ToItemInfo()).ToHashSet();
+        var wanted = order.ActiveTasks.SelectMany(open => open.GetTakenItems()).ToHashSet();
         record.PotentialRemainedItemConflict =
             valid.Find(combination => combination.Matches(task))?.Items.Exists(item => item.UsedActualItems.Exists(wanted.Contains))
             == true;

@@ -47,13 +47,7 @@ public partial class BoardTaskHandler
 
     private static int CountAskedFor(BoardTaskEntity entity, ItemInfo item)
     {
-        int count = 0;
-        foreach (var task in entity.ActiveTasks)
-        {
-            foreach (var goal in task.GetGoalsRaw())
-                count += goal.ToItemInfo() == item ? goal.Quantity : 0;
-        }
-        return count;
+        return entity.ActiveTasks.Sum(task => task.GetTakenItems().Count(kind => kind == item));
     }
 
     private void SpawnSweeperTask(BoardTaskEntity entity, int setId, int level, int quantity)

@@ -15,9 +15,6 @@ public partial class BoardTaskItemController
         : progress > 0 ? TaskPoint * (4 - progress) - task.CoinReward
         : 10 * TaskPoint;
 
-    public bool IsGoal(ItemInfo itemInfo) =>
-        BoardTaskItem.GetGoals().Exists(goal => goal.ToItemInfo(BoardTaskItem.KeepOldItem) == itemInfo);
-
     /// <summary>Counts the board's items again. A completed card stays as it is while they fly into it.</summary>
     public void UpdateGoalUI(bool focus, bool refreshImmediate)
     {
@@ -60,7 +57,7 @@ public partial class BoardTaskItemController
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_63, [goal], false));
         else
             PopupManager.ShowItemTree(
-                goal.ToItemInfo(BoardTaskItem.KeepOldItem),
+                new ItemInfo(goal.ItemSet, goal.ItemLevel),
                 false,
                 LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal),
                 null
@@ -107,10 +104,7 @@ public partial class BoardTaskItemController
 
     private void ArrangeGoalUIScale(BoardTaskGoal goal, GoalUI view)
     {
-        var item = BoardTaskItem.KeepOldItem
-            ? BoardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, false, false)
-            : BoardData.GetBoardItemData(goal.ItemSet, goal.ItemLevel, false);
-        if (item == null)
+        if (BoardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
         float ownScale = item.OptionalGoalImageScale > SmallestGoalImageScale ? item.OptionalGoalImageScale : 1;
         view.InitSprite(item.Image, MasterController.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);

@@ -58,15 +58,12 @@ public partial class BoardTaskController : ScrollableItem
 
     public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(false, false));
 
-    public bool IsItemInTask(ItemEntity itemEntity) =>
-        BoardTaskItemControllers.Exists(card =>
-            card.BoardTaskItem.GetGoals().Exists(goal => goal.ItemSet == itemEntity.SetID && goal.ItemLevel == itemEntity.Level)
-        );
+    public bool IsItemInTask(ItemEntity itemEntity) => BoardTaskItemControllers.Exists(card => card.BoardTaskItem.Takes(itemEntity));
 
-    public bool IsDoneable(ItemInfo itemInfo) => BoardTaskItemControllers.Exists(card => card.IsDoneable && card.IsGoal(itemInfo));
+    public bool IsDoneable(ItemEntity item) => BoardTaskItemControllers.Exists(card => card.IsDoneable && card.BoardTaskItem.Takes(item));
 
     public bool IsOpenHotSalesIcon(BoardTaskGoal boardTaskGoal) =>
-        _hotSalesHandler != null && _hotSalesHandler.TryGetHotSaleSlot(boardTaskGoal.ToItemInfo(false), out var slot) && slot.HasCount();
+        _hotSalesHandler != null && _hotSalesHandler.TryGetHotSaleSlot(boardTaskGoal.AsHeld(), out var slot) && slot.HasCount();
 
     public TaskDoneHintHandler.TaskDoneTutorialHint ProcessTaskHandTapTutorialHint(float elapsedTime) =>
         _cameraController?.IsGameplayCameraActive() == true ? TaskDoneHintHandler.Process(elapsedTime) : default;

@@ -18,9 +18,9 @@ internal static class TaskAnalytics
             );
         if (TaskServices.Features?.GetHandler<HotSalesHandler>() is not { } hotSales)
             return;
-        foreach (var goal in task.GetGoalsRaw())
+        foreach (var kind in task.GetTakenItems().Distinct())
         {
-            if (hotSales.TryGetHotSaleSlot(goal.ToItemInfo(false), out var slot))
+            if (hotSales.TryGetHotSaleSlot(kind, out var slot))
                 EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.FirebaseLocation.TaskArea));
         }
     }

@@ -42,16 +42,20 @@ public partial class BoardTaskItem
                 ),
         ];
 
-    public bool ReadyToDone(BoardEntity boardEntity) => !UnmetGoals(boardEntity.Positions, KeepOldItem).Any();
+    /// <summary>Whether the customer takes this item. Only an order from its days takes one of a retired generation.</summary>
+    public bool Takes(ItemEntityBase item) =>
+        GetGoalsRaw().Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && TakenKind(goal) == item.ToItemInfo());
 
-    public bool ReadyToDone(EventEntity eventEntity) => !UnmetGoals(eventEntity.Positions, false).Any();
+    /// <summary>One kind for each item asked for, as it lies on the board.</summary>
+    public List<ItemInfo> GetTakenItems() => GetGoals().ConvertAll(Generations.AsHeld);
+
+    public bool ReadyToDone(BoardEntity boardEntity) => !UnmetGoals(boardEntity.Positions).Any();
+
+    public bool ReadyToDone(EventEntity eventEntity) => !UnmetGoals(eventEntity.Positions).Any();
 
     /// <summary>The pair [set, level] of every goal that the board cannot meet.</summary>
     public List<int[]> FindMissingItemForReadyToDone(BoardEntity boardEntity) =>
-        [
-            .. UnmetGoals(boardEntity.Positions, BoardTaskType == BoardTaskType.TimeLimited)
-                .Select(goal => new[] { BoardSet(goal, KeepOldItem), goal.ItemLevel }),
-        ];
+        [.. UnmetGoals(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
 
     public string GetFirebaseString() =>
         string.Join(
@@ -61,27 +65,20 @@ public partial class BoardTaskItem
 
     public int GetSeasonPoint() => (int)(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1));
 
-    internal int ShownSet(BoardTaskGoal goal) => KeepOldItem ? goal.ItemSet : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
-
-    private static int BoardSet(BoardTaskGoal goal, bool useCurrentID) =>
-        useCurrentID ? Live.Chains.GetCurrentIDFromSetID(goal.ItemSet) : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
+    private int ShownSet(BoardTaskGoal goal) => KeepOldItem ? goal.ItemSet : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
 
     // Goals of one kind share the items on the board: an item flies to one goal only.
-    private IEnumerable<BoardTaskGoal> UnmetGoals(List<BoardPositionEntity> positions, bool useCurrentID)
+    private IEnumerable<ItemInfo> UnmetGoals(List<BoardPositionEntity> positions)
     {
-        var wanted = new Dictionary<(int, int), int>();
+        var wanted = new Dictionary<ItemInfo, int>();
         foreach (var goal in GetGoalsRaw())
         {
-            int set = BoardSet(goal, useCurrentID);
-            int needed = wanted[(set, goal.ItemLevel)] = wanted.GetValueOrDefault((set, goal.ItemLevel)) + goal.Quantity;
-            int held = positions.Count(position =>
-                position is { Cell.IsLocked: false, Item: { } item }
-                && item.SetID == set
-                && item.Level == goal.ItemLevel
-                && !item.IsInactiveItem()
-            );
-            if (held < needed)
-                yield return goal;
+            var kind = TakenKind(goal);
+            int needed = wanted[kind] = wanted.GetValueOrDefault(kind) + goal.Quantity;
+            if (positions.CountActive(kind) < needed)
+                yield return kind;
         }
     }
+
+    private ItemInfo TakenKind(BoardTaskGoal goal) => new ItemInfo(ShownSet(goal), goal.ItemLevel).AsHeld();
 }

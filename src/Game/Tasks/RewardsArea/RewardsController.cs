@@ -87,7 +87,7 @@ public partial class RewardsController : ScrollableItem
     }
 
     private BoardItemData? GetItem(RewardEntity? reward) =>
-        reward == null ? null : _boardData.GetBoardItemData(ItemChainManager.GetSetIDFromArchivedID(reward.SetID), reward.Level, false);
+        reward == null ? null : _boardData.GetBoardItemDataFallback(reward.ToItemInfo());
 
     private void ThrowOntoBoard(RewardEntity reward, BoardItemData item)
     {
@@ -100,7 +100,7 @@ public partial class RewardsController : ScrollableItem
             LogManager.Log("Board is full");
             return;
         }
-        int setID = Live.Chains.GetCurrentIDFromSetID(ItemChainManager.GetSetIDFromArchivedID(reward.SetID));
+        int setID = reward.ToItemInfo().AsHeld().SetID;
         var entity = ItemEntityFactory.GetFromRewardsArea(reward.Level, setID, reward.RewardHistoryEntity);
         EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, item));
         EventBus<BoardEvent.ResetSellButton>.Raise(new());
@@ -136,7 +136,7 @@ public partial class RewardsController : ScrollableItem
         var lost = GetActiveRewards().FindAll(reward => GetItem(reward) == null);
         foreach (var reward in lost)
         {
-            if (_boardData.GetBoardItemSet(reward.SetID, false)?.Items is [.., var best])
+            if (_boardData.GetBoardItemSetFallback(reward.SetID)?.Items is [.., var best])
                 (reward.SetID, reward.Level) = (best.SetID, best.Level);
             else if (boardEntity.User.CheckDailyChallengeItem(reward.SetID))
                 boardEntity.User.RemoveActiveRewards(reward.SetID);

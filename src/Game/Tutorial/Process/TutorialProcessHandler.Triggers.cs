@@ -38,7 +38,7 @@ public sealed partial class TutorialProcessHandler
             case (63, _):
                 tutorial.Finish(63);
                 if (objects is [BoardTaskGoal goal, ..])
-                    PopupManager.ShowItemTree(goal.ToItemInfo(false), false, null, null);
+                    PopupManager.ShowItemTree(new(goal.ItemSet, goal.ItemLevel), false, null, null);
                 break;
             case (81, _):
                 if (Player.IsTutorialStepCompleted(80))

@@ -1,0 +1,24 @@
+namespace VevazAzovaz.Model;
+
+/// <summary>
+/// A set of a chain has a successor in the next generation, and its items another number once it has retired. So whoever handles an
+/// item says here what is meant: the one that lies somewhere, or the one that is given. What an order takes, the task knows:
+/// <see cref="Tasks.BoardTaskItem.Takes"/>.
+/// </summary>
+public static class Generations
+{
+    /// <summary>The number under which items of this very set lie on the board, in the bag and among the won items, and are saved.</summary>
+    public static ItemInfo AsHeld(this ItemInfo kind) => new(Live.Chains.GetCurrentIDFromSetID(kind.SetID), kind.Level);
+
+    /// <summary>What meets a goal that a card shows, as it lies on the board.</summary>
+    public static ItemInfo AsHeld(this BoardTaskGoal shown) => new ItemInfo(shown.ItemSet, shown.ItemLevel).AsHeld();
+
+    /// <summary>What the player gets where content names this item: the same one in the generation that is played.</summary>
+    public static ItemInfo AsGiven(this ItemInfo kind) => kind.GetActiveItemInfo();
+
+    /// <summary>What a table gives now; the chances stay.</summary>
+    public static List<SpawnedItem> AsGiven(this List<SpawnedItem> table) =>
+        table.Exists(entry => entry.ToItemInfo() != entry.ToItemInfo().AsGiven())
+            ? SpawnTable.Map(table, kind => Live.MainBoard.GetBoardItemDataFallback(kind.AsGiven()), keepRewards: true)
+            : table;
+}

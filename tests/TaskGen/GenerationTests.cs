@@ -1,0 +1,84 @@
+using Tests.TasksTests;
+
+namespace Tests.TaskGenTests;
+
+/// <summary>Two chains give way to their successors at levels 15 and 16, and the player goes on with things of both.</summary>
+public sealed class GenerationTests : GeneratedGame
+{
+    private static readonly string[] ChestsWithOldParts = ["112_1", "113_1", "114_1", "117_1", "170_1", "170_2"];
+
+    private BoardEntity Record => Game.Board.BoardEntity;
+
+    [Fact]
+    public void NothingChangesItsKindAndEveryOrderCanBeServed()
+    {
+        StartAt(14, "10_6", "11_3", "12_2", "20_5", "21_4", "22_1", "30_4", "40_4");
+        Record.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, 4)));
+        Record.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(21, 2)));
+        Game.User.ChangeActiveRewards(11, 2, "gift");
+        Game.User.ChangeActiveRewards(20, 4, "gift");
+        State.ActiveTasks.Find(task => task.HoldsSlot)!.Goals = [new(11, 7, 1), new(21, 6, 1)];
+        Reopen();
+
+        for (var level = 15; level <= 17; level++)
+        {
+            var bubble = Game.Put("11_6", 6, 7);
+            bubble.Entity.SetID = new ItemInfo(11, 6).AsHeld().SetID;
+            bubble.Entity.SetBubbleData(true, DateUtils.CurrentMillisecond() + 600_000, "random");
+            var before = Held();
+            RiseTo(level);
+            var after = Held();
+            Assert.All(before, kind => Assert.True(after.Remove(kind), $"{kind} is gone at level {level}"));
+            Assert.All(Record.Positions, position => Assert.True(position.Item is not { SetID: 10 or 11 or 12 }));
+        }
+
+        Game.User.RemoveRewardsWhere(reward => reward.ToItemInfo() != new ItemInfo(1000011, 2));
+        EventBusRaiser.RewardAreaUIUpdate();
+        Game.TapOn(Game.Strip.RewardsController!.Button.Node);
+        Game.Step(1);
+        Assert.Equal("11_2", $"{Game.Board.Items.Single(item => item.ToItemInfo() == new ItemInfo(1000011, 2)).Data}");
+
+        // An order from before still wants the old things, and shows, marks and takes them.
+        var old = Game.Cards.First(card => card.BoardTaskItem.KeepOldItem && card.BoardTaskItem.GetGoals()[0].ItemSet == 11);
+        Game.Supply(old);
+        var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(1000011, 7));
+        Assert.Equal("11_7", $"{wanted.Data}");
+        Assert.True(wanted.ItemRuntimeData.IsTick && Game.Board.GetBoardTaskController()!.IsItemInTask(wanted.Entity));
+        foreach (var task in State.ActiveTasks.ToList())
+            if (State.ActiveTasks.Contains(task))
+                Serve(task);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.KeepOldItem);
+
+        Assert.All(
+            ChestsWithOldParts.Select(name => Game.Board.BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(name))!),
+            chest => Assert.DoesNotContain(chest.GetSpawnedItems()!, entry => ItemChainManager.IsItemArchived(entry.itemData.SetID))
+        );
+    }
+
+    /// <summary>Everything that the player holds of the two chains, wherever it lies, as its definition.</summary>
+    private List<string> Held() =>
+        [
+            .. Record
+                .Positions.Select(position => position.Item)
+                .Concat(Record.Inventory.InventoryItems)
+                .Select(item => item.ToItemInfo(true))
+                .Concat(
+                    Game.User.ActiveRewards.Select(reward => new ItemInfo(
+                        ItemChainManager.GetSetIDFromArchivedID(reward.SetID),
+                        reward.Level
+                    ))
+                )
+                .Where(kind => kind.SetID is >= 10 and <= 22)
+                .Select(kind => $"{kind}")
+                .Order(),
+        ];
+
+    private void RiseTo(int level)
+    {
+        var card = Game.Cards.First(card => !card.BoardTaskItem.KeepOldItem && card.BoardTaskItem.GetGoals()[0].ItemLevel != 7);
+        card.BoardTaskItem.Goals = [new(31, 3, 1)];
+        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
+        Serve(card.BoardTaskItem);
+        Assert.Equal(level, Game.User.Level);
+    }
+}
