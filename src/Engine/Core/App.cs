@@ -88,6 +88,8 @@ public static class App
         if (IsPaused == paused)
             return;
         (IsPaused, _lastAwake) = (paused, Device.UtcNow);
+        if (paused)
+            Pointer.Queue(PointerAction.Cancel, Pointer.Position);
         Tell(listener => listener.OnApplicationPause(paused));
     }
 
