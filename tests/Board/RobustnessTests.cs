@@ -61,6 +61,30 @@ public class RobustnessTests
     }
 
     [Fact]
+    public void AnItemThatCannotBeMadeStandsAsAPictureUntilItCan()
+    {
+        using var table = Empty();
+        var levels = table.Board.BoardData.GetBoardItemSetItems(85)!;
+        var sound = levels[1];
+        levels[1] = new BrokenMachine { SetID = 85, Level = 2 };
+        try
+        {
+            table.Put("85_2", 3, 5).Entity.CurrentTaskIndex = 4;
+            Assert.Contains("a gap", Assert.Single(table.Errors));
+            table.Errors.Clear();
+            table.Drop(At(3, 5), At(2, 5));
+            Assert.Equal("85_2", table.KindAt(2, 5));
+        }
+        finally
+        {
+            levels[1] = sound;
+        }
+        table.Return();
+        Assert.Equal(4, table.ItemAt(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
+        table.AssertRecordMatchesBoard();
+    }
+
+    [Fact]
     public void ADamagedRecordStartsWithReplacements()
     {
         using var table = new Table();
@@ -165,6 +189,12 @@ public class RobustnessTests
                 table.Tap(from);
                 break;
         }
+    }
+
+    private sealed class BrokenMachine : BoardItemData
+    {
+        public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) =>
+            throw new InvalidOperationException("a gap");
     }
 
     private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler

@@ -66,6 +66,28 @@ public sealed class HostileServiceTests : IDisposable
         Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(78));
     }
 
+    [Theory]
+    [InlineData("'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
+    [InlineData("'TaskLoopStartIndex': 9, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
+    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': []", "81_1")]
+    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 999, 'Level': 1 }]", "81_1")]
+    public void AMachineGoesOnWishingWhateverItsRecordLacks(string record, string wish)
+    {
+        var feature = new JObject
+        {
+            ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {record} }}") }),
+        };
+        var answer = new JObject { ["features"] = new JObject { [Features.KeySewingMachineConfig] = feature } };
+        Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
+        _game.ReturnAt(9);
+        _game.Board.CompleteStep(96);
+        _game.Put("85_2", 3, 5).Entity.CurrentTaskIndex = 9;
+        _game.Reopen();
+
+        var machine = _game.ItemAt(3, 5)!;
+        Assert.Equal(wish, $"{new ItemInfo(machine.ItemRuntimeData.CurrentGoal!.SetID, machine.ItemRuntimeData.CurrentGoal.Level)}");
+    }
+
     private static JToken Damaged(object local, string damage)
     {
         if (damage == "empty" && local is VeskModelBalanceConfig.CompressedVeskConfig)

@@ -55,6 +55,25 @@ public sealed class GenerationTests : GeneratedGame
         );
     }
 
+    [Theory]
+    [InlineData(true, 11, "1000011")]
+    [InlineData(false, 11, "100011")]
+    [InlineData(false, 100022, "100022")]
+    public void TheHelpingChestGivesAStepTowardsTheOrder(bool isFromBefore, int set, string given)
+    {
+        StartAt(17, "100010_5", "100020_5");
+        foreach (var task in State.ActiveTasks)
+            (task.Goals, task.KeepOldItem) = ([new(set, 6, 1)], isFromBefore);
+        var chest = Game.Put("500_1", 6, 7);
+        Game.Tap(Game.Cell(6, 7));
+        Game.Step(1);
+        Game.Tap(Game.Cell(6, 7));
+        Game.Step(1);
+        Assert.Equal(1, chest.Entity.CurrentCapacity);
+        var gift = Game.Board.Items.Single(item => $"{item.Entity.SetID}" == given);
+        Assert.InRange(gift.Entity.Level, 2, 5);
+    }
+
     /// <summary>Everything that the player holds of the two chains, wherever it lies, as its definition.</summary>
     private List<string> Held() =>
         [

@@ -12,8 +12,7 @@ public sealed partial class SimulatedPlayer
 
     private IEnumerable<ItemController> Loose => Reachable.Where(item => !item.Entity.IsJelly);
 
-    private static IEnumerable<ItemInfo> GoalsOf(BoardTaskItem task) =>
-        task.GetGoals().Select(goal => new ItemInfo(Live.Chains.GetCurrentIDFromSetID(goal.ItemSet), goal.ItemLevel));
+    private static IEnumerable<ItemInfo> GoalsOf(BoardTaskItem task) => task.GetTakenItems();
 
     /// <summary>The loose items, less one for every goal that is met.</summary>
     private List<ItemController> Spare()

@@ -22,7 +22,11 @@ public sealed partial class SimulatedPlayer
     {
         var strip = Board.BoardScrollableAreaController.Node;
         var button = strip.GetInChildren<SpecialTaskIconPresenter>()?.Button
-            ?? (OpenTasks.Any(task => task.KeepOldItem) ? null : strip.GetInChildren<ArchiveTaskScrollableIconPresenter>()?.Button);
+            ?? (
+                OpenTasks.SelectMany(GoalsOf).Any(goal => ItemChainManager.IsItemArchived(goal.SetID))
+                    ? null
+                    : strip.GetInChildren<ArchiveTaskScrollableIconPresenter>()?.Button
+            );
         if (button is not { Node.IsActiveInTree: true })
             return false;
         TapOnStrip(button.Node, SecondsBetweenTaps);

@@ -29,7 +29,7 @@ public partial class UserEntity
         if (!IsKnownItem(setID, level, trigger))
             return;
         ChangeActiveRewardsDontSendFirebase(setID, level, trigger, ignoreArchiveLogic);
-        ReportWon(ignoreArchiveLogic ? setID : Live.Chains.GetActiveIDFromSetID(setID), level, 0, trigger);
+        ReportWon(ignoreArchiveLogic ? setID : Given(setID), level, 0, trigger);
     }
 
     public void ChangeActiveRewards(int setID, int level, int amount, string trigger)
@@ -42,7 +42,7 @@ public partial class UserEntity
     }
 
     public void ChangeActiveRewardsDontSendFirebase(int setID, int level, string trigger, bool ignoreArchiveLogic = false) =>
-        AddRewardToActiveRewards(ignoreArchiveLogic ? setID : Live.Chains.GetActiveIDFromSetID(setID), level, 0, trigger);
+        AddRewardToActiveRewards(ignoreArchiveLogic ? setID : Given(setID), level, 0, trigger);
 
     public void ChangeActiveRewardsFeature(int setID, int level, int featureID, int amount, string trigger)
     {
@@ -54,7 +54,7 @@ public partial class UserEntity
     {
         if (!IsKnownItem(setID, level, trigger))
             return;
-        setID = Live.Chains.GetActiveIDFromSetID(setID);
+        setID = Given(setID);
         AddRewardToActiveRewards(setID, level, featureID, trigger);
         ReportWon(setID, level, 0, trigger);
     }
@@ -95,6 +95,8 @@ public partial class UserEntity
         }
         return before - ActiveRewards.Count;
     }
+
+    private static int Given(int setID) => new ItemInfo(setID, 1).AsGiven().SetID;
 
     private static void ReportWon(int setID, int level, int amount, string trigger)
     {

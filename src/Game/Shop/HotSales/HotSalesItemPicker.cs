@@ -41,7 +41,7 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
             if (product is null)
                 continue;
 
-            _onSale.Add(product.ItemInfo.GetActiveItemInfo());
+            _onSale.Add(product.ItemInfo.AsGiven());
             picked.Add(
                 new()
                 {

@@ -20,7 +20,7 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity)
     public int InitialStock => entity.InitialStock;
 
     /// <summary>As the chain now in play calls it.</summary>
-    public ItemInfo ItemInfo => entity.ItemInfo.GetActiveItemInfo();
+    public ItemInfo ItemInfo => entity.ItemInfo.AsGiven();
 
     public bool HasCount() => RemainingCount > 0;
 
