@@ -21,6 +21,7 @@ public static partial class PlayerCheats
         else
         {
             User.Level = level;
+            RetireOutgrownChains();
             tasks.CompletedTasks = completed;
             (tasks.LevelStartConfigEnabled, tasks.DynamicXpFromLevel) = (false, 0);
             tasks.ActiveTasks.Clear();
@@ -57,6 +58,7 @@ public static partial class PlayerCheats
         tasks.CompletedMaxTaskNoInRow = taskNo - 1;
         tasks.DynamicTaskEnabled = false;
         (User.Level, User.TotalXP, User.LevelXP) = (level, totalXP, levelXP);
+        RetireOutgrownChains();
         SettleIn(tasks);
     }
 
@@ -85,12 +87,18 @@ public static partial class PlayerCheats
     {
         User.ClearTempLevelupPopup();
         User.CheckBoosterLockStatuses(User.Level);
-        Live.Chains.RetireOverdueLinks();
         PackMissingSpawners();
         // The restart then makes the tasks of the new level. From here on the written ones ask for what a jump does not give.
         if (Live.Features!.BoardTaskHandler is { IsConfigEnabled: true } handler && User.Level >= handler.DynamicTaskLevel)
             tasks.DynamicTaskEnabled = tasks.PendingLevelUpTaskGeneration = true;
         User.SaveBoard();
+    }
+
+    /// <summary>Without the trades, whose popups would stand before whatever the tester has come for.</summary>
+    private static void RetireOutgrownChains()
+    {
+        Live.Chains.RetireOverdueLinks();
+        Record.Inventory.ArchiveTaskItems.Clear();
     }
 
     /// <summary>Customers ask for what the spawners on the board and in the bag make. Among the won items these would not count.</summary>

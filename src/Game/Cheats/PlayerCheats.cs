@@ -30,6 +30,7 @@ public static partial class PlayerCheats
     public static void Equip(int level, int boosters)
     {
         User.Level = level;
+        RetireOutgrownChains();
         User.CheckBoosterLockStatuses(level);
         User.Boosters.ForEach(booster => booster.BoosterCount = boosters);
         foreach (var step in Live.MainBoard.BoosterItemList.SelectMany(booster => new[] { booster.ButtonStep, booster.TargetStep }))
