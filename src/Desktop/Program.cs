@@ -5,9 +5,14 @@ using VevazAzovaz.Startup;
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
 UserFolders.CompileAhead("game");
 
-using var ownership = GameBoot.TryOpen(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
+// Two running games would overwrite each other's saves.
+using var ownership = UserFolders.TryClaim(dataFolder);
 if (ownership is null)
+{
+    Console.Error.WriteLine($"{GameBoot.Title} is already running on {dataFolder}, or cannot write there.");
+    GameBoot.ExplainWhyItCannotStart(dataFolder);
     return 1;
+}
 
 // A shutdown or Ctrl+C ends the game as the close button does: with the last moves saved.
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
@@ -15,6 +20,7 @@ using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInO
 
 try
 {
+    App.Start(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
     GameBoot.Start();
     using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     Sprite.WarmUp("startup", "ui");

@@ -35,7 +35,8 @@ public sealed class BoosterTests : IDisposable
         });
         Assert.Equal(frame, shownFrame);
         Assert.InRange(Time.Now - heardAt, -0.08, 0.08);
-        _table.StepUntil(() => !button.Tool.Node.Active);
+        Assert.False(_table.TakesInput);
+        _table.StepUntil(() => _table.TakesInput);
         _table.Step(0.5f);
         _table.AssertRecordMatchesBoard();
         Assert.True(button.BoosterPlusIconParent.Active && !button.BoosterItemCountParent.Active && !button.Tool.Node.Active);

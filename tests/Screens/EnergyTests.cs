@@ -19,13 +19,20 @@ public class EnergyTests : ScreenTest
         Assert.Equal(10, Refill());
     }
 
-    [Fact]
-    public void ARefillAtHomeIsPaidOnceAndGivesTheInputBack()
+    [Theory]
+    [InlineData("board")]
+    [InlineData("home")]
+    public void ARefillIsPaidAndReportedOnceAndGivesTheInputBack(string screen)
     {
         Arrange(user => (user.Level, user.Energy) = (2, 100));
-        Tap("HomeButton");
-        Refill();
+        if (screen == "home")
+            Tap("HomeButton");
+        var (gains, costs) = (new Heard<FirebaseEvent.EnergyGet>(), new Heard<FirebaseEvent.GemSpend>());
+        var price = Refill();
+        Game.Step(2);
         Assert.Equal((200, "200", "none"), (User.Energy, TopBar.EnergyText.Text, Game.PopupName));
+        Assert.Equal(("gem_spend", 100), (gains.Single().Trigger, gains.Single().Amount));
+        Assert.Equal(("energy", price), (costs.Single().Trigger, costs.Single().Amount));
     }
 
     [Fact]

@@ -12,9 +12,6 @@ public sealed partial class LeaderboardController
         StoreKey = "LeaderboardController",
         SecretFile = "account.json";
 
-    /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
-    private string? _storedSecrets;
-
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
     private static int Level => Live.PlayerLevel;
@@ -190,13 +187,12 @@ public sealed partial class LeaderboardController
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 
-    private LeaderboardEntity Load()
+    private static LeaderboardEntity Load()
     {
         var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
-        _storedSecrets = ReadSecrets();
-        if (_storedSecrets is { } text && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets)
+        if (DataFiles.ReadSecret(SecretFile) is { } text && JsonUtils.Deserialize<Secrets>(text) is { password: not "" } secrets)
         {
             (player.token, player.password) = (secrets.token, secrets.password);
             return player;
@@ -209,39 +205,12 @@ public sealed partial class LeaderboardController
 
     private void Save() => Save(LeaderboardEntity);
 
-    private void Save(LeaderboardEntity player)
+    private static void Save(LeaderboardEntity player)
     {
         var secrets = JsonUtils.ForceSerializeToJson(new Secrets { token = player.token, password = player.password });
-        if (secrets != _storedSecrets)
-            WriteSecrets(secrets);
-        JsonUtils.SaveString(StoreKey, JsonUtils.ForceSerializeToJson(player), true);
-    }
-
-    private static string? ReadSecrets()
-    {
-        try
-        {
-            return DataFiles.ReadSecret(SecretFile);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            LogManager.LogWarningAll($"The account cannot be read: {failure.Message}");
-            return null;
-        }
-    }
-
-    private void WriteSecrets(string secrets)
-    {
-        try
-        {
+        if (secrets != DataFiles.ReadSecret(SecretFile))
             DataFiles.WriteSecret(SecretFile, secrets);
-            _storedSecrets = secrets;
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            // The next save tries again.
-            LogManager.LogWarningAll($"The account cannot be written yet: {failure.Message}");
-        }
+        JsonUtils.SaveString(StoreKey, JsonUtils.ForceSerializeToJson(player), true);
     }
 
     private void SaveAndTell()

@@ -19,9 +19,8 @@ public sealed partial class MasterApiController
             IsSuccess ? null
             : ErrorCode == Taken ? "key_username_already_taken"
             : ErrorCode == Gone ? "key_town_movedout"
-            : ErrorCode == Rejected ? "key_invalid_nickname"
-            : ErrorCode == Unreachable && ApiConfig.HasServer ? "key_no_internet"
-            : "key_default_error";
+            : ErrorCode == Unreachable ? "key_no_internet"
+            : "key_invalid_nickname";
     }
 
     public Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>

@@ -53,10 +53,6 @@ public partial class EventEntity
 
     public void SetEventFinished() => IsEventFinished = true;
 
-    /// <summary>A turn that is being played stays, even if the calendar has been changed; one of a wrong clock does not.</summary>
-    public bool IsSameTurn(EventBoardConfigItem item) =>
-        EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
-
     public bool IsUnderWay() => DateUtils.CurrentMillisecond() is var now && EventStartUnix <= now && now < EventEndUnix;
 
     /// <summary>An event that ended while the clock was wrong goes on.</summary>
@@ -111,7 +107,7 @@ public partial class EventEntity
             return;
         }
         SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
-        Live.Counters?.Expect(CollectableType.Energy, amount, isEventEnergy: true);
+        Live.Counters?.Expect(new(CollectableType.Energy, IsEventEnergy: true), amount);
         if (amount > 0)
             LogManager.Log("Change Energy Special Event: " + amount);
         else

@@ -69,13 +69,11 @@ public static class Payments
                 return GrantItem(item.SetIDLevel, amount, trigger, board);
             case GameRewardBoxReward box:
                 return GrantItem(box.SetIDLevel, amount, trigger, board);
-            case GameCollectableReward currency when amount > 0:
-                Purse.Gain(
-                    (CollectableType)currency.Id,
-                    amount,
-                    trigger,
-                    board?.Turn is { UseDefaultEnergy: false } turn ? turn : null
-                );
+            case GameCollectableReward { Id: (int)CollectableType.Energy } when amount > 0 && board is { Turn.UseDefaultEnergy: false }:
+                Purse.Gain(CollectableType.Energy, amount, trigger, board.Turn);
+                return new CurrencyEpisodeReward(board.Data.EnergySetID, amount);
+            case GameCollectableReward currency when amount > 0 && Enum.IsDefined((CollectableType)currency.Id):
+                Purse.Gain((CollectableType)currency.Id, amount, trigger);
                 return new CurrencyEpisodeReward(currency.Id, amount);
             case GameBoosterReward booster when amount > 0 && player.User.Boosters.Exists(known => known.ID == booster.Id):
                 player.User.ChangeBooster(booster.Id, amount, trigger, false);

@@ -114,16 +114,6 @@ public static partial class RewardDataExtension
     public static bool IsCollectable(int setID) =>
         (CollectableType)setID is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin;
 
-    public static CollectableType GetCollectableType(BoardData boardData, int setID) =>
-        setID == (int)CollectableType.Energy || setID == boardData.EnergySetID ? CollectableType.Energy
-        : setID == boardData.GemSetID ? CollectableType.Gem
-        : setID == boardData.CoinSetID ? CollectableType.Coin
-        : setID == boardData.XPSetID ? CollectableType.XP
-        : CollectableType.Energy;
-
-    public static bool IsCollectableBoardEventEnergy(BoardData boardData, int setID) =>
-        boardData.IsEvent() && setID != (int)CollectableType.Energy;
-
     /// <summary>Milliseconds.</summary>
     public static long DurationMs(this GameUnlimitedEnergyReward reward) =>
         reward.Level > 0 ? Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;

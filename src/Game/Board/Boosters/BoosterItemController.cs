@@ -59,7 +59,7 @@ public partial class BoosterItemController : BaseSubscriber
         {
             PopupManager.DismissBoosterPopup(false);
         }
-        else if (BoosterEntity.BoosterCount <= Tool.Underway)
+        else if (BoosterEntity.BoosterCount < 1)
         {
             PopupManager.ShowBoosterBuy(BoosterItemData, true);
         }

@@ -21,8 +21,7 @@ public partial class BoardController
         );
         DestroyItem(item, false, false, true, false);
 
-        var turn = RewardDataExtension.IsCollectableBoardEventEnergy(BoardData, data.SetID) ? EventEntity : null;
-        if (CurrencyArrival.CurrencyOf(data.collectableType) is { } currency)
+        if (Pocket.Of(data.SetID) is var (currency, isEventEnergy))
         {
             var reasons = sources
                 .GetEntryList()
@@ -30,7 +29,7 @@ public partial class BoardController
                     (currency == CollectableType.Energy ? source.Trigger : WithEventTag(source.Trigger), source.WeightAmount)
                 );
             // The last star to land opens the chest.
-            if (Purse.Gain(currency, amount, [.. reasons], turn))
+            if (Purse.Gain(currency, amount, [.. reasons], isEventEnergy ? EventEntity : null))
             {
                 IsLevelUp = true;
                 Features.BoardTaskHandler?.OnLevelComplete(User.Level);

@@ -17,7 +17,7 @@ public partial class BoardController
             Log.Exception(failure);
             if (IsEventBoard)
                 Master.RestartApp();
-            else if (!Master.TryOlderRecord())
+            else
                 Master.SplashScreen.HelpButton.OfferSupport();
         }
     }

@@ -16,7 +16,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     /// <summary>What the wall pays, inside and on a tap.</summary>
     public Picture ChestIcon = null!;
-    public TapBubble ChestPanel = null!;
+    public Node ChestPanel = null!;
     public Layout ChestRewards = null!;
 
     public GuessWhoEndScreenController EndScreen = null!;
@@ -30,6 +30,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private GuessWhoHandler Case => (GuessWhoHandler)Handler;
 
+    protected override IEnumerable<Node> Panels => [ChestPanel];
+
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler || IsOpening
             ? null
@@ -40,7 +42,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
                 _ => base.GetTutorialTarget(feature, step),
             };
 
-    public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);
+    public void OnChestClicked() => OpenPanel(ChestPanel);
 
     public override void OnInfoClicked()
     {

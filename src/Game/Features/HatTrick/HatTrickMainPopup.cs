@@ -16,7 +16,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public Figure Wand = null!;
 
     public Button InventoryButton = null!;
-    public TapBubble InventoryPanel = null!;
+    public Node InventoryPanel = null!;
     public Layout InventoryRewards = null!;
 
     public HatTrickPrizePanel BigRewardPanel = null!;
@@ -29,6 +29,8 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     private HatTrickHandler Trick => (HatTrickHandler)Handler;
 
     private HatTrickAnimationData Timing => Trick.Content.AnimationData;
+
+    protected override IEnumerable<Node> Panels => [InventoryPanel, LevelBar.GrandPrizePanel];
 
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler || !_isLevelReady
@@ -47,8 +49,10 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         SetLayoutSize(won.Count);
         InventoryRewards.Node.DestroyChildren();
         won.Select(WithPresentItem).ShowIn(InventoryRewards.Node, 150).ForEach(image => image.SetForceAmountTextWithAmount());
-        InventoryPanel.Toggle(InventoryButton.Node);
+        OpenPanel(InventoryPanel);
     }
+
+    public void OnGrandPrizeButtonClicked() => OpenPanel(LevelBar.GrandPrizePanel);
 
     protected override void ShowForm()
     {
@@ -89,7 +93,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         const int Least = 3,
             Most = 5,
             Item = 150;
-        InventoryPanel.Node.SizeDelta = new(492 + (Math.Clamp(itemCount, Least, Most) - Least) * Item, 226 + (itemCount - 1) / Most * Item);
+        InventoryPanel.SizeDelta = new(492 + (Math.Clamp(itemCount, Least, Most) - Least) * Item, 226 + (itemCount - 1) / Most * Item);
     }
 
     private void OfferSticksIfNoneIsLeft()

@@ -64,7 +64,11 @@ public sealed class InboxMailPopup : BasePopup
     private async Task Claim()
     {
         using var hold = ScreenInput.Hold();
-        var payment = await BackendWait.ShowUntil(CouponClientService.ClaimCouponReward(_mail.Coupon));
+        var claiming = CouponClientService.ClaimCouponReward(_mail.Coupon);
+        if (!claiming.IsCompleted)
+            PopupManager.ShowCircularLoadingPopup(false);
+        var payment = await claiming;
+        PopupManager.DismissCircularLoadingPopup();
         if (payment == null)
         {
             if (!IsDestroyed)

@@ -7,7 +7,7 @@ public sealed class RaceChest : Component
 
     public Button Button = null!;
     public Picture ChestImage = null!;
-    public TapBubble RewardBubbleParent = null!;
+    public Node RewardBubbleParent = null!;
     public Layout Rewards = null!;
 
     /// <summary>Where a racer stands that has reached it.</summary>
@@ -16,10 +16,14 @@ public sealed class RaceChest : Component
     /// <summary>Stands where a trophy was taken.</summary>
     public Node? Flag;
 
+    private RaceMainPopup _popup = null!;
+
+    /// <param name="popup">Shows its bubble.</param>
     /// <param name="reward">What is in it.</param>
     /// <param name="isTaken">Somebody had it already when the player last looked.</param>
-    public void Initialize(IRecurringEventReward? reward, bool isTaken)
+    public void Initialize(RaceMainPopup popup, IRecurringEventReward? reward, bool isTaken)
     {
+        _popup = popup;
         ChestImage.Node.SetActive(!isTaken);
         Button.Interactable = !isTaken;
         Flag?.SetActive(isTaken);
@@ -32,7 +36,17 @@ public sealed class RaceChest : Component
         images.ShowIn(Rewards.Node, PrizeSize);
     }
 
-    public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);
+    public void OnClicked() => _popup.ShowBubble(RewardBubbleParent.Active ? null : this);
+
+    public void SetBubble(bool isOpen)
+    {
+        if (isOpen == RewardBubbleParent.Active)
+            return;
+        RewardBubbleParent.SetActive(isOpen);
+        RewardBubbleParent.KillTweens();
+        if (isOpen)
+            AnimationLoop.Named("PopIn").StartAnim(RewardBubbleParent);
+    }
 
     /// <summary>It fades away before its winner, and her flag is planted.</summary>
     public void GiveWay()
@@ -61,6 +75,7 @@ public sealed class RaceChest : Component
     private void Close()
     {
         Button.Interactable = false;
-        RewardBubbleParent.Close();
+        if (RewardBubbleParent.Active)
+            _popup.ShowBubble(null);
     }
 }

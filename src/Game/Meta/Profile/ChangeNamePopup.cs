@@ -29,7 +29,11 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task Rename(string name)
     {
         using var hold = ScreenInput.Hold(this);
-        var result = await BackendWait.ShowUntil(_leaderboardController.UpdateUserName(name), enableInputOnDestroy: true);
+        var renaming = _leaderboardController.UpdateUserName(name);
+        if (!renaming.IsCompleted)
+            PopupManager.ShowCircularLoadingPopup(true);
+        var result = await renaming;
+        PopupManager.DismissCircularLoadingPopup();
         if (IsDestroyed)
             return;
         Nickname.Tell(result.FaultKey ?? "key_successfully_changed");

@@ -98,6 +98,7 @@ public partial class BoardData : IBoardData
         {
             CollectableType.Coin => CoinCollectableSprite,
             CollectableType.Gem => GemCollectableSprite,
+            CollectableType.XP => new Pocket(CollectableType.XP).Sprite,
             _ => EnergyCollectableSprite,
         };
 

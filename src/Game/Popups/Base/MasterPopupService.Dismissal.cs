@@ -80,10 +80,8 @@ public sealed partial class MasterPopupService
 
     private static bool LeavesClosingToService(BasePopup popup, Action? ownWay)
     {
-        if (popup.DisableBackButton)
-            return false;
         ownWay?.Invoke();
-        return ownWay is null;
+        return ownWay is null && !popup.DisableBackButton;
     }
 
     private void Remove(BasePopup popup)

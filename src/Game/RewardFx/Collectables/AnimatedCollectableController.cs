@@ -111,17 +111,20 @@ public sealed class AnimatedCollectableController : Flier
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
         bool isGoingLevelUp = MasterController.Instance!.BoardEntity?.User.TempLevelUpReward is not null;
-        var currency = CurrencyArrival.CurrencyOf(data.collectableType);
-        ShowPiece(currency is { } known ? CurrencyArrival.SpriteOf(known) : data.Image);
-        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(data.collectableType, target => _goalUI = target ?? _goalUI));
+        var pocket = Pocket.Of(data.SetID);
+        ShowPiece(pocket?.Sprite ?? data.Image);
+        if (pocket is { } counted)
+        {
+            _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(counted, meta: false);
+            Carry(counted, reward);
+        }
+        else
+            EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(data.collectableType, target => _goalUI = target ?? _goalUI));
 
         AnimationParameters? parameters = burst is null ? null : AnimationParameters.From(burst);
         if (parameters is { } plain && board.EventEntity is not null)
             parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
-        int eventIndex = RewardDataExtension.IsCollectableBoardEventEnergy(board.BoardData, data.SetID) ? board.EventIndex : -1;
-        if (currency is { } carried)
-            Carry(carried, reward, eventIndex >= 0);
-        Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, isGoingLevelUp, eventIndex));
+        Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
     }
 
     /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>
@@ -154,17 +157,17 @@ public sealed class AnimatedCollectableController : Flier
         return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Duration).Wait(Life);
     }
 
-    private void CollectableAnimationComplete(Goal goal, bool isGoingLevelUp, int eventIndex)
+    private void CollectableAnimationComplete(Goal goal, Pocket? counter, bool isGoingLevelUp)
     {
-        if (CurrencyArrival.CurrencyOf(goal) is not { } currency)
+        if (counter is not { } pocket)
         {
             EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, goal));
             return;
         }
 
-        CurrencyArrival.Credit(currency, Amount, meta: false, isGoingLevelUp, eventIndex);
+        CurrencyArrival.Credit(pocket, Amount, meta: false, isGoingLevelUp);
         if (!IsSilent)
-            SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+            SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency), CustomHapticController.Haptics.CollectableHit);
         if (!Last)
             return;
         switch (goal)

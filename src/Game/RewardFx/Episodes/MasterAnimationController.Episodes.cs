@@ -102,9 +102,9 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         {
             switch (reward)
             {
-                case CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id):
-                    CurrencyArrival.Credit((CollectableType)currency.Id, currency.Quantity, IsMeta);
-                    CurrencyArrival.AnnounceLastPiece((CollectableType)currency.Id, IsMeta);
+                case CurrencyEpisodeReward currency when Pocket.Of(currency.Id) is { } pocket:
+                    CurrencyArrival.Credit(pocket, currency.Quantity, IsMeta);
+                    CurrencyArrival.AnnounceLastPiece(pocket.Currency, IsMeta);
                     break;
                 case GameplayBoosterEpisodeReward:
                     EventBusRaiser.BoardUpdateUIBooster();

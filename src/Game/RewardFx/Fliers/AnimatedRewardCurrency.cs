@@ -10,10 +10,10 @@ public sealed class AnimatedRewardCurrency : Flier, IEventReceiver<AnimationEven
 
     public void OnEvent(AnimationEvent.MoveDispersedCurrency e) => _moving = true;
 
-    public void Initialize(CollectableType currency, int amount, Node target, float delay, Action callback)
+    public void Initialize(Pocket pocket, int amount, Node target, float delay, Action callback)
     {
-        Carry(currency, amount);
-        ShowPiece(CurrencyArrival.SpriteOf(currency));
+        Carry(pocket, amount);
+        ShowPiece(pocket.Sprite);
         Launch(
             async () =>
             {

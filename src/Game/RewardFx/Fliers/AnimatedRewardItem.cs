@@ -17,11 +17,10 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     public void OnEvent(BoardEvent.MoveDispersedItems e) => _released = true;
 
     /// <param name="queueTime">How long the piece lets the ones before it go ahead.</param>
-    public void InitializeCollectableAnimation(Flight flight, float queueTime)
+    public void InitializeCollectableAnimation(Flight flight, Pocket pocket, float queueTime)
     {
-        var currency = RewardDataExtension.GetCollectableType(flight.boardData!, flight.rewardData.Id);
-        ShowPiece(CurrencyArrival.SpriteOf(currency));
-        Carry(currency, flight.amount, RewardDataExtension.IsCollectableBoardEventEnergy(flight.boardData!, flight.rewardData.Id));
+        ShowPiece(pocket.Sprite);
+        Carry(pocket, flight.amount);
         Launch(
             async () =>
             {
@@ -31,7 +30,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
                 await Pause(flight.delay + queueTime);
                 await FlyTo(flight.target, MoveLoop);
             },
-            () => CollectableTweenAction(flight, currency)
+            () => CollectableTweenAction(flight, pocket)
         );
     }
 
@@ -81,12 +80,11 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         );
     }
 
-    private static void CollectableTweenAction(Flight flight, CollectableType currency)
+    private static void CollectableTweenAction(Flight flight, Pocket pocket)
     {
-        bool eventEnergy = RewardDataExtension.IsCollectableBoardEventEnergy(flight.boardData!, flight.rewardData.Id);
-        int eventIndex = eventEnergy ? SceneController.Instance?.BoardController?.EventEntity?.Index ?? -1 : -1;
+        var currency = pocket.Currency;
         SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
-        CurrencyArrival.Credit(currency, flight.amount, flight.meta, flight.isGoingLevelUp, eventIndex);
+        CurrencyArrival.Credit(pocket, flight.amount, flight.meta, flight.isGoingLevelUp);
         if (!flight.lastCollectable)
             return;
 

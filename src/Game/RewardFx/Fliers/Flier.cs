@@ -23,7 +23,7 @@ public abstract class Flier : BaseSubscriber
     /// <summary>The icon on a strip that the piece flies to, and where it was then.</summary>
     private (Node Icon, Vector2 Place)? _course;
     private Vector2 _drift;
-    private (CollectableType Currency, int Amount, bool IsEventEnergy)? _cargo;
+    private (Pocket Pocket, int Amount)? _cargo;
 
     public static int Airborne { get; private set; }
 
@@ -63,8 +63,8 @@ public abstract class Flier : BaseSubscriber
     {
         Airborne--;
         base.OnDestroy();
-        if (_cargo is var (currency, amount, isEventEnergy))
-            Live.Counters?.Lose(currency, amount, isEventEnergy);
+        if (_cargo is var (pocket, amount))
+            Live.Counters?.Lose(pocket, amount);
         // Its set ends without it, unless the whole screen is going.
         if (_landed is { } landed && MasterController.Instance is { } master)
             Tween.After(0, () => RewardLayer.Run(landed), master.Node);
@@ -81,12 +81,12 @@ public abstract class Flier : BaseSubscriber
     {
         Image.Sprite = sprite;
         Image.Node.SetScale(PieceScale);
-        if (sprite == CurrencyArrival.SpriteOf(CollectableType.Coin))
+        if (sprite == new Pocket(CollectableType.Coin).Sprite)
             CoinAnimation.StartAnimation();
     }
 
     /// <summary>What the piece brings to a counter, which must not wait for it if it gets lost.</summary>
-    protected void Carry(CollectableType currency, int amount, bool isEventEnergy = false) => _cargo = (currency, amount, isEventEnergy);
+    protected void Carry(Pocket pocket, int amount) => _cargo = (pocket, amount);
 
     protected void Launch(Func<Task> journey, Action arrive) => Travel(journey, arrive).Forget();
 

@@ -3,8 +3,8 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>What stands for a reward on screen: its picture, the caption under it, and the key of its size.</summary>
 public readonly record struct RewardFace(Sprite? Sprite, string Caption, string SizeKey = "default")
 {
-    public static RewardFace Currency(CollectableType currency, int quantity) =>
-        new(CurrencyArrival.SpriteOf(currency), quantity > 1 ? $"{quantity}" : "", $"currency_{currency.ToString().ToLowerInvariant()}");
+    public static RewardFace Currency(Pocket pocket, int quantity) =>
+        new(pocket.Sprite, quantity > 1 ? $"{quantity}" : "", $"currency_{pocket.Currency.ToString().ToLowerInvariant()}");
 
     public static RewardFace Booster(int id, int quantity) => new(MasterController.Instance?.GetBoosterSprite(id), Times(quantity));
 
@@ -17,11 +17,7 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
     public static RewardFace? Of(IEpisodeReward? reward) =>
         reward switch
         {
-            CurrencyEpisodeReward currency when CurrencyArrival.IsCurrency(currency.Id) => Currency(
-                (CollectableType)currency.Id,
-                currency.Quantity
-            ),
-            CurrencyEpisodeReward own when own.Id == Live.ShownBoardData.EnergySetID => Currency(CollectableType.Energy, own.Quantity),
+            CurrencyEpisodeReward currency when Pocket.Of(currency.Id) is { } pocket => Currency(pocket, currency.Quantity),
             GameplayBoosterEpisodeReward booster => Booster(booster.Id, booster.Quantity),
             ItemEpisodeReward item => Item(item.Id, item.Level, item.Quantity),
             UnlimitedEnergyReward unlimited => UnlimitedEnergy(unlimited.Seconds),
@@ -32,7 +28,9 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
     public static string NameOf(IEpisodeReward reward) =>
         reward switch
         {
-            CurrencyEpisodeReward currency => Texts.Find($"key_itemsetid{currency.Id}") ?? "",
+            CurrencyEpisodeReward currency => Texts.Find($"key_itemsetid{currency.Id}")
+                ?? Live.ShownBoardData.EventData?.Text($"key_itemsetid{currency.Id}")
+                ?? "",
             GameplayBoosterEpisodeReward booster => Live.MainBoard.GetBoosterItemData(booster.Id)?.GetLocalizedName() ?? "",
             ItemEpisodeReward item => Localizer.Instance.GetLocalizedBoardItemSting(
                 Live.MainBoard.GetBoardItemDataFallback(item.Id, item.Level)

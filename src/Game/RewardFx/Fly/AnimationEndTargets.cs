@@ -37,9 +37,11 @@ public sealed class AnimationEndTargets
 
     public Node? GetBoosterTarget(int id) => _boosters.GetValueOrDefault(id);
 
-    public Node? GetCounter(CollectableType currency, bool meta) =>
-        currency switch
+    /// <summary>What the bar of an event's board doesn't count goes home.</summary>
+    public Node? GetCounter(Pocket pocket, bool meta) =>
+        pocket.Currency switch
         {
+            _ when !meta && !pocket.IsCountedOnBoard => GameplayBackButton,
             CollectableType.Energy => meta ? Energy : GameplayEnergy,
             CollectableType.Gem => meta ? Gem : GameplayGem,
             CollectableType.Coin => meta ? Coin : GameplayCoin,

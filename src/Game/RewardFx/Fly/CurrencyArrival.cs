@@ -2,22 +2,9 @@ using Goal = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
 
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>What the four currencies look and sound like, and what happens when a piece of one reaches its counter.</summary>
+/// <summary>What happens when a piece of a currency reaches its counter.</summary>
 public static class CurrencyArrival
 {
-    public static bool IsCurrency(int setId) => setId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP;
-
-    public static Sprite SpriteOf(CollectableType currency) =>
-        Sprite.Get(
-            currency switch
-            {
-                CollectableType.Energy => Live.ShownBoardData.EnergyCollectableSprite?.Name ?? "energy",
-                CollectableType.Gem => "gem",
-                CollectableType.Coin => "coin",
-                _ => "experience-star",
-            }
-        );
-
     public static SoundController.Sounds SoundOf(CollectableType currency) =>
         currency switch
         {
@@ -26,25 +13,15 @@ public static class CurrencyArrival
             _ => SoundController.Sounds.CollectGem,
         };
 
-    public static CollectableType? CurrencyOf(Goal goal) =>
-        goal switch
-        {
-            Goal.Energy => CollectableType.Energy,
-            Goal.Gem => CollectableType.Gem,
-            Goal.Coin => CollectableType.Coin,
-            Goal.XP => CollectableType.XP,
-            _ => null,
-        };
-
     /// <summary>Raises the displayed value by the piece's share and gives the counter a nudge.</summary>
-    /// <param name="eventIndex">The board event whose own energy is meant, or -1.</param>
-    public static void Credit(CollectableType currency, int amount, bool meta, bool isGoingLevelUp = false, int eventIndex = -1)
+    public static void Credit(Pocket pocket, int amount, bool meta, bool isGoingLevelUp = false)
     {
         Goal goal;
-        switch (currency)
+        switch (pocket.Currency)
         {
             case CollectableType.Energy:
-                EventBusRaiser.CalculateEnergyChange(amount, true, meta, eventIndex >= 0, eventIndex);
+                var eventIndex = pocket.IsEventEnergy ? Live.ShownBoard?.EventIndex ?? -1 : -1;
+                EventBusRaiser.CalculateEnergyChange(amount, true, meta, pocket.IsEventEnergy, eventIndex);
                 goal = Goal.Energy;
                 break;
             case CollectableType.Gem:
@@ -61,7 +38,11 @@ public static class CurrencyArrival
                 break;
         }
 
-        EventBus<CollectibleEvent.AnimateGoal>.Raise(new(meta, goal));
+        var home = MasterController.Instance!.MasterAnimationController.AnimationEndTargets.GameplayBackButton;
+        if (meta || pocket.IsCountedOnBoard)
+            EventBus<CollectibleEvent.AnimateGoal>.Raise(new(meta, goal));
+        else if (home.IsAlive())
+            AnimationHelper.AnimateTarget(home);
     }
 
     public static void AnnounceLastPiece(CollectableType currency, bool meta)

@@ -32,15 +32,12 @@ public sealed partial class MasterAnimationController
     private void ProcessCollectableAnimation(Flight flight, string? packageId, Landings landings)
     {
         var reward = flight.rewardData;
-        var currency = CurrencyOfSet(reward.Id);
-        flight.target =
-            currency is { } counter ? AnimationEndTargets.GetCounter(counter, flight.meta)
-            : flight.isEvent ? AnimationEndTargets.GameplayBackButton
-            : null;
+        if (Pocket.Of(reward.Id) is not { } pocket)
+            return;
+        flight.target = AnimationEndTargets.GetCounter(pocket, flight.meta);
         if (!flight.target.IsAlive() || RewardLayer.Area is not { } area || _boardData is null)
         {
-            if (currency is { } unseen)
-                CurrencyArrival.Credit(unseen, reward.Count, flight.meta, flight.isGoingLevelUp);
+            CurrencyArrival.Credit(pocket, reward.Count, flight.meta, flight.isGoingLevelUp);
             return;
         }
 
@@ -56,7 +53,7 @@ public sealed partial class MasterAnimationController
             flight.lastCollectable = piece == pieces - 1;
             Flier
                 .Create<AnimatedRewardItem>(area, position, landings.Expect())
-                .InitializeCollectableAnimation(flight, piece * AnimationData.AnimatedCurrencyDelay);
+                .InitializeCollectableAnimation(flight, pocket, piece * AnimationData.AnimatedCurrencyDelay);
             flight.delay += PieceInterval;
         }
     }
@@ -125,18 +122,5 @@ public sealed partial class MasterAnimationController
         if (flight.isEvent && _boardData is { ShowBoosters: false })
             return AnimationEndTargets.GameplayBackButton;
         return AnimationEndTargets.GetBoosterTarget(flight.rewardData.Id);
-    }
-
-    private CollectableType? CurrencyOfSet(int setId)
-    {
-        if (_boardData is not { } board)
-            return CurrencyArrival.IsCurrency(setId) ? (CollectableType)setId : null;
-        if (setId == board.EnergySetID)
-            return CollectableType.Energy;
-        if (setId == board.GemSetID)
-            return CollectableType.Gem;
-        if (setId == board.CoinSetID)
-            return CollectableType.Coin;
-        return setId == board.XPSetID ? CollectableType.XP : null;
     }
 }

@@ -132,14 +132,13 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
 
     private void FlyWaitingCurrency(AnimatedCurrencyParameters entry, Vector2 position, float delay, Landings landings)
     {
-        if (!CurrencyArrival.IsCurrency(entry.Id))
+        if (Pocket.Of(entry.Id) is not { } pocket)
             return;
-        var currency = (CollectableType)entry.Id;
         bool meta = IsMeta;
-        var target = AnimationEndTargets.GetCounter(currency, meta);
+        var target = AnimationEndTargets.GetCounter(pocket, meta);
         if (!target.IsAlive() || RewardLayer.Area is not { } area)
         {
-            CurrencyArrival.Credit(currency, entry.Quantity, meta);
+            CurrencyArrival.Credit(pocket, entry.Quantity, meta);
             return;
         }
 
@@ -151,12 +150,12 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
             bool last = piece == pieces - 1;
             Flier
                 .Create<AnimatedRewardCurrency>(area, position, landings.Expect())
-                .Initialize(currency, amount, target!, delay, () =>
+                .Initialize(pocket, amount, target!, delay, () =>
                 {
-                    CurrencyArrival.Credit(currency, amount, meta);
-                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));
+                    CurrencyArrival.Credit(pocket, amount, meta);
+                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
                     if (last)
-                        CurrencyArrival.AnnounceLastPiece(currency, meta);
+                        CurrencyArrival.AnnounceLastPiece(pocket.Currency, meta);
                 });
         }
     }

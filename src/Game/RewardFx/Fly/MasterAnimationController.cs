@@ -46,8 +46,8 @@ public sealed partial class MasterAnimationController
 
         // Whatever was in the air went with the scene before.
         foreach (var reward in _sets.SelectMany(set => set.Waiting).Where(reward => reward.Tier == 1))
-            if (CurrencyOfSet(reward.Id) is { } currency)
-                Live.Counters?.Lose(currency, reward.Count);
+            if (Pocket.Of(reward.Id) is { } pocket)
+                Live.Counters?.Lose(pocket, reward.Count);
         _sets.Clear();
         _animating = _releasing = false;
         _hold?.Dispose();

@@ -58,10 +58,10 @@ public sealed class TopCollectableController
     public void UpdateXP() => _xp.Clear();
 
     /// <summary>The record has changed. The counter follows with the next changes that are announced, which add up to the same.</summary>
-    public void Expect(CollectableType currency, int change, bool isEventEnergy = false) => Of(currency, isEventEnergy)?.Expect(change);
+    public void Expect(Pocket pocket, int change) => Of(pocket).Expect(change);
 
     /// <summary>A piece got lost on its way. What it carried is the player's all the same.</summary>
-    public void Lose(CollectableType currency, int amount, bool isEventEnergy = false) => Of(currency, isEventEnergy)?.Land(amount);
+    public void Lose(Pocket pocket, int amount) => Of(pocket).Land(amount);
 
     /// <summary>Shows at once what has changed without an announcement. Once all is at rest, nothing can be in flight any more.</summary>
     public void Watch(bool rewardsUnderway, float elapsed)
@@ -79,7 +79,7 @@ public sealed class TopCollectableController
 
     public void CalculateEnergyChange(EntityUpdateEvent.CalculateEnergyChange e)
     {
-        Of(CollectableType.Energy, e.IsEventEnergy)!.Land(e.ChangeAmount);
+        Of(new(CollectableType.Energy, e.IsEventEnergy)).Land(e.ChangeAmount);
         _announced.Energy = Energy;
         int amount = e.IsEventEnergy ? BoardEventSpecialEnergy : Energy;
         EventBusRaiser.EnergyUpdateUI(amount, e.ChangeAmount, e.MakeImpactAnim, e.Meta, e.IsEventEnergy, e.EventIndex);
@@ -126,14 +126,13 @@ public sealed class TopCollectableController
         EventBusRaiser.CoinUpdateUI(Coin, false, true);
     }
 
-    private InFlight? Of(CollectableType currency, bool isEventEnergy) =>
-        currency switch
+    private InFlight Of(Pocket pocket) =>
+        pocket.Currency switch
         {
-            CollectableType.Energy => isEventEnergy ? _eventEnergy : _energy,
+            CollectableType.Energy => pocket.IsEventEnergy ? _eventEnergy : _energy,
             CollectableType.Gem => _gem,
             CollectableType.Coin => _coin,
-            CollectableType.XP => _xp,
-            _ => null,
+            _ => _xp,
         };
 
     /// <summary>One currency's gains and prices that are on their way.</summary>

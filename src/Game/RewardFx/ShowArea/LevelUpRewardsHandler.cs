@@ -105,7 +105,7 @@ public sealed class LevelUpRewardsHandler
     private void PrepareFlightAfterRestart(MasterController master, CanvasEvent.DismissLevelUpPopup dismissal)
     {
         master.WaitingLevelUpDismissEvent = dismissal;
-        master.TopCollectableController.Expect(CollectableType.Energy, _data.EnergyReward);
+        master.TopCollectableController.Expect(Pocket.Of(BoardData.EnergySetID)!.Value, _data.EnergyReward);
         master.TopCollectableController.Expect(CollectableType.Coin, _data.CoinReward);
         master.TopCollectableController.Expect(CollectableType.Gem, _data.GemReward);
     }

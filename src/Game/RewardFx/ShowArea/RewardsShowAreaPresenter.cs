@@ -33,7 +33,7 @@ public sealed class RewardsShowAreaPresenter
 
     public void OnClick()
     {
-        if (++Model.PopupStep >= Model.TotalStepCount || View.IsAnimationFinished)
+        if (++Model.PopupStep >= Model.TotalStepCount)
             CloseRewardsShowArea().Forget();
         else if (Model.PopupStep == 1)
             View.PlaySecondTapAnimation();

@@ -5,7 +5,6 @@ namespace VevazAzovaz.Screens;
 /// <summary>The top bar above a board.</summary>
 public class GameplayCollectableController
     : BaseCollectableController,
-        IEventReceiver<CollectibleEvent.GetCollectibleImages>,
         IEventReceiver<TaskEvent.LastCoinArrived>,
         IEventReceiver<TaskEvent.LastEnergyArrived>,
         IEventReceiver<TaskEvent.LastGemArrived>,
@@ -18,12 +17,6 @@ public class GameplayCollectableController
     public override bool IsMeta => false;
 
     public void InitializeFromUserInfo(BoardEvent.InitializeBoard e) => Initialize(e, e.EventEntity);
-
-    public void OnEvent(CollectibleEvent.GetCollectibleImages e)
-    {
-        if (BoardData != null && GetIcon(e.Type) is { } icon)
-            e.CollectableTarget(icon);
-    }
 
     public void OnEvent(TaskEvent.LastCoinArrived e) => EndImpact(Currency.Coin);
 

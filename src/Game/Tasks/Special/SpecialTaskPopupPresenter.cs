@@ -39,8 +39,6 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 {
     private BoardScrollableAreaController _strip = null!;
 
-    public bool IsRewardInfo => Model.PopupStep == SpecialTaskPopupStep.RewardInfo;
-
     public bool IsGoalCompletedPopup => Model.PopupStep >= SpecialTaskPopupStep.BoxArrives;
 
     private SpecialTaskData Chapter => Model.SpecialTaskData;
@@ -68,13 +66,13 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
     }
 
     public string GetPopupName() =>
-        IsRewardInfo ? "special_task_reward_info"
+        Model.PopupStep == SpecialTaskPopupStep.RewardInfo ? "special_task_reward_info"
         : IsGoalCompletedPopup ? "special_task_completed"
         : "special_task_accepted";
 
     public void OnContinueClicked()
     {
-        if (IsRewardInfo)
+        if (Model.PopupStep == SpecialTaskPopupStep.RewardInfo)
             View.ClosePopupClick();
         else if (Model.PopupStep is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly))
             UpdatePopup(Model.PopupStep + 1);

@@ -21,8 +21,7 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     public Button ContinueButton = null!;
     public Label ContinueText = null!;
 
-    /// <summary>A look at the reward is left like any information; the story and the payment go on by their own button.</summary>
-    public override Action? BackAction => Presenter.IsRewardInfo ? ClosePopupClick : StayOpen;
+    public override Action? BackAction => StayOpen;
 
     public override string GetName() => Presenter.GetPopupName();
 

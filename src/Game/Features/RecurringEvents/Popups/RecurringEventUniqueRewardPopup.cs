@@ -61,7 +61,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         if (_isOpened)
             return;
         _isOpened = true;
-        AnimationLoop.PopAway(SmashButton.Node);
+        SmashButton.Node.SetActive(false);
         SoundHapticRaiser.RaiseButtonPress();
         try
         {

@@ -1,0 +1,49 @@
+namespace Tests.BoardEventsTests;
+
+/// <summary>On the board of an event with energy of its own, the player's energy stays hers: in the record, in its picture and in its way.</summary>
+public class EnergyOfTwoBoardsTests
+{
+    private const int Amount = 15;
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Energy_flies_to_where_it_was_paid(bool isEventEnergy, bool asSet)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (own, players) = (game.Record.SpecialEnergy, game.User.Energy);
+        var (flights, energy) = (game.Master.MasterAnimationController, new GameCollectableReward { Id = 61, Quantity = Amount });
+        var payment = energy.Pay("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null);
+        if (asSet)
+        {
+            var setID = ((CurrencyEpisodeReward)payment.Rewards[0]).Id;
+            flights.InitializeRewardAnimations(
+                new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, 1, Amount, true)] }
+            );
+        }
+        else
+            payment.Fly();
+
+        var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
+        game.AfterFrame = () =>
+        {
+            foreach (var piece in Node.Root.GetAllInChildren<Flier>())
+                (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Image.Sprite!.Name));
+        };
+        game.StepUntil(() => Flier.Airborne > 0);
+        game.StepUntil(() => Flier.Airborne == 0 && game.TakesInput);
+
+        var (gained, kept) = isEventEnergy ? (own + Amount, players) : (own, players + Amount);
+        Assert.Equal((gained, kept), (game.Record.SpecialEnergy, game.User.Energy));
+        var counters = game.Master.TopCollectableController;
+        Assert.Equal((gained, kept), (counters.BoardEventSpecialEnergy, counters.Energy));
+        Assert.Equal($"{gained}", BaseCollectableController.OnScreen!.EnergyText.Text);
+        Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
+        var targets = flights.AnimationEndTargets;
+        var target = isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton;
+        Assert.InRange(Vector2.Distance(target!.WorldRect.Center, place), 0, 2);
+    }
+}
