@@ -24,6 +24,26 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Equal(new(2, SpinPrice.Purchase, true), DailyJackpotHandler.Current!.GetOffer());
     }
 
+    [Theory]
+    [InlineData("SpinAdButton")]
+    [InlineData("DailyJackpot/PurchaseButton")]
+    public void ASpinThatWasPaidForIsStillThereTomorrowAndTakesNothingFromThatDay(string button)
+    {
+        OpenAt(spinLevel: button == "SpinAdButton" ? 1 : 2);
+        _game.Tap(button);
+        if (button != "SpinAdButton")
+            _game.TakeFromStore();
+        _game.StepUntil(() => Wheel.IsSpinning);
+        int level = DailyJackpotHandler.Current!.GetOffer()!.Value.Level;
+        _game.Step(0.5f);
+        _game.Reopen(24 * 3600);
+        OpenWheel();
+        Assert.Equal(level, DailyJackpotHandler.Current!.GetOffer()!.Value.Level);
+        _game.Tap("StopButton");
+        Assert.Equal((0, false), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
+        Assert.Empty(_game.User.PaidSpins);
+    }
+
     [Fact]
     public void ABoughtSpinSurvivesAKillAndEndsTheDay()
     {

@@ -48,7 +48,7 @@ public class PlayerRecordTests : ModelBench
         Assert.StartsWith("""{"Positions":[{"Index":{"x":0,"y":0""", text);
         var json = JObject.Parse(text);
         Assert.Equal(39, json.Count);
-        Assert.Equal(43, ((JObject)json["User"]!).Count);
+        Assert.Equal(44, ((JObject)json["User"]!).Count);
         var item = (JObject)json["Positions"]![13]!["Item"]!;
         Assert.Equal((28, 2), (item.Count, (int)item["GetLevel"]!));
         Assert.Equal(

@@ -90,13 +90,41 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Null(Offers.ActiveOffer);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_gift_that_was_left_comes_by_itself_when_the_offer_ends(bool isGoneFromThePlan)
+    {
+        BeginAtHome();
+        _game.CallCheat("ShowOffer", "offer=double_treat");
+        _game.StepUntil(() => _game.PopupName == nameof(AddressableOfferPopup) && _game.TakesInput);
+        _game.Tap("RewardGroups/PurchaseButton");
+        _game.TakeFromStore();
+        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
+        _game.Step(1);
+        _game.Tap("ContinueButton");
+        _game.StepUntil(() => _game.PopupName == nameof(AddressableOfferPopup) && _game.TakesInput);
+        _game.Step(1);
+        _game.PressKey(Key.Escape);
+        _game.Step(2);
+        int boosters = Boosters();
+        if (isGoneFromThePlan)
+            AddressableSpecialOfferHandler.FindConfig("double_treat")!.Active = false;
+        else
+            Device.Advance(4 * Day);
+        _game.StepUntil(() => _game.PopupName == nameof(RewardsShowAreaView));
+        Assert.Equal(boosters + 2, Boosters());
+        _game.Reopen(60);
+        _game.Step(2);
+        Assert.Equal(boosters + 2, Boosters());
+
+        int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
+    }
+
     [Fact]
     public void The_gifts_follow_one_by_one_as_soon_as_the_purchase_has_landed()
     {
-        Begin(0);
-        if (_game.ScreenName == "board")
-            _game.Tap("HomeButton");
-        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
+        BeginAtHome();
         _game.CallCheat("ShowOffer", "offer=triple_treat");
         int energy = _game.User.Energy;
         for (int package = 0; package < 3; package++)
@@ -116,6 +144,14 @@ public sealed class SpecialOfferTests : IDisposable
         _game.Step(4);
         Assert.Equal(energy + 250, _game.User.Energy);
         Assert.Null(Offers.ActiveOffer);
+    }
+
+    private void BeginAtHome()
+    {
+        Begin(0);
+        if (_game.ScreenName == "board")
+            _game.Tap("HomeButton");
+        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
     }
 
     private void Begin(double secondsLater)

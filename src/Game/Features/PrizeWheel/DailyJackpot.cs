@@ -67,8 +67,11 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
             PopupManager.DismissPopup(this);
     }
 
-    public void OnSpinAdButtonClick() =>
-        RewardedHandler.Follow(SpinAdButton, RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () => StartSpinning(mayLeave: false));
+    public void OnSpinAdButtonClick() => RewardedHandler.Follow(SpinAdButton, RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () =>
+        {
+            Jackpot.Owe(_offer);
+            StartSpinning(mayLeave: false);
+        });
 
     public void OnStopButtonClick()
     {
@@ -85,7 +88,7 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (e is { IsDailyJackpot: true, IsSuccess: true } && !IsSpinning)
+        if (e is { IsDailyJackpot: true, IsSuccess: true } && !IsSpinning && _offer.IsGolden)
             StartSpinning(mayLeave: false);
     }
 

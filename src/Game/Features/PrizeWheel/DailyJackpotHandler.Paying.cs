@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-// A spin is paid and used up in one step, when the player presses stop.
+// A prize is paid and its spin used up in one step, when the player presses stop. Until then a spin that has cost something is owed.
 public sealed partial class DailyJackpotHandler
 {
     public const string Trigger = "daily_jackpot";
@@ -29,9 +29,25 @@ public sealed partial class DailyJackpotHandler
         static GameCollectableReward Currency(CollectableType kind, int amount) => new() { Id = (int)kind, Quantity = amount };
     }
 
+    /// <summary>A clip was watched for this spin.</summary>
+    public void Owe(SpinOffer spin)
+    {
+        User.PaidSpins.Add(new(spin.Level, DateUtils.CurrentMillisecond()));
+        SaveBoard();
+    }
+
+    /// <summary>The golden spin was bought.</summary>
+    public static void OweGolden(long time) => User.PaidSpins.Add(new(GoldenLevel, time));
+
     /// <param name="isOfYesterday">The spin began before midnight, so it takes nothing from the new day.</param>
     public Payment CompleteSpin(SpinOffer spin, DailyJackpotItemData prize, bool isOfYesterday)
     {
+        if (User.PaidSpins.Find(owed => owed.Level == spin.Level) is { } paid)
+        {
+            User.PaidSpins.Remove(paid);
+            isOfYesterday |= DateUtils.ReturnDaysSinceTimeParallel(paid.Time) != 0;
+        }
+
         User.LastFreeSpinCompletedMs = DateUtils.CurrentLocalMillisecond();
         if (!isOfYesterday)
             User.DailyJackpotSpinLevel = spin.Level + 1;

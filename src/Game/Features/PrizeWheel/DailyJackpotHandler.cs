@@ -27,6 +27,9 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
 
     public int SpinLevel => User.DailyJackpotSpinLevel;
 
+    /// <summary>The spin that follows those for a clip.</summary>
+    private static int GoldenLevel => Live.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
+
     private static UserEntity User => Live.Player!.User;
 
     /// <summary>The first prize whose running share reaches the roll. Shares that fall short of 1 leave the rest to the last.</summary>
@@ -43,9 +46,13 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
     /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
     public SpinOffer? GetOffer()
     {
-        if (Live.Player == null || User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted)
+        if (Live.Player == null || User.Level < BalanceJackpotConfig.Level)
             return null;
-        int cap = Live.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
+        int cap = GoldenLevel;
+        if (User.PaidSpins is [var paid, ..])
+            return Offer(paid.Level, SpinPrice.Nothing);
+        if (User.AllDailyJackpotCompleted)
+            return null;
         bool hasAds = MediationSDKController.HasRewardedAds;
         if (SpinLevel == 0 && IsFirstSpinFree(hasAds))
             return Offer(0, SpinPrice.Nothing);
@@ -53,8 +60,6 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
             return Offer(SpinLevel, SpinPrice.Ad);
         if (SpinLevel > cap || IAPController.Instance is not { } store)
             return null;
-        if (store.IsDailyJackpotTodayPurchased(true))
-            return Offer(cap, SpinPrice.Nothing);
         bool isOnSale = IAPController.TakesPayments && store.IAPPackagesConfig.GetDailyJackpotPackage() != null;
         return isOnSale ? Offer(cap, SpinPrice.Purchase) : null;
 

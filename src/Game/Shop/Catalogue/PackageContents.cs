@@ -221,7 +221,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
             flights.Add(RewardData.GetCollectableRewardData(board, board.GemSetID, 1, Gems));
         if (Coins > 0)
             flights.Add(RewardData.GetCollectableRewardData(board, board.CoinSetID, 1, Coins));
-        if (Energy > 0)
+        // An event's own energy has no counter on other screens.
+        if (Energy > 0 && (EnergyBoard ?? shownBoard) == shownBoard)
             flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, 1, Energy));
         if (UnlimitedEnergyLevel > 0)
             flights.Add(new(true));

@@ -13,6 +13,7 @@ public sealed class OrderSlip
     /// <summary>The balance may rename the product while the order is on its way; the package keeps its number.</summary>
     public int PackageID;
 
+    public long Time;
     public PackageContents Contents = new();
 
     /// <summary>What the player may take once she has bought this.</summary>
@@ -44,6 +45,7 @@ public sealed class OrderSlip
         {
             ProductID = click.RequestedPackageID,
             PackageID = package.ID,
+            Time = DateUtils.CurrentMillisecond(),
             IsInsideShopPopup = click.IsInsideShopPopup,
             IsMeta = click.IsMeta,
             IsEndless = click.IsEndless,

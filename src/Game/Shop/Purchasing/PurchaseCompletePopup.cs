@@ -6,6 +6,9 @@ public sealed class PurchaseCompletePopup : BasePopup
     public PackageView Package = null!;
     public Label Note = null!;
 
+    /// <summary>Names what has no tile of its own.</summary>
+    public Label Goods = null!;
+
     private string _packageID = "";
     private PackageContents _paid = null!;
 
@@ -19,6 +22,7 @@ public sealed class PurchaseCompletePopup : BasePopup
     {
         (_packageID, _paid, Detail) = (package.GetPlatformBasedPackageID(), paid, slip.ProductID);
         Package.Show(package, paid.Later is { } later ? paid.With(later) : paid);
+        Goods.Text = Package.Rewards!.Children.Any() ? "" : package.Title;
         if (paid.Later != null)
             Note.Text = Localizer.Text("key_purchase_later");
         if (IsTutorialActive())
