@@ -28,12 +28,14 @@ public class GrantTests : PopupBench
         Assert.All(records, record => Assert.Equal((2, 1), (record.CalendarType, record.RewardDay)));
     }
 
+    /// <summary>A game that is closed before the player has opened the chest takes nothing from her.</summary>
     [Fact]
-    public void A_story_reward_lists_its_currencies_without_paying_them_again()
+    public void A_story_chapter_pays_all_that_its_chest_will_show()
     {
-        var (gems, granted) = (User.Gem, new EpisodeRewardData());
-        AnimationHelper.GetSpecialTaskReward(Chest, granted);
-        Assert.Equal((gems, 7), (User.Gem, granted.CurrencyRewards[0].Quantity));
+        var (gems, boosters) = (User.Gem, User.Boosters[0].BoosterCount);
+        var paid = AnimationHelper.PaySpecialTaskReward(Chest);
+        Assert.Equal((gems + 7, boosters + 2, 300_000), (User.Gem, User.Boosters[0].BoosterCount, User.UnlimitedEnergyEntity.Duration));
+        Assert.Equal((7, 2), (paid.CurrencyRewards[0].Quantity, paid.GameplayBoosterRewards[0].Quantity));
     }
 
     [Theory]

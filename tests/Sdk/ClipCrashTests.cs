@@ -72,6 +72,21 @@ public class ClipCrashTests : ScreenTest
         );
     }
 
+    /// <summary>After three seconds a clip may be left with its prize; closing the window is a way to leave.</summary>
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(4, 30)]
+    [InlineData(5.05, 30)]
+    public void AWindowThatIsClosedOverAClipTakesNoPrizeAway(float seconds, int energy)
+    {
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Game.Step(seconds);
+        Game.Close();
+        Game.Start();
+        Assert.Equal(100 + energy, User.Energy);
+    }
+
     [Fact]
     public void AClipWhoseSceneGoesAwayEndsAndTheNextOnePays()
     {

@@ -3,14 +3,22 @@ namespace VevazAzovaz.Popups;
 // The popup of the story chapters.
 public static partial class PopupManager
 {
-    public static void ShowSpecialTaskPopup(SpecialTaskData specialTaskData, SpecialTaskPopupState specialTaskPopupState) =>
-        ShowNow(PopupType.SpecialTask, () => Factory.ShowSpecialTaskPopup(specialTaskData, specialTaskPopupState));
+    /// <param name="paid">What the finished chapter's chest will show.</param>
+    public static void ShowSpecialTaskPopup(
+        SpecialTaskData specialTaskData,
+        SpecialTaskPopupState specialTaskPopupState,
+        EpisodeRewardData? paid = null
+    ) => ShowNow(PopupType.SpecialTask, () => Factory.ShowSpecialTaskPopup(specialTaskData, specialTaskPopupState, paid));
 }
 
 public sealed partial class PopupFactory
 {
-    public void ShowSpecialTaskPopup(SpecialTaskData specialTaskData, SpecialTaskPopupState specialTaskPopupState) =>
+    public void ShowSpecialTaskPopup(
+        SpecialTaskData specialTaskData,
+        SpecialTaskPopupState specialTaskPopupState,
+        EpisodeRewardData? paid
+    ) =>
         Show<SpecialTaskPopupPresenter>(true, template: "SpecialTaskPopup", initialize: presenter =>
-            presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState)
+            presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState, paid)
         );
 }

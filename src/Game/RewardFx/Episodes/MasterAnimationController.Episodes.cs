@@ -58,12 +58,11 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         );
     }
 
-    /// <summary>Grants a special task's rewards, shows them, and keeps them waiting until its popup closes.</summary>
-    public List<Node> GetSpecialTaskRewardsObjects(Vector2 origin, DailyRewardData rewardData)
+    /// <summary>Shows what a story chapter has paid, and keeps it waiting until its popup closes.</summary>
+    public List<Node> GetSpecialTaskRewardsObjects(Vector2 origin, EpisodeRewardData paid)
     {
-        var granted = new EpisodeRewardData();
-        AnimationHelper.GetSpecialTaskReward(rewardData, granted);
-        return StartChestEpisode(granted.ToList(), origin, Vector2.Zero);
+        AddItemsToWaitingAnimationList(paid.ToList());
+        return StartChestEpisode(paid.ToList(), origin, Vector2.Zero);
     }
 
     /// <summary>Opens a chest of the calendar: a fixed one, or one drawn from the balance.</summary>

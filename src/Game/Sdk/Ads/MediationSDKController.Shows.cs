@@ -150,10 +150,22 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
             if (Live.Player is { } player)
                 player.User.DailyInterstitialCount++;
         }
+        Answer(notice.Ad);
+    }
+
+    private void Answer(AdInfo? ad)
+    {
         if (!_rewardedAdEarned && IsWatchedLongEnough)
             EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
         _rewardedAdEarned = false;
-        EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(notice.Ad?.Network ?? "", notice.Ad?.Revenue ?? 0, _rewardedTrigger, ""));
+        EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(ad?.Network ?? "", ad?.Revenue ?? 0, _rewardedTrigger, ""));
+    }
+
+    /// <summary>The game ends over a clip, or before its answer. What the player has earned by then is paid, for there is no later.</summary>
+    public void AnswerBeforeTheEnd()
+    {
+        if (IsAdUnderWay && LastSeenAdFormat != AdFormat.interstitial && (_rewardedAdEarned || _isAnswerDue))
+            Answer(null);
     }
 
     private void Fail()

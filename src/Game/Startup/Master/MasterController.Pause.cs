@@ -21,7 +21,11 @@ public sealed partial class MasterController : IAppListener
             FinishSaving();
     }
 
-    void IAppListener.OnApplicationQuit() => FinishSaving();
+    void IAppListener.OnApplicationQuit()
+    {
+        MediationSDKController.Instance?.AnswerBeforeTheEnd();
+        FinishSaving();
+    }
 
     public void ProcessPause(bool pauseStatus)
     {

@@ -11,6 +11,7 @@ public partial class BoardTaskItemController
     private const float LongestCompletionSeconds = 8;
 
     private InputHold? _chapterHold;
+    private EpisodeRewardData? _chapterReward;
 
     public bool IsTaskReadyToDone =>
         IsShowingTask
@@ -26,7 +27,7 @@ public partial class BoardTaskItemController
     /// <summary>A chapter's last item has arrived: the reward box flies from the card into the story popup.</summary>
     public void ShowSpecialTaskReward(BoardTaskItem task)
     {
-        PopupManager.ShowSpecialTaskPopup(Chapter, SpecialTaskPopupState.FinishedReward);
+        PopupManager.ShowSpecialTaskPopup(Chapter, SpecialTaskPopupState.FinishedReward, _chapterReward);
         TaskDoneBoardItemsMoveEvent(task, false);
         if (PopupManager.GetActivePopups().OfType<SpecialTaskPopupView>().FirstOrDefault() is { } popup)
             popup.Presenter.InvokeSpecialTaskPopupRewardAnimation(BoardTaskItemCurrencyPanelView.SpecialTaskImage.Node);
@@ -142,6 +143,6 @@ public partial class BoardTaskItemController
         NonAnimatedGoalItemCount = positions.Count;
         board.AnimateDoneAllSpecialTaskItems(this, positions);
         _boardTaskController.SendFirebaseEventsAfterTaskCompletion(BoardTaskItem);
-        SpecialTaskChapter.Finish(Chapter, BoardEntity);
+        _chapterReward = SpecialTaskChapter.Finish(Chapter, BoardEntity);
     }
 }

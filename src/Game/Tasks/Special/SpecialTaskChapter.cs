@@ -28,17 +28,18 @@ internal static class SpecialTaskChapter
         return task;
     }
 
-    public static void Finish(SpecialTaskData chapter, BoardEntity board)
+    /// <returns>What it has paid, for the chest that the player opens later.</returns>
+    public static EpisodeRewardData Finish(SpecialTaskData chapter, BoardEntity board)
     {
         var story = board.BoardTask.SpecialTaskEntity ??= new();
         story.ActiveTaskID++;
         MasterController.Instance?.SpecialTaskOverrider.SetBehavior(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        foreach (var currency in chapter.Reward.Currencies ?? [])
-            Purse.Gain((CollectableType)currency.Id, currency.Quantity, Trigger);
+        var paid = AnimationHelper.PaySpecialTaskReward(chapter.Reward);
         ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
         EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter));
         EventBusRaiser.SaveBoard();
+        return paid;
     }
 
     private static void ClearItems(int[] sets, BoardEntity board)

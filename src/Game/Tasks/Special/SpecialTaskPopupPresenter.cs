@@ -38,6 +38,7 @@ public class SpecialTaskPopupModel(SpecialTaskPopupPresenter presenter, SpecialT
 public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, SpecialTaskPopupModel>
 {
     private BoardScrollableAreaController _strip = null!;
+    private EpisodeRewardData _paid = new();
 
     public bool IsGoalCompletedPopup => Model.PopupStep >= SpecialTaskPopupStep.BoxArrives;
 
@@ -49,9 +50,11 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         SpecialTaskData specialTaskData,
         BoardScrollableAreaController boardScrollableAreaController,
         BoardEntity boardEntity,
-        SpecialTaskPopupState specialTaskPopupState
+        SpecialTaskPopupState specialTaskPopupState,
+        EpisodeRewardData? paid
     )
     {
+        _paid = paid ?? new();
         Model = new(this, specialTaskData, boardEntity);
         _strip = boardScrollableAreaController;
         UpdatePopup(
@@ -116,7 +119,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
                 EventBusRaiser.SaveBoard();
                 break;
             case SpecialTaskPopupStep.BoxOpens:
-                WithInputBlocked(View.OpenBox(origin => Flights.GetSpecialTaskRewardsObjects(origin, Chapter.Reward))).Forget();
+                WithInputBlocked(View.OpenBox(origin => Flights.GetSpecialTaskRewardsObjects(origin, _paid))).Forget();
                 break;
             case SpecialTaskPopupStep.RewardsFly:
                 ReleaseRewards();

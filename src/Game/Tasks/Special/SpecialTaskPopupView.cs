@@ -21,6 +21,9 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     public Button ContinueButton = null!;
     public Label ContinueText = null!;
 
+    /// <summary>Its chest may hold some, which begins to run when the player has seen it.</summary>
+    public override bool GrantsUnlimitedEnergy => Presenter.IsGoalCompletedPopup;
+
     public override Action? BackAction => StayOpen;
 
     public override string GetName() => Presenter.GetPopupName();

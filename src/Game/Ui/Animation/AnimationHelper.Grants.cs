@@ -10,13 +10,14 @@ public static partial class AnimationHelper
 
     private static bool HasPlayer => MasterController.Instance?.BoardEntity is not null;
 
-    /// <summary>Currencies are only listed and queued here: the task pays them.</summary>
-    public static void GetSpecialTaskReward(DailyRewardData? rewardData, EpisodeRewardData granted)
+    /// <summary>Pays all that a story chapter holds. It flies when the player has opened the chapter's chest.</summary>
+    public static EpisodeRewardData PaySpecialTaskReward(DailyRewardData rewardData)
     {
-        if (rewardData is null || !HasPlayer)
-            return;
-        List(rewardData.Currencies.ConvertAll(currency => new CurrencyEpisodeReward(currency.Id, currency.Quantity)), granted);
-        PayGoods(rewardData, SpecialTaskTrigger, granted, static (_, _) => { });
+        EpisodeRewardData paid = new();
+        foreach (var currency in rewardData.Currencies ?? [])
+            Pay(new GameCollectableReward { Id = currency.Id, Quantity = currency.Quantity }, SpecialTaskTrigger, paid, flies: false);
+        PayGoods(rewardData, SpecialTaskTrigger, paid, static (_, _) => { }, flies: false);
+        return paid;
     }
 
     public static void GetCalendarChestReward(DailyRewardData? rewardData, EpisodeRewardData granted)
@@ -50,26 +51,32 @@ public static partial class AnimationHelper
             );
     }
 
-    private static void PayGoods(DailyRewardData data, string trigger, EpisodeRewardData granted, Action<long, string> claimed)
+    private static void PayGoods(
+        DailyRewardData data,
+        string trigger,
+        EpisodeRewardData granted,
+        Action<long, string> claimed,
+        bool flies = true
+    )
     {
         if (data.GameplayBoosters is [var booster, ..])
         {
-            Pay(new GameBoosterReward { Id = booster.Id, Quantity = booster.Quantity }, trigger, granted);
+            Pay(new GameBoosterReward { Id = booster.Id, Quantity = booster.Quantity }, trigger, granted, flies);
             claimed(booster.Quantity, $"booster_{booster.Id}");
         }
         if (data.UnlimitedEnergy is { Duration: > 0 } unlimited)
         {
-            Pay(new GameUnlimitedEnergyReward { Seconds = unlimited.Duration * 60 }, trigger, granted);
+            Pay(new GameUnlimitedEnergyReward { Seconds = unlimited.Duration * 60 }, trigger, granted, flies);
             claimed(unlimited.Duration, "unlimited_energy");
         }
         if (data.Item is { Quantity: > 0 } item)
         {
-            Pay(new GameItemReward { SetIDLevel = $"{item.Id}_{item.Level}", Quantity = item.Quantity }, trigger, granted);
+            Pay(new GameItemReward { SetIDLevel = $"{item.Id}_{item.Level}", Quantity = item.Quantity }, trigger, granted, flies);
             claimed(item.Quantity, $"item_{item.Id}_{item.Level}");
         }
         if (data.SurpriseBox && SurpriseBoxOfLevel() is { } box)
         {
-            Pay(new GameItemReward { SetIDLevel = $"{box.SetID}_1", Quantity = 1 }, trigger, granted);
+            Pay(new GameItemReward { SetIDLevel = $"{box.SetID}_1", Quantity = 1 }, trigger, granted, flies);
             claimed(1, $"surprise_box_{box.SetID}");
         }
     }
