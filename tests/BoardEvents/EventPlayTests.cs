@@ -221,6 +221,34 @@ public class EventPlayTests
         Assert.Equal([4, 5, 6], game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
+    /// <summary>Back before the farewell, or only in another week.</summary>
+    [Theory]
+    [InlineData(7)]
+    [InlineData(35)]
+    public void A_chest_that_was_open_as_the_event_ended_is_not_lost(int days)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        int Boosters() => game.User.Boosters.Sum(booster => booster.BoosterCount);
+        var (boosters, items) = (Boosters(), game.User.ActiveRewards.Count(won => won.SetID == 170));
+        game.Record.TempLevelUpGameplayPopupInfo = new()
+        {
+            Set = true,
+            TempLevelUpReward = new()
+            {
+                Boosters = [new() { ID = 1, Amount = 2 }],
+                Rewards = [new() { ItemSet = 170, ItemLevel = 1 }],
+            },
+        };
+        game.Record.SaveBoard();
+        for (int start = 0; start < 2; start++)
+        {
+            game.Reopen(start == 0 ? days * EventPlay.Day : 60);
+            game.Step(2);
+            Assert.Equal((boosters + 2, items + 1), (Boosters(), game.User.ActiveRewards.Count(won => won.SetID == 170)));
+        }
+    }
+
     [Fact]
     public void A_merge_opens_the_box_beside_it_and_the_spawner_inside_shows_that_it_can_be_tapped()
     {

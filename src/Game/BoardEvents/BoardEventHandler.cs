@@ -52,6 +52,7 @@ public partial class BoardEventHandler
             record?.ReopenIfUnderWay();
             if (record == null ? Now >= item.EventFinishUnix() : record.EventStartUnix >= item.EventStartUnix)
                 continue;
+            record?.PayOpenChest();
             boardEntity.AddEventEntity(
                 new EventEntity(item) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn }
             );
@@ -114,6 +115,7 @@ public partial class BoardEventHandler
         RemoveRunningBoardConfigItem(item);
         if (_boardEntity.GetEventEntity(item.Index) is not { IsEventFinished: false } record)
             return;
+        record.PayOpenChest();
         record.SetEventFinished();
         record.SaveBoard();
     }

@@ -64,6 +64,20 @@ public partial class EventEntity
         SaveBoard();
     }
 
+    /// <summary>The event has ended over a level's chest, and its board will not be opened again: what the main game can use is paid.</summary>
+    public void PayOpenChest()
+    {
+        if (TempLevelUpGameplayPopupInfo is not { Set: true, TempLevelUpReward: var reward } || Live.Player is not { } player)
+            return;
+        string trigger = FirebaseEvent.TriggerPrefix.LevelUp.Value;
+        foreach (var item in reward?.Rewards ?? [])
+            if (Live.MainBoard.GetBoardItemData(item.ItemSet, item.ItemLevel, true) != null)
+                player.User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
+        BaseXPController.GrantBoosters(reward, trigger);
+        ClearTempLevelupPopup();
+        SaveBoard();
+    }
+
     public void AllLevelsFinished()
     {
         MasterController.Instance?.MasterAnimationController.SetBoardData(Live.MainBoard);
