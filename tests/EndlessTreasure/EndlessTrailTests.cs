@@ -114,6 +114,41 @@ public class EndlessTrailTests
     }
 
     [Fact]
+    public void The_trail_closes_with_its_cycle_and_gives_nothing_of_the_next()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.ReturnAt(12);
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        Take(game);
+        var (coins, energy) = (game.User.Coin, game.User.Energy);
+        game.MoveClock((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1);
+        game.Tap("Places/PurchaseButton");
+        game.Step(3);
+        Assert.False(PopupManager.IsPopupActive<EndlessTreasureUIController>());
+        Assert.Equal((0, coins, energy), (EndlessTreasureOfferHandler.Current.EndlessIndex, game.User.Coin, game.User.Energy));
+    }
+
+    [Fact]
+    public void A_step_with_a_price_that_the_game_does_not_know_gives_nothing_away()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.ReturnAt(12);
+        foreach (
+            var step in Live.Balance.BalanceEndlessConfig.EndlessOfferDataList!.Concat(
+                Live.Balance.BalanceEndlessConfig.DaduvOfferDataList!
+            )
+        )
+            step.ProductId = "9999";
+        game.ComeHomeTo(() => false);
+        PopupManager.ShowInstantEndlessClick(true);
+        game.Step(1);
+        Take(game);
+        Assert.Equal(0, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+    }
+
+    [Fact]
     public void Each_trail_opens_by_itself_once()
     {
         using var game = new PlayedGame(developer: true);

@@ -30,19 +30,22 @@ public sealed class EndlessOfferController : Component
     private bool _isLocked;
     private EndlessTreasureUIController _trail = null!;
 
-    /// <summary>None for a gift.</summary>
+    /// <summary>None for a gift, nor for a step that this version of the game cannot sell.</summary>
     public ShopEndlessPackage? Package { get; private set; }
+
+    public bool IsFree { get; private set; }
 
     public void Initialize(EndlessTreasureOfferData step, bool isLocked, EndlessTreasureUIController trail)
     {
         (_isLocked, _trail) = (isLocked, trail);
         Package = IAPController.GetIAPConfig().GetEndlessPackages().Find(package => $"{package.ID}" == step.ProductId);
-        Background.Sprite = Package is null ? FreeBackground : PaidBackground;
+        IsFree = step.ProductId == EndlessLayout.FreePackageID;
+        Background.Sprite = IsFree ? FreeBackground : PaidBackground;
         if (Package != null)
             PurchaseButton.SetButtonAction(_ => PurchaseClicked(), Package, specialCheck: true);
         else
         {
-            PurchaseButton.Node.GetInChildren<Label>()!.Text = Localizer.Text("key_free");
+            PurchaseButton.Node.GetInChildren<Label>()!.Text = IsFree ? Localizer.Text("key_free") : "…";
             PurchaseButton.Button.Clicked += PurchaseClicked;
         }
 
@@ -92,7 +95,7 @@ public sealed class EndlessOfferController : Component
     private void ShowFace() =>
         (ButtonFace.Sprite, PurchaseButton.Node.GetInChildren<Label>()!.Outline) =
             _isLocked ? (LockedFace, LockedRim)
-            : Package is null ? (FreeFace, FreeRim)
+            : IsFree ? (FreeFace, FreeRim)
             : (PaidFace, PaidRim);
 
     private async Task OpenLock()
@@ -146,6 +149,10 @@ public sealed class EndlessOfferController : Component
         return tile;
     }
 
+    /// <summary>The first thing in it says where the chest stands.</summary>
+    private static int ChestSlotOf(EndlessTreasureOfferData step) =>
+        step.Items.Find(item => item.Chest)?.Sorting ?? step.Boosters.Find(booster => booster.Chest)?.Sorting ?? 0;
+
     /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
     private void ShowRewards(EndlessTreasureOfferData step)
     {
@@ -153,7 +160,8 @@ public sealed class EndlessOfferController : Component
         List<BaseRewardImage.UIInfo> tiles = [.. loose.Select(TileOf)];
         if (packed.Count > 0)
         {
-            tiles.Add(
+            tiles.Insert(
+                Math.Clamp(ChestSlotOf(step), 0, tiles.Count),
                 new()
                 {
                     SpriteAsset = ChestSpriteList[Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count) - 1],

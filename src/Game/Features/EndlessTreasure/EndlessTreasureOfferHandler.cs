@@ -52,7 +52,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private static IEnumerable<int> History => Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? [];
 
     private List<EndlessTreasureOfferData> ActiveEndlessTreasureOfferDataList =>
-        _trail ??= Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
+        _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
 
     private EndlessLayout Layout =>
         IsDaduvActive ? new(Config.DaduvOfferDataList!, DaduvBlock) : new(Config.EndlessOfferDataList!, StandardBlock);
@@ -106,10 +106,12 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         SaveBoard();
     }
 
-    /// <summary>Takes the open step, which is free.</summary>
+    /// <summary>Takes the open step, if it is free.</summary>
     public Payment Claim()
     {
         var step = GetStep(0);
+        if (step.ProductId != EndlessLayout.FreePackageID)
+            return new([]);
         UpdateEndlessIndexes();
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
         return SeasonRewards.PartsOf(step).Pay(Trigger);

@@ -16,6 +16,10 @@ public sealed class EndlessTreasureUIController : BasePopup
     private readonly List<EndlessOfferController> _cards = [];
     private readonly List<Payment> _earned = [];
     private int _shownIndex;
+
+    /// <summary>The cycle that the cards belong to. The trail goes over to the next one before the popup hears of it.</summary>
+    private long _cycleEnd;
+    private string _name = "";
     private bool _isMoving;
 
     private static EndlessTreasureOfferHandler Trail => EndlessTreasureOfferHandler.Current!;
@@ -24,12 +28,13 @@ public sealed class EndlessTreasureUIController : BasePopup
 
     public override bool GrantsUnlimitedEnergy => true;
 
-    public override string GetName() => Trail.IsDaduvActive ? "endless_daduv" : "endless";
+    public override string GetName() => _name;
 
     /// <param name="taken">A step that was paid for in the meantime. It comes first, and goes before the player's eyes.</param>
     public void Initialize(EndlessTreasureOfferData? taken)
     {
         Detail = EndlessTreasureOfferHandler.GetTargetPackage()?.GetPlatformBasedPackageID() ?? "";
+        (_cycleEnd, _name) = (Trail.CycleEnd, Trail.IsDaduvActive ? "endless_daduv" : "endless");
         _shownIndex = taken is null ? Trail.EndlessIndex : NotShown;
         List<EndlessTreasureOfferData> steps = [.. Enumerable.Range(0, Places.Count).Select(Trail.GetStep)];
         if (taken != null)
@@ -55,7 +60,7 @@ public sealed class EndlessTreasureUIController : BasePopup
 
     internal void Take(EndlessOfferController card)
     {
-        if (_isMoving || card != _cards[0])
+        if (_isMoving || card != _cards[0] || Trail.CycleEnd != _cycleEnd)
             return;
         if (card.Package is { } package)
         {
@@ -64,13 +69,15 @@ public sealed class EndlessTreasureUIController : BasePopup
                 EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), IsMeta: true, IsEndless: true));
             }
         }
-        else
+        else if (card.IsFree)
             _earned.Add(Trail.Claim());
+        else
+            ShopHandler.Warn(card.PurchaseButton.Node, "key_notready");
     }
 
     protected override void UpdateTick()
     {
-        long remaining = Trail.CycleEnd - DateUtils.CurrentMillisecond();
+        long remaining = Trail.CycleEnd == _cycleEnd ? _cycleEnd - DateUtils.CurrentMillisecond() : 0;
         Clock.SetCountdown(Math.Max(0, remaining));
         if (_isMoving || !IsOpeningAnimationFinished || PopupManager.GetLastActivePopup<BasePopup>() != this)
             return;

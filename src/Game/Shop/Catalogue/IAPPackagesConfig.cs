@@ -8,6 +8,9 @@ public sealed class IAPPackagesConfig
     public const string BoardEventOfferPopupTag = "board_event_offer_popup";
     public const string SpecialOfferTag = "special_offer";
 
+    /// <summary>Steps of the trail that players of the first balance group never meet.</summary>
+    private static readonly int[] NotForFirstGroup = [126, 127];
+
     public List<ShopBasePackage> Packages = [];
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
@@ -76,7 +79,13 @@ public sealed class IAPPackagesConfig
         [.. Packages.OfType<OrlansSafeGemOffer>().OrderBy(package => package.GetPriceCent())];
 
     /// <summary>The paid steps of the trail, the dearest last.</summary>
-    public List<ShopEndlessPackage> GetEndlessPackages() => [.. Packages.OfType<ShopEndlessPackage>()];
+    public List<ShopEndlessPackage> GetEndlessPackages() =>
+        [
+            .. Packages
+                .OfType<ShopEndlessPackage>()
+                .Where(package => VeskModelBalanceConfig.GetBalanceGroup() > 0 || !NotForFirstGroup.Contains(package.ID))
+                .OrderBy(package => package.GetPriceCent()),
+        ];
 
     public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
 
