@@ -90,7 +90,7 @@ public sealed class GalacticDreamPlayTests
                 game.Rest();
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         }
-        if (end != "time runs out in mid-flight" && !isWon)
+        if (end == "time runs out at home")
             game.GoHome();
         game.StepUntil(() => game.PopupName == Popup);
         game.Rest();

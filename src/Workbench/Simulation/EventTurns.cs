@@ -75,7 +75,7 @@ public sealed class EventTurns
     {
         var record = handler.RecurringEventEntity;
         var known = _turns.Find(turn => turn.ID == handler.ID && record.IsOfTurn(turn.Start));
-        if (known == null && handler.EventState >= EventState.StartTime)
+        if (known == null && record.StartUnix > 0 && handler.EventState >= EventState.StartTime)
             _turns.Add(known = new(handler.ID, record.StartUnix, handler.GetFireBaseCodeName(), _day));
         return known;
     }

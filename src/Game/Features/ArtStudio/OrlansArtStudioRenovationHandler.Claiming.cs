@@ -67,9 +67,9 @@ public partial class OrlansArtStudioRenovationHandler
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
     {
         if (PopupManager.IsAnyPopupActive())
-            EnqueueGenericPopup(false, false);
+            EnqueueGenericPopup(false, userClicked: true);
         else
-            ShowGenericPopup(false, false);
+            base.ShowGenericPopup(false, userClicked: true);
     }
 
     private void PayCoveredSteps()

@@ -32,7 +32,7 @@ public sealed partial class HatTrickHandler
             landed();
             // The next round's invitation, or the farewell.
             if (isCycleCompleted)
-                ArrangePopups();
+                ArrangePopups(isAsked: true);
             PopupManager.InvokePopups();
         }
     }

@@ -26,12 +26,12 @@ public abstract partial class RaceHandler
         if (EventState == EventState.Finished)
             EnqueueGenericPopupFinishTimeout(isAsked: true);
         else
-            ArrangePopups();
+            ArrangePopups(isAsked: true);
     }
 
-    protected override void ArrangePopups()
+    protected override void ArrangePopups(bool isAsked = false)
     {
-        base.ArrangePopups();
+        base.ArrangePopups(isAsked);
         if (IsNewRaceDue())
             PopupManager.EnqueueNewRace(this, IsNewRaceDue);
     }

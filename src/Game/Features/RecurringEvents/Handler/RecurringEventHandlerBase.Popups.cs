@@ -35,8 +35,9 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void ShowGenericPopup(bool isTutorial, bool userClicked) =>
         PopupManager.ShowRecurringEventMainPopup(this, isTutorial, userClicked);
 
-    public virtual void EnqueueGenericPopup(bool isTutorial, bool userClicked) =>
-        PopupManager.EnqueueRecurringEventMainPopup(this, isTutorial, userClicked);
+    /// <param name="isAsked">The player's own deed leads there.</param>
+    public virtual void EnqueueGenericPopup(bool isTutorial, bool userClicked, bool isAsked = false) =>
+        PopupManager.EnqueueRecurringEventMainPopup(this, isTutorial, userClicked, isAsked);
 
     /// <summary>Opens it over whatever is open, at the next occasion.</summary>
     public virtual void EnqueueTriggerGenericPopup(bool isTutorial, bool userClicked) =>
@@ -86,19 +87,20 @@ public abstract partial class RecurringEventHandlerBase
     public void SetStartShown() => _wasStartShown = true;
 
     /// <summary>Queues the popup that the state calls for.</summary>
-    protected virtual void ArrangePopups()
+    /// <param name="isAsked">The player's own deed leads there, so it is never held back.</param>
+    protected virtual void ArrangePopups(bool isAsked = false)
     {
         switch (EventState)
         {
             case EventState.Finished when !RecurringEventEntity.IsFinishedCompletely && !IsNewCycleArrivedSession:
-                EnqueueGenericPopupFinishTimeout();
+                EnqueueGenericPopupFinishTimeout(isAsked);
                 break;
             case EventState.StartTime when !_wasStartShown:
-                EnqueueGenericPopup(false, false);
+                EnqueueGenericPopup(false, false, isAsked);
                 EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());
                 break;
             case EventState.Teaser or EventState.EligibleOnlyTeaser when !RecurringEventEntity.IsTeaserShown:
-                EnqueueGenericPopup(false, false);
+                EnqueueGenericPopup(false, false, isAsked);
                 break;
         }
     }

@@ -9,11 +9,16 @@ public static partial class PopupManager
     public static void ShowRecurringEventMainPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
         ShowNow(handler.GetRecurringEventPopupType(isTutorial), () => Factory.ShowRecurringEventPopup(handler, isTutorial, isUserClick));
 
-    public static void EnqueueRecurringEventMainPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
-        Enqueue(handler, PopupOpeningType.AutoPopup, isTutorial, isUserClick);
+    /// <param name="isAsked">The player's own deed or tap leads there.</param>
+    public static void EnqueueRecurringEventMainPopup(
+        RecurringEventHandlerBase handler,
+        bool isTutorial,
+        bool isUserClick,
+        bool isAsked = false
+    ) => Enqueue(handler, PopupOpeningType.AutoPopup, isTutorial, isUserClick, isAsked);
 
     public static void EnqueueRecurringEventMainPopupAsTriggered(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
-        Enqueue(handler, PopupOpeningType.Triggered, isTutorial, isUserClick);
+        Enqueue(handler, PopupOpeningType.Triggered, isTutorial, isUserClick, isAsked: false);
 
     /// <param name="settle">Pays what is owed and opens the farewell.</param>
     public static void ShowRecurringEventFinish(Action settle) => ShowNow(PopupType.RecurringEventFinished, () => settle());
@@ -57,7 +62,13 @@ public static partial class PopupManager
             )
         );
 
-    private static void Enqueue(RecurringEventHandlerBase handler, PopupOpeningType opening, bool isTutorial, bool isUserClick)
+    private static void Enqueue(
+        RecurringEventHandlerBase handler,
+        PopupOpeningType opening,
+        bool isTutorial,
+        bool isUserClick,
+        bool isAsked
+    )
     {
         var kind = handler.GetRecurringEventPopupType(isTutorial);
         var request = Request(
@@ -69,7 +80,7 @@ public static partial class PopupManager
             () => handler.IsInitialized && handler.GetRecurringEventPopupType(isTutorial) == kind
         );
         // This form of the farewell follows what was settled.
-        request.ComesByItself &= !isTutorial && !isUserClick && kind != PopupType.RecurringEventFinished;
+        request.ComesByItself &= !isTutorial && !isUserClick && !isAsked && kind != PopupType.RecurringEventFinished;
         request.LeadsToLesson = kind == PopupType.RecurringEventStart && !handler.IsTutorialCompleted;
         Enqueue(request);
     }

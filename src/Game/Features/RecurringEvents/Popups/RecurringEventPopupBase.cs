@@ -37,8 +37,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         (Handler, IsTutorial) = (handler, isTutorial);
         State = isTutorial ? EventState.Active : handler.GetEventStateForPopupInitialize();
         (_isNewCycle, _turn) = (handler.IsNewCycleArrivedSession, handler.RecurringEventEntity.StartUnix);
-        _name = $"feature_{StateName}_{handler.GetFireBaseCodeName()}";
-        SendShowEvent();
+        ReportForm();
         TitleText?.Text = handler.Text("key_main_popup_title");
         if (!isTutorial)
             handler.Enter(State);
@@ -84,6 +83,13 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
             Countdown.ArrangeFinished();
         else
             Countdown.SetCountdownOnly2TimeScope(remainingTime);
+    }
+
+    /// <summary>Reports that the popup is shown in its present form.</summary>
+    protected void ReportForm()
+    {
+        _name = $"feature_{StateName}_{Handler.GetFireBaseCodeName()}";
+        SendShowEvent();
     }
 
     /// <summary>Fills the popup in as the state calls for.</summary>

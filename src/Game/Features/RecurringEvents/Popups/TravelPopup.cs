@@ -16,7 +16,12 @@ public abstract class TravelPopup : RecurringEventStage
     /// <summary>With it the turn is over for good.</summary>
     protected void SayFarewell()
     {
-        State = EventState.Finished;
+        if (State != EventState.Finished)
+        {
+            SendDismissEvent();
+            State = EventState.Finished;
+            ReportForm();
+        }
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
         PlayText.Text = Localizer.Text("key_ok");

@@ -1,0 +1,68 @@
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>Time runs out at the worst moment: what was reached is paid once, and the farewell comes once.</summary>
+public sealed class LastMinuteTests
+{
+    public enum Moment
+    {
+        Invitation,
+        ClaimShow,
+        LastClaim,
+        Board,
+        Home,
+        Closed,
+    }
+
+    public static TheoryData<string, Moment> Cases
+    {
+        get
+        {
+            TheoryData<string, Moment> cases = [];
+            foreach (var name in LastMinute.Events.Keys)
+            foreach (var moment in Enum.GetValues<Moment>())
+                cases.Add(name, moment);
+            return cases;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void WhatWasReachedIsPaidOnceAndTheFarewellComesOnce(string name, Moment moment)
+    {
+        using var game = new LastMinute(name);
+        if (moment != Moment.Invitation)
+        {
+            game.Join();
+            game.BeQuiet();
+            if (moment == Moment.LastClaim)
+                game.SkipToLastStep();
+            game.Earn();
+        }
+        switch (moment)
+        {
+            case Moment.ClaimShow or Moment.LastClaim:
+                game.BeginClaim();
+                break;
+            case Moment.Board:
+                game.GoToBoard();
+                break;
+        }
+        var reached = game.Reached;
+        if (moment == Moment.Closed)
+            game.Reopen(game.SecondsLeft + 1);
+        else
+            game.MoveClock(game.SecondsLeft + 1);
+        game.Step(1);
+
+        game.BeQuiet();
+        game.ComeHome();
+        Assert.Equal(reached, game.Paid);
+        Assert.Equal(1, game.Farewells);
+        game.Reopen(3600);
+        game.ComeHome();
+        Assert.Equal((reached, 1), (game.Paid, game.Farewells));
+    }
+}
