@@ -5,14 +5,9 @@ using VevazAzovaz.Startup;
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
 UserFolders.CompileAhead("game");
 
-// Two running games would overwrite each other's saves.
-using var ownership = UserFolders.TryClaim(dataFolder);
+using var ownership = GameBoot.TryOpen(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
 if (ownership is null)
-{
-    Console.Error.WriteLine($"{GameBoot.Title} is already running on {dataFolder}, or cannot write there.");
-    GameBoot.ExplainWhyItCannotStart(dataFolder);
     return 1;
-}
 
 // A shutdown or Ctrl+C ends the game as the close button does: with the last moves saved.
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
@@ -20,7 +15,6 @@ using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInO
 
 try
 {
-    App.Start(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
     GameBoot.Start();
     using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
     Sprite.WarmUp("startup", "ui");

@@ -35,8 +35,7 @@ public sealed class BoosterTests : IDisposable
         });
         Assert.Equal(frame, shownFrame);
         Assert.InRange(Time.Now - heardAt, -0.08, 0.08);
-        Assert.False(_table.TakesInput);
-        _table.StepUntil(() => _table.TakesInput);
+        _table.StepUntil(() => !button.Tool.Node.Active);
         _table.Step(0.5f);
         _table.AssertRecordMatchesBoard();
         Assert.True(button.BoosterPlusIconParent.Active && !button.BoosterItemCountParent.Active && !button.Tool.Node.Active);

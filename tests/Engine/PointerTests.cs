@@ -69,7 +69,7 @@ public sealed class PointerTests : EngineTest
     }
 
     [Fact]
-    public void A_drag_that_begins_on_a_button_does_not_turn_the_page()
+    public void A_drag_that_begins_on_a_button_neither_turns_the_page_nor_clicks_but_a_slip_of_the_hand_does()
     {
         var clicks = 0;
         var book = new Node("Book", _screen) { Size = new Vector2(600) };
@@ -81,6 +81,8 @@ public sealed class PointerTests : EngineTest
         button.Clicked += () => clicks++;
 
         Bench.Drag(Middle, Middle - new Vector2(60, 0));
+        Assert.Equal((0, 0f), (clicks, scroll.Offset.X));
+        Bench.Drag(Middle, Middle - new Vector2(30, 0));
         Assert.Equal((1, 0f), (clicks, scroll.Offset.X));
 
         Bench.Drag(Middle + new Vector2(0, 200), Middle + new Vector2(-60, 200));

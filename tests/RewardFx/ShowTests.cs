@@ -69,7 +69,7 @@ public sealed class ShowTests : RewardGame
         for (int show = 0; show < 2; show++)
         {
             WaitForShow();
-            for (int tap = 0; tap < 2; tap++)
+            for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowAreaView>(); tap++)
             {
                 TapShow();
                 Game.Step(0.1f);

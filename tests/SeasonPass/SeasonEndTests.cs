@@ -17,19 +17,20 @@ public sealed class SeasonEndTests
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         Assert.Equal((energy + 20, gems + 3, false), (season.User.Energy, season.User.Gem, season.Record.Removed));
-        Leave("SeasonPassTallPopup/CloseButton");
-        Assert.Equal(nameof(CommonLastChancePopup), season.Game.PopupName);
-        Leave("CommonLastChancePopup/QuitButton");
+        if (byKey)
+        {
+            // The question is a warning: the key leads back to the offer, however often it is pressed.
+            foreach (var next in new[] { nameof(CommonLastChancePopup), nameof(SeasonPassGenericPopup), nameof(CommonLastChancePopup) })
+            {
+                season.Close();
+                Assert.Equal((next, false), (season.Game.PopupName, season.Record.Removed));
+            }
+        }
+        else
+            season.Tap("SeasonPassTallPopup/CloseButton");
+        season.Tap("CommonLastChancePopup/QuitButton");
         Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
         Assert.Null(Bench.Visible("SeasonPassIcon"));
-
-        void Leave(string button)
-        {
-            if (byKey)
-                season.Close();
-            else
-                season.Tap(button);
-        }
     }
 
     [Fact]

@@ -16,9 +16,14 @@ public class HotSalesTests
         var slot = ForGems;
         game.Click("ShopButton");
         var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().Single(card => card.Slot == slot);
+        game.Tap(Camera.ToScreen(card.Node.WorldPosition));
+        game.Settle();
+        Assert.Equal((nameof(ItemTreePopup), 100), (game.PopupName, game.User.Gem));
+        game.PressKey(Key.Escape);
+        game.Settle();
         for (int tap = 0; tap <= slot.InitialStock; tap++)
         {
-            game.Tap(Camera.ToScreen(card.Node.WorldPosition));
+            game.Tap(Camera.ToScreen(card.PriceButton.Node.WorldPosition));
             game.Collect();
         }
 

@@ -115,7 +115,7 @@ public class SuppliesTests
     private static void Take(ShopGame game, int place)
     {
         var shelf = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.GetShopPart<ShopDailySuppliesControllerV2>()!.Shelf;
-        game.Tap(Camera.ToScreen(shelf.Children[place].WorldPosition));
+        game.Tap(Camera.ToScreen(shelf.Children[place].Get<ShopItemView>()!.PriceButton.Node.WorldPosition));
         game.Collect();
     }
 }

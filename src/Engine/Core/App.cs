@@ -40,6 +40,7 @@ public static class App
     /// <summary>While the player waits: many steps of a start take a frame each, so these follow each other faster than they are shown.</summary>
     public static bool IsInHurry { get; set; }
 
+    /// <exception cref="UnreadableFileException">A file of the player's can't be opened.</exception>
     public static void Start(AppOptions options)
     {
         Abandon();
@@ -49,6 +50,8 @@ public static class App
         Time.Reset();
         Rng.Seed(options.Seed ?? Random.Shared.Next());
         DataFiles.Open(options.DataFolder);
+        DataFiles.AwaitAccess();
+        Device.ReadId();
         Store.Open();
     }
 
@@ -88,6 +91,8 @@ public static class App
         if (IsPaused == paused)
             return;
         (IsPaused, _lastAwake) = (paused, Device.UtcNow);
+        if (paused)
+            Pointer.Queue(PointerAction.Cancel, Pointer.Position);
         Tell(listener => listener.OnApplicationPause(paused));
     }
 

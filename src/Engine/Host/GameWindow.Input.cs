@@ -26,6 +26,9 @@ public sealed unsafe partial class GameWindow
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     _stage.Damage.AddAll();
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    Pointer.Queue(PointerAction.Cancel, Pointer.Position);
+                    break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     Pointer.Queue(PointerAction.Move, ToScreen(input.motion.x, input.motion.y));
                     break;

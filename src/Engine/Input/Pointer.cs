@@ -6,12 +6,17 @@ public enum PointerAction
     Move,
     Release,
     Wheel,
+
+    /// <summary>The window has lost the pointer: nothing is clicked, and what was dragged goes back.</summary>
+    Cancel,
 }
 
 /// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
 public static partial class Pointer
 {
-    private const float UsualDragThreshold = 22;
+    private const float UsualDragThreshold = 22,
+        SlipOfTheHand = 40,
+        SpeedBeyondAim = 400;
 
     private static readonly Queue<(PointerAction Action, Vector2 Value)> Queued = [];
     private static readonly DrawOrder Order = new();
@@ -64,6 +69,8 @@ public static partial class Pointer
             LastUsed = Time.RealNow;
             if (input.Action == PointerAction.Wheel)
                 Turn(input.Value.Y);
+            else if (input.Action == PointerAction.Cancel)
+                Cancel();
             else
                 Move(input.Value);
 
@@ -96,7 +103,19 @@ public static partial class Pointer
         if (!interactable)
             return;
         (_hit, _pressed, _clicked) = (hit, Nearest<IPressHandler>(hit), Nearest<IClickHandler>(hit));
+        CatchLists(hit);
         Tell<IPressHandler>(_pressed, handler => handler.OnPress(Event()));
+    }
+
+    /// <summary>A press stops what glides, also on a button. Nobody can have meant one that was flying past.</summary>
+    private static void CatchLists(Node? hit)
+    {
+        for (var list = hit?.GetInParents<ScrollView>(); list is not null; list = list.Node.Parent?.GetInParents<ScrollView>())
+        {
+            if (list.Velocity.Length() > SpeedBeyondAim)
+                (_pressed, _clicked) = (null, null);
+            list.StopMovement();
+        }
     }
 
     private static void Move(Vector2 to)
@@ -109,6 +128,13 @@ public static partial class Pointer
 
     private static void Drag(PointerEvent pointer)
     {
+        // Whoever moves on has thought better of it, whether or not anybody takes the drag.
+        if (_clicked is not null && Vector2.Distance(Position, _pressPosition) >= MathF.Max(SlipOfTheHand, DragThreshold))
+        {
+            _clicked = null;
+            if (_dragged is null)
+                LetGo();
+        }
         if (!_dragDecided && !IsShut && Vector2.Distance(Position, _pressPosition) >= DragThreshold)
         {
             _dragDecided = true;
@@ -134,10 +160,19 @@ public static partial class Pointer
             Tell<IClickHandler>(clicked, handler => handler.OnClick(Event()));
     }
 
+    private static void Cancel()
+    {
+        if (!IsDown)
+            return;
+        (var dragged, IsDown, _dragged, _clicked) = (_dragged, false, null, null);
+        LetGo();
+        Tell<IDragHandler>(dragged, handler => handler.OnCancelDrag(Event()));
+    }
+
     private static void Turn(float notches)
     {
         if (!IsShut && Top(Position) is (var hit, true))
-            Tell<IWheelHandler>(Nearest<IWheelHandler>(hit), handler => handler.OnWheel(notches));
+            Tell<IWheelHandler>(Nearest<IWheelHandler>(hit, handler => handler.WantsWheel), handler => handler.OnWheel(notches));
     }
 
     private static void LetGo()

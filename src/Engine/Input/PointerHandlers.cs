@@ -15,7 +15,7 @@ public interface IPointerTarget;
 
 public interface IClickHandler : IPointerTarget
 {
-    /// <summary>Pressed and released on it, with no drag between.</summary>
+    /// <summary>Pressed and released on it, with no more than a slip of the hand between.</summary>
     void OnClick(PointerEvent pointer);
 }
 
@@ -45,10 +45,16 @@ public interface IDragHandler : IPointerTarget
     void OnDrag(PointerEvent pointer);
 
     void OnEndDrag(PointerEvent pointer);
+
+    /// <summary>The window was put away in the middle of it. What would be dropped somewhere goes back instead.</summary>
+    void OnCancelDrag(PointerEvent pointer) => OnEndDrag(pointer);
 }
 
 public interface IWheelHandler : IPointerTarget
 {
+    /// <summary>No hands the wheel to the next handler above, as a list does that has nowhere to go.</summary>
+    bool WantsWheel => true;
+
     /// <summary>Positive is away from the player.</summary>
     void OnWheel(float notches);
 }

@@ -7,11 +7,16 @@ namespace Engine;
 public static class DataFiles
 {
     private const string Unfinished = ".new";
+    private const double PatienceSeconds = 8,
+        PollSeconds = 0.1;
 
     private static readonly Lock Gate = new();
     private static bool _open;
 
     public static string Folder { get; private set; } = "";
+
+    /// <summary>In virtual time a test says which files another program holds.</summary>
+    public static Predicate<string>? IsHeld { get; set; }
 
     /// <summary>Names may come from outside, so none may lead out of the folder.</summary>
     public static string PathOf(string name)
@@ -30,9 +35,9 @@ public static class DataFiles
             ? Directory.GetFiles(PathOf(folder)).Select(path => Path.GetFileName(path)).Where(name => !name.EndsWith(Unfinished))
             : [];
 
-    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(PathOf(name)) : null;
+    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(Reach(name)) : null;
 
-    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(PathOf(name)) : null;
+    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(Reach(name)) : null;
 
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
@@ -73,11 +78,11 @@ public static class DataFiles
         {
             if (!_open)
                 return;
-            var path = PathOf(name);
+            var path = Reach(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             WriteNew(path + Unfinished, bytes, isSecret);
             if (keepOldAs is not null && File.Exists(path))
-                File.Move(path, PathOf(keepOldAs), overwrite: true);
+                File.Move(path, Reach(keepOldAs), overwrite: true);
             File.Move(path + Unfinished, path, overwrite: true);
         }
     }
@@ -85,7 +90,7 @@ public static class DataFiles
     public static void Delete(string name)
     {
         if (_open && Exists(name))
-            File.Delete(PathOf(name));
+            File.Delete(Reach(name));
     }
 
     private static void WriteNew(string path, byte[] bytes, bool isSecret)
@@ -115,9 +120,55 @@ public static class DataFiles
         _open = true;
     }
 
+    /// <summary>
+    /// A scanner or a backup may hold a file for some seconds. Who took that for a missing or damaged one would write over it, so a start
+    /// first waits until each file of the folder can be read.
+    /// </summary>
+    /// <exception cref="UnreadableFileException">One still can't.</exception>
+    internal static void AwaitAccess()
+    {
+        var waited = 0.0;
+        foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
+            while (name != UserFolders.ClaimFile && !name.EndsWith(Unfinished) && FaultOf(name) is { } fault)
+            {
+                if (waited >= PatienceSeconds)
+                    throw new UnreadableFileException(PathOf(name), fault);
+                waited += PollSeconds;
+                if (App.IsVirtual)
+                    Device.Advance(PollSeconds);
+                else
+                    Thread.Sleep(TimeSpan.FromSeconds(PollSeconds));
+            }
+    }
+
+    private static Exception? FaultOf(string name)
+    {
+        try
+        {
+            using var file = File.OpenRead(Reach(name));
+            return null;
+        }
+        catch (FileNotFoundException)
+        {
+            return null;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            return failure;
+        }
+    }
+
+    private static string Reach(string name) => IsHeld?.Invoke(name) == true ? throw new IOException($"{name} is held") : PathOf(name);
+
     internal static void Close()
     {
         lock (Gate)
             _open = false;
     }
+}
+
+/// <summary>A file of the player's that exists but can't be opened.</summary>
+public sealed class UnreadableFileException(string path, Exception reason) : IOException(reason.Message, reason)
+{
+    public string FilePath => path;
 }

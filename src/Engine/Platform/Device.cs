@@ -10,7 +10,7 @@ public static class Device
     private static readonly long StartedAt = Environment.TickCount64;
     private const string IdFile = "device-id";
     private static double _virtualSystemUptime = 3600;
-    private static (string Folder, string Id) _newId = ("", "");
+    private static (string Folder, string Id, bool IsKept) _id = ("", "", false);
 
     /// <summary>The wall clock of virtual time. It outlives a restart, as a real one would.</summary>
     public static DateTime VirtualClock { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
@@ -55,19 +55,35 @@ public static class Device
     {
         get
         {
-            if (DataFiles.ReadText(IdFile) is { Length: > 0 } known)
-                return known;
-            if (_newId.Folder != DataFiles.Folder)
-                _newId = (DataFiles.Folder, Rng.NewId().ToString("N"));
-            try
-            {
-                DataFiles.WriteText(IdFile, _newId.Id);
-            }
-            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-            {
-                Log.Warning($"The device's id cannot be written yet: {failure.Message}");
-            }
-            return _newId.Id;
+            if (_id.Folder != DataFiles.Folder)
+                ReadId();
+            if (_id.Id == "")
+                _id.Id = Rng.NewId().ToString("N");
+            if (!_id.IsKept)
+                KeepId();
+            return _id.Id;
+        }
+    }
+
+    /// <summary>Read once, at the start: later another program may hold the file.</summary>
+    internal static void ReadId()
+    {
+        if (DataFiles.ReadText(IdFile) is { Length: > 0 } known)
+            _id = (DataFiles.Folder, known, true);
+        else
+            _id = (DataFiles.Folder, _id.Folder == DataFiles.Folder ? _id.Id : "", false);
+    }
+
+    private static void KeepId()
+    {
+        try
+        {
+            DataFiles.WriteText(IdFile, _id.Id);
+            _id.IsKept = true;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The device's id cannot be written yet: {failure.Message}");
         }
     }
 

@@ -17,7 +17,8 @@ public static class Store
     private static Dictionary<string, Value> _values = [];
     private static long _changes,
         _flushedChanges;
-    private static bool _fileIsGood;
+    private static bool _fileIsGood,
+        _isCopyOwed;
     private static string? _lastGoodAtOpen;
 
     public static int FlushCount { get; private set; }
@@ -67,20 +68,22 @@ public static class Store
             .Select(text => Parse(text, LastGoodFileName)?.GetValueOrDefault(key))
             .OfType<string>();
 
-    /// <summary>Copies the store's files to where no flush overwrites them. Files with the same content are kept once.</summary>
+    /// <summary>
+    /// Copies the store's files to where no flush overwrites them. Files with the same content are kept once. Where there is no room for
+    /// the copies, nothing is flushed before there is.
+    /// </summary>
     public static void KeepAside()
     {
-        foreach (var name in new[] { FileName, LastGoodFileName })
+        lock (Writing)
         {
+            _isCopyOwed = true;
             try
             {
-                if (DataFiles.ReadBytes(name) is not { Length: > 0 } bytes)
-                    continue;
-                DataFiles.WriteBytes($"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}.json", bytes);
+                CopyAside();
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"{name} cannot be kept aside: {failure.Message}");
+                Log.Warning($"The store cannot be kept aside yet: {failure.Message}");
             }
         }
     }
@@ -98,23 +101,27 @@ public static class Store
             if (changes == _flushedChanges)
                 return;
 
+            IsFailing = true;
+            if (_isCopyOwed)
+                CopyAside();
             // A damaged file must not take the place of the last good one.
             var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(values, Formatting.Indented));
-            IsFailing = true;
             DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
             (_flushedChanges, _fileIsGood, IsFailing) = (changes, true, false);
             FlushCount++;
         }
     }
 
+    /// <exception cref="IOException">A file can't be opened, which is no reason to take it for damaged.</exception>
+    /// <exception cref="UnauthorizedAccessException">A file may not be opened.</exception>
     internal static void Open()
     {
-        var current = Parse(ReadText(FileName), FileName);
-        _lastGoodAtOpen = ReadText(LastGoodFileName);
+        var current = Parse(DataFiles.ReadText(FileName), FileName);
+        _lastGoodAtOpen = DataFiles.ReadText(LastGoodFileName);
+        (_fileIsGood, _changes, _flushedChanges, FlushCount, IsFailing, _isCopyOwed) = (current is not null, 0, 0, 0, false, false);
         HasFallenBack = current is null && DataFiles.Exists(FileName);
         if (HasFallenBack)
             KeepAside();
-        (_fileIsGood, _changes, _flushedChanges, FlushCount, IsFailing) = (current is not null, 0, 0, 0, false);
         _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? []).ToDictionary(
             pair => pair.Key,
             pair => new Value(pair.Value ?? "")
@@ -133,13 +140,21 @@ public static class Store
             (_values[key], _changes) = (value, _changes + 1);
     }
 
+    private static void CopyAside()
+    {
+        foreach (var name in new[] { FileName, LastGoodFileName })
+            if (DataFiles.ReadBytes(name) is { Length: > 0 } bytes)
+                DataFiles.WriteBytes($"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}.json", bytes);
+        _isCopyOwed = false;
+    }
+
     private static string? ReadText(string name)
     {
         try
         {
             return DataFiles.ReadText(name);
         }
-        catch (IOException failure)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{name} cannot be read: {failure.Message}");
             return null;

@@ -5,6 +5,9 @@ namespace Engine;
 /// <summary>Where the game keeps things on this machine.</summary>
 public static class UserFolders
 {
+    internal const string ClaimFile = "in-use";
+    private const int ClaimTries = 10;
+
     private static readonly string Root = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         "RibbonRoom"
@@ -19,16 +22,28 @@ public static class UserFolders
     public static string Cache => Path.Combine(Root, "cache");
 
     /// <summary>Holds a data folder until disposed or the process dies; none while somebody else holds it.</summary>
+    /// <exception cref="IOException">Nothing can be written there.</exception>
+    /// <exception cref="UnauthorizedAccessException">The user may not write there.</exception>
     public static IDisposable? TryClaim(string folder)
     {
-        try
+        var path = Path.Combine(Directory.CreateDirectory(folder).FullName, ClaimFile);
+        // The system's message for a held file differs, so a second one tells whether the folder is at fault.
+        File.Create($"{path}.{Environment.ProcessId}", 1, FileOptions.DeleteOnClose).Dispose();
+        // A game that was just closed may still be saving.
+        for (var tries = 1; ; tries++)
         {
-            var path = Path.Combine(Directory.CreateDirectory(folder).FullName, "in-use");
-            return File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            return null;
+            try
+            {
+                return File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (tries < ClaimTries)
+            {
+                Thread.Sleep(100);
+            }
+            catch (IOException)
+            {
+                return null;
+            }
         }
     }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Lets a larger child be dragged, flung and wheeled behind the node's rectangle. Smaller content rests at the top left.</summary>
-public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
+public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     private const float WheelSpeed = 900,
         RestSpeed = 8;
@@ -29,6 +29,9 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
 
     /// <summary>How far it can be pulled beyond its ends; 0 stops hard.</summary>
     public float Overshoot { get; set; } = 300;
+
+    /// <summary>Takes the notches in place of the list's own glide, as a pager does.</summary>
+    public Action<float>? Wheeled { get; set; }
 
     public Vector2 Velocity { get; set; }
     public bool IsDragging { get; private set; }
@@ -106,9 +109,15 @@ public class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
         DragEnded?.Invoke(pointer);
     }
 
-    public virtual void OnWheel(float notches) => Velocity += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * notches * WheelSpeed;
+    bool IWheelHandler.WantsWheel => (Vertical && Range.Y > 0) || (Horizontal && Range.X > 0);
 
-    void IPressHandler.OnPress(PointerEvent pointer) => StopMovement();
+    public virtual void OnWheel(float notches)
+    {
+        if (Wheeled is not null)
+            Wheeled(notches);
+        else
+            Velocity += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * notches * WheelSpeed;
+    }
 
     // Content that grows must grow away from where the list begins.
     protected override void OnCreate()

@@ -12,6 +12,9 @@ public sealed partial class LeaderboardController
         StoreKey = "LeaderboardController",
         SecretFile = "account.json";
 
+    /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
+    private string? _storedSecrets;
+
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
     private static int Level => Live.PlayerLevel;
@@ -187,12 +190,13 @@ public sealed partial class LeaderboardController
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 
-    private static LeaderboardEntity Load()
+    private LeaderboardEntity Load()
     {
         var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
-        if (DataFiles.ReadSecret(SecretFile) is { } text && JsonUtils.Deserialize<Secrets>(text) is { password: not "" } secrets)
+        _storedSecrets = ReadSecrets();
+        if (_storedSecrets is { } text && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets)
         {
             (player.token, player.password) = (secrets.token, secrets.password);
             return player;
@@ -205,12 +209,39 @@ public sealed partial class LeaderboardController
 
     private void Save() => Save(LeaderboardEntity);
 
-    private static void Save(LeaderboardEntity player)
+    private void Save(LeaderboardEntity player)
     {
         var secrets = JsonUtils.ForceSerializeToJson(new Secrets { token = player.token, password = player.password });
-        if (secrets != DataFiles.ReadSecret(SecretFile))
-            DataFiles.WriteSecret(SecretFile, secrets);
+        if (secrets != _storedSecrets)
+            WriteSecrets(secrets);
         JsonUtils.SaveString(StoreKey, JsonUtils.ForceSerializeToJson(player), true);
+    }
+
+    private static string? ReadSecrets()
+    {
+        try
+        {
+            return DataFiles.ReadSecret(SecretFile);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarningAll($"The account cannot be read: {failure.Message}");
+            return null;
+        }
+    }
+
+    private void WriteSecrets(string secrets)
+    {
+        try
+        {
+            DataFiles.WriteSecret(SecretFile, secrets);
+            _storedSecrets = secrets;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            // The next save tries again.
+            LogManager.LogWarningAll($"The account cannot be written yet: {failure.Message}");
+        }
     }
 
     private void SaveAndTell()

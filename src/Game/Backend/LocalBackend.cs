@@ -14,8 +14,16 @@ public sealed class LocalBackend : IBackend
     public Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default) =>
         Jobs.Run(() =>
         {
-            lock (_turn)
-                return _town.Answer(request);
+            try
+            {
+                lock (_turn)
+                    return _town.Answer(request);
+            }
+            catch (Exception failure)
+            {
+                LogManager.LogWarningAll($"The town does not answer {request.Url.Split('?')[0]}: {failure.Message}");
+                return new HttpResponse(0, Error: failure.Message);
+            }
         });
 
     /// <summary>For trying out what the town looks like after some time.</summary>

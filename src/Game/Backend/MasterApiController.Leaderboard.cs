@@ -19,8 +19,9 @@ public sealed partial class MasterApiController
             IsSuccess ? null
             : ErrorCode == Taken ? "key_username_already_taken"
             : ErrorCode == Gone ? "key_town_movedout"
-            : ErrorCode == Unreachable ? "key_no_internet"
-            : "key_invalid_nickname";
+            : ErrorCode == Rejected ? "key_invalid_nickname"
+            : ErrorCode == Unreachable && ApiConfig.HasServer ? "key_no_internet"
+            : "key_default_error";
     }
 
     public Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>

@@ -50,7 +50,7 @@ public partial class BoardEventHandler
             if (record?.EarlierTurn is { } earlier && earlier.IsUnderWay())
                 boardEntity.AddEventEntity(record = earlier);
             record?.ReopenIfUnderWay();
-            if (record == null ? Now >= item.EventFinishUnix() : record.EventStartUnix >= item.EventStartUnix)
+            if (record == null ? Now >= item.EventFinishUnix() : record.IsSameTurn(item))
                 continue;
             record?.PayOpenChest();
             boardEntity.AddEventEntity(

@@ -53,6 +53,10 @@ public partial class EventEntity
 
     public void SetEventFinished() => IsEventFinished = true;
 
+    /// <summary>A turn that is being played stays, even if the calendar has been changed; one of a wrong clock does not.</summary>
+    public bool IsSameTurn(EventBoardConfigItem item) =>
+        EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
+
     public bool IsUnderWay() => DateUtils.CurrentMillisecond() is var now && EventStartUnix <= now && now < EventEndUnix;
 
     /// <summary>An event that ended while the clock was wrong goes on.</summary>

@@ -3,6 +3,8 @@ namespace VevazAzovaz.Shop;
 /// <summary>Small services for everything that sells in the shop.</summary>
 public static class ShopHandler
 {
+    private const int DaysKept = 7;
+
     /// <summary>Where the shop is opened from, in the words of analytics.</summary>
     public static string GetTrigger(bool isGameplayIconClick)
     {
@@ -18,6 +20,13 @@ public static class ShopHandler
 
     public static void ShowItemInfo(ItemInfo item) =>
         PopupManager.ShowItemTree(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
+
+    /// <summary>Of the stocks of earlier periods only those are kept that a clock set back by some days can reach.</summary>
+    public static void ForgetOldPeriods<T>(Dictionary<DateTime, T> periods, DateTime current)
+    {
+        foreach (var finish in periods.Keys.Where(finish => finish < current.AddDays(-DaysKept)).ToList())
+            periods.Remove(finish);
+    }
 
     /// <summary>The first point after <paramref name="now"/> of a grid of times that is the same for every player.</summary>
     public static long NextOnGrid(long origin, long period, long now)

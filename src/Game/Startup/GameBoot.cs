@@ -9,12 +9,43 @@ public static class GameBoot
     /// <summary>What packs may bring: no views, settings or balance.</summary>
     public static string[] PackFolders { get; } = ["albums", "challenge", "events", "figures", "makeover", "seasons", "texts"];
 
-    /// <summary>Somebody who started the game from a menu sees no console.</summary>
-    public static void ExplainWhyItCannotStart(string dataFolder)
+    /// <summary>
+    /// Starts the engine on the player's folder, which is hers until the answer is disposed: two running games would overwrite each
+    /// other's saves. When that can't be, a window tells her why, and the answer is nothing.
+    /// </summary>
+    public static IDisposable? TryOpen(AppOptions options)
+    {
+        var folder = Path.GetFullPath(options.DataFolder);
+        IDisposable? claim = null;
+        try
+        {
+            claim = UserFolders.TryClaim(folder);
+            if (claim != null)
+                App.Start(options);
+            else
+                Refuse("key_already_open", folder);
+            return claim;
+        }
+        catch (UnreadableFileException failure)
+        {
+            Refuse("key_cannot_read", failure.FilePath, failure);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Refuse("key_cannot_start", folder, failure);
+        }
+        claim?.Dispose();
+        return null;
+    }
+
+    // Somebody who started the game from a menu sees no console.
+    private static void Refuse(string key, string place, Exception? reason = null)
     {
         GameWindow.ReadLocale();
         Localizer.Instance.Initialize();
-        GameWindow.ShowError(Title, Localizer.Text("key_cannot_start", Path.GetFullPath(dataFolder)));
+        var text = Localizer.Text(key, place);
+        Log.Warning($"{text}\n{reason?.Message}");
+        GameWindow.ShowError(Title, text);
     }
 
     /// <summary>Content that every start needs, read on another thread while the window opens and shows the publisher's mark.</summary>

@@ -43,6 +43,14 @@ public partial class Bench
         Frames();
     }
 
+    /// <summary>Turned away from the player it shows what lies above.</summary>
+    public void Wheel(string place, float notches)
+    {
+        Pointer.Queue(PointerAction.Move, Locate(place));
+        Pointer.Queue(PointerAction.Wheel, new Vector2(0, notches));
+        Frames();
+    }
+
     public void PressKey(Key key)
     {
         Keyboard.Queue(key);

@@ -20,6 +20,7 @@ public partial class Bench : IDisposable
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         (Device.VirtualClock, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
         (Device.IsOnline, Device.Language, Device.Country, Device.AddressOpener) = (true, Texts.English, "US", null);
+        DataFiles.IsHeld = null;
         Settings.Overrides.Clear();
         SetLessons(lessons);
         SetStore(developer);

@@ -104,6 +104,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
             case ["release"]:
                 game.Release();
                 break;
+            case ["wheel", var place, var notches]:
+                game.Wheel(place, float.Parse(notches));
+                break;
             case ["key", var key]:
                 game.PressKey(Enum.Parse<Key>(key));
                 break;

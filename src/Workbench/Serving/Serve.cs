@@ -16,7 +16,7 @@ internal static class Serve
         using var ownership = UserFolders.TryClaim(folder);
         if (ownership is null)
         {
-            Console.Error.WriteLine($"Another server holds {folder}, or it cannot be written.");
+            Console.Error.WriteLine($"Another server holds {folder}.");
             return 1;
         }
         DataFiles.Open(folder);

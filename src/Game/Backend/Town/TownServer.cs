@@ -88,7 +88,7 @@ public sealed partial class TownServer(
         !string.IsNullOrEmpty(id) && Find(id) is { } account && account.Accepts(password ?? "") ? account : null;
 
     private T? Read<T>(string name)
-        where T : class => files.Read(name) is { } json ? JsonUtils.Deserialize<T>(json) : null;
+        where T : class => files.Read(name) is { } json ? RecordCompletion.Of(JsonUtils.Deserialize<T>(json)) : null;
 
     private void Keep(string id, TownAccount account) => files.Write(FileOf(id), JsonUtils.ForceSerializeToJson(account));
 

@@ -21,7 +21,9 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.BoosterBoardAction e)
     {
-        ScreenInput.Hold(ref _boosterHold, this);
+        // A lesson goes on when the tool has done its work. Otherwise only the target waits for it.
+        if (ActiveTutorialStepConfig != null)
+            ScreenInput.Hold(ref _boosterHold, this);
         var booster = e.BoosterItemController.BoosterItemData;
         var possible = e.Item.IsOnBoard && (booster is not SplitBoosterData || CanSplit(e.Item));
         if (possible)
@@ -34,8 +36,12 @@ public partial class BoardController
                 BlockAutoSpawners();
         }
         EventBus<BoardEvent.BoosterUsed>.Raise(new(null, null, true));
+        FreeItems();
         if (possible)
+        {
+            e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
             BoosterAnimationController.Play(e.BoosterItemController, e.Item);
+        }
         else
             EventBus<BoardEvent.BoosterAnimationCompleted>.Raise(new());
     }
@@ -44,9 +50,16 @@ public partial class BoardController
     {
         _boosterHold?.Dispose();
         ReleaseAutoSpawners();
+        // An open popup, or a further booster, has a say in what may be touched.
+        if (!PopupManager.IsAnyPopupActive())
+            FreeItems();
+        ArrangeTreasureBoxNotifsOnBoard(null);
+    }
+
+    private void FreeItems()
+    {
         foreach (var item in Items)
             item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
-        ArrangeTreasureBoxNotifsOnBoard(null);
     }
 
     public bool CanSplit(ItemController item) => item.Entity.Level > 1 && FreePositions().Count() >= SplitPieceCount - 1;

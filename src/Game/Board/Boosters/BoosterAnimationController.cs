@@ -5,20 +5,28 @@ public sealed class BoosterAnimationController : Component
 {
     public BoardController BoardController => Node.GetInParents<BoardController>()!;
 
-    public void Play(BoosterItemController booster, ItemController target) => Run(booster, target).Forget();
+    public void Play(BoosterItemController booster, ItemController target)
+    {
+        booster.Tool.Underway++;
+        booster.Tool.Work = Run(booster, target, booster.Tool.Work);
+        booster.Tool.Work.Forget();
+    }
 
-    private async Task Run(BoosterItemController booster, ItemController target)
+    private async Task Run(BoosterItemController booster, ItemController target, Task before)
     {
         var (tool, entity, place) = (booster.Tool, target.Entity, target.Node.WorldPosition);
+        await before;
         try
         {
             booster.BoosterItemImage.Node.SetScale(0);
             await tool.FlyTo(place);
             await tool.Strike();
 
-            // A bubble may have burst, or a wait ended, while the tool was on its way.
+            // A bubble may have burst, a wait ended, or the player moved things, while the tool was on its way.
+            tool.Underway--;
             if (
                 target.IsOnBoard
+                && target.Movable.MoveStatus != Movable.Status.DRAGGING
                 && target.Entity == entity
                 && booster.GetTargets(out _)?.Exists(at => at.Index == entity.BoardIndex) == true
             )

@@ -59,7 +59,7 @@ public partial class BoosterItemController : BaseSubscriber
         {
             PopupManager.DismissBoosterPopup(false);
         }
-        else if (BoosterEntity.BoosterCount < 1)
+        else if (BoosterEntity.BoosterCount <= Tool.Underway)
         {
             PopupManager.ShowBoosterBuy(BoosterItemData, true);
         }

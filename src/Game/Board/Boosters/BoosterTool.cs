@@ -24,6 +24,11 @@ public sealed class BoosterTool : Component
     /// <summary>The scale at which it is as large as the button's picture.</summary>
     public float RestScale;
 
+    /// <summary>How many uses were asked for that have not hit yet. They follow each other.</summary>
+    public int Underway { get; set; }
+
+    public Task Work { get; set; } = Task.CompletedTask;
+
     public Task FlyTo(Vector2 target)
     {
         Node.Flipped = Hover.X * target.X > 0;

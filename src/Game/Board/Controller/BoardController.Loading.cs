@@ -17,7 +17,7 @@ public partial class BoardController
             Log.Exception(failure);
             if (IsEventBoard)
                 Master.RestartApp();
-            else
+            else if (!Master.TryOlderRecord())
                 Master.SplashScreen.HelpButton.OfferSupport();
         }
     }

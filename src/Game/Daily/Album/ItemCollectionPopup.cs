@@ -79,6 +79,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         for (int tab = 0; tab < Album.GetTabCount(); tab++)
             AddTab(tab);
         Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, Album.GetFirstTabIndex());
+        Pager.ScrollView.DragsFromButtons = true;
         Pager.onScrollEnded += (page, _) => SwitchTabs(page);
         AutoScrollInputReceiver.Touched += TryStopAutoScroll;
         AutoScrollAfter(Album.Config.AutoScrollInitialWait);

@@ -159,7 +159,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         (CycleEnd, IsDaduvActive) = IsOnTheWay
             ? (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0)
             : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
-        if (CycleEnd > User.EndlessTreasureCycleEnd)
+        // A clock that was once wrong may have left a later one.
+        if (CycleEnd != User.EndlessTreasureCycleEnd)
         {
             (User.EndlessTreasureCycleEnd, User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex) = (CycleEnd, 0, 0);
             SaveBoard();

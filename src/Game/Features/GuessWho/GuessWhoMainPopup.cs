@@ -16,7 +16,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     /// <summary>What the wall pays, inside and on a tap.</summary>
     public Picture ChestIcon = null!;
-    public Node ChestPanel = null!;
+    public TapBubble ChestPanel = null!;
     public Layout ChestRewards = null!;
 
     public GuessWhoEndScreenController EndScreen = null!;
@@ -30,8 +30,6 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private GuessWhoHandler Case => (GuessWhoHandler)Handler;
 
-    protected override IEnumerable<Node> Panels => [ChestPanel];
-
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler || IsOpening
             ? null
@@ -42,7 +40,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
                 _ => base.GetTutorialTarget(feature, step),
             };
 
-    public void OnChestClicked() => OpenPanel(ChestPanel);
+    public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);
 
     public override void OnInfoClicked()
     {

@@ -9,7 +9,7 @@ public sealed class HatTrickLevelBarInfoController : Component
     public Picture ChestIcon = null!;
 
     /// <summary>Opens on a tap on the box.</summary>
-    public Node GrandPrizePanel = null!;
+    public TapBubble GrandPrizePanel = null!;
     public Label GrandPrizeText = null!;
     public Layout GrandPrizeRewards = null!;
 
@@ -27,6 +27,8 @@ public sealed class HatTrickLevelBarInfoController : Component
         LevelProgressSlider.Initialize(handler.GetTotalLevelCount(), Completed);
         LevelProgressSlider.SetText();
     }
+
+    public void OnChestClicked() => GrandPrizePanel.Toggle(ChestIcon.Node.Parent!);
 
     public async Task BarAnimationToNewProgress(HatTrickAnimationData timing)
     {

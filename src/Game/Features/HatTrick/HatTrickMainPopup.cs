@@ -16,7 +16,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public Figure Wand = null!;
 
     public Button InventoryButton = null!;
-    public Node InventoryPanel = null!;
+    public TapBubble InventoryPanel = null!;
     public Layout InventoryRewards = null!;
 
     public HatTrickPrizePanel BigRewardPanel = null!;
@@ -29,8 +29,6 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     private HatTrickHandler Trick => (HatTrickHandler)Handler;
 
     private HatTrickAnimationData Timing => Trick.Content.AnimationData;
-
-    protected override IEnumerable<Node> Panels => [InventoryPanel, LevelBar.GrandPrizePanel];
 
     public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler || !_isLevelReady
@@ -49,10 +47,8 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         SetLayoutSize(won.Count);
         InventoryRewards.Node.DestroyChildren();
         won.Select(WithPresentItem).ShowIn(InventoryRewards.Node, 150).ForEach(image => image.SetForceAmountTextWithAmount());
-        OpenPanel(InventoryPanel);
+        InventoryPanel.Toggle(InventoryButton.Node);
     }
-
-    public void OnGrandPrizeButtonClicked() => OpenPanel(LevelBar.GrandPrizePanel);
 
     protected override void ShowForm()
     {
@@ -93,7 +89,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         const int Least = 3,
             Most = 5,
             Item = 150;
-        InventoryPanel.SizeDelta = new(492 + (Math.Clamp(itemCount, Least, Most) - Least) * Item, 226 + (itemCount - 1) / Most * Item);
+        InventoryPanel.Node.SizeDelta = new(492 + (Math.Clamp(itemCount, Least, Most) - Least) * Item, 226 + (itemCount - 1) / Most * Item);
     }
 
     private void OfferSticksIfNoneIsLeft()

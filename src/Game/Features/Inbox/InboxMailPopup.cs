@@ -64,11 +64,7 @@ public sealed class InboxMailPopup : BasePopup
     private async Task Claim()
     {
         using var hold = ScreenInput.Hold();
-        var claiming = CouponClientService.ClaimCouponReward(_mail.Coupon);
-        if (!claiming.IsCompleted)
-            PopupManager.ShowCircularLoadingPopup(false);
-        var payment = await claiming;
-        PopupManager.DismissCircularLoadingPopup();
+        var payment = await BackendWait.ShowUntil(CouponClientService.ClaimCouponReward(_mail.Coupon));
         if (payment == null)
         {
             if (!IsDestroyed)

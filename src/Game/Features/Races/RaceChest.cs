@@ -7,7 +7,7 @@ public sealed class RaceChest : Component
 
     public Button Button = null!;
     public Picture ChestImage = null!;
-    public Node RewardBubbleParent = null!;
+    public TapBubble RewardBubbleParent = null!;
     public Layout Rewards = null!;
 
     /// <summary>Where a racer stands that has reached it.</summary>
@@ -16,14 +16,10 @@ public sealed class RaceChest : Component
     /// <summary>Stands where a trophy was taken.</summary>
     public Node? Flag;
 
-    private RaceMainPopup _popup = null!;
-
-    /// <param name="popup">Shows its bubble.</param>
     /// <param name="reward">What is in it.</param>
     /// <param name="isTaken">Somebody had it already when the player last looked.</param>
-    public void Initialize(RaceMainPopup popup, IRecurringEventReward? reward, bool isTaken)
+    public void Initialize(IRecurringEventReward? reward, bool isTaken)
     {
-        _popup = popup;
         ChestImage.Node.SetActive(!isTaken);
         Button.Interactable = !isTaken;
         Flag?.SetActive(isTaken);
@@ -36,17 +32,7 @@ public sealed class RaceChest : Component
         images.ShowIn(Rewards.Node, PrizeSize);
     }
 
-    public void OnClicked() => _popup.ShowBubble(RewardBubbleParent.Active ? null : this);
-
-    public void SetBubble(bool isOpen)
-    {
-        if (isOpen == RewardBubbleParent.Active)
-            return;
-        RewardBubbleParent.SetActive(isOpen);
-        RewardBubbleParent.KillTweens();
-        if (isOpen)
-            AnimationLoop.Named("PopIn").StartAnim(RewardBubbleParent);
-    }
+    public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);
 
     /// <summary>It fades away before its winner, and her flag is planted.</summary>
     public void GiveWay()
@@ -75,7 +61,6 @@ public sealed class RaceChest : Component
     private void Close()
     {
         Button.Interactable = false;
-        if (RewardBubbleParent.Active)
-            _popup.ShowBubble(null);
+        RewardBubbleParent.Close();
     }
 }

@@ -15,9 +15,6 @@ public abstract class RaceMainPopup : RecurringEventStage
     /// <summary>From gold to bronze.</summary>
     public List<RaceChest> Chests = [];
 
-    /// <summary>Lies under an open bubble, and closes it.</summary>
-    public Button CloseBubblesButton = null!;
-
     private InputHold? _hold;
 
     /// <summary>What the lessons speak of.</summary>
@@ -39,15 +36,6 @@ public abstract class RaceMainPopup : RecurringEventStage
                 _ => base.GetTutorialTarget(feature, step),
             };
 
-    public void OnCloseBubblesClicked() => ShowBubble(null);
-
-    /// <summary>One bubble is open at a time.</summary>
-    public void ShowBubble(RaceChest? chest)
-    {
-        Chests.ForEach(other => other.SetBubble(other == chest));
-        CloseBubblesButton.Node.SetActive(chest != null);
-    }
-
     protected override void ShowForm()
     {
         EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
@@ -63,7 +51,6 @@ public abstract class RaceMainPopup : RecurringEventStage
         );
         foreach (var (i, chest) in Chests.Index())
             chest.Initialize(
-                this,
                 Racing.GetRewardByRank(i + 1),
                 Info.Racers.Any(pin => pin.InitialPlatformIndex == RaceViewInfo.GoldenRewardIndex - i)
             );
@@ -102,7 +89,7 @@ public abstract class RaceMainPopup : RecurringEventStage
             Racing.Race!.SetLastSeenProgress();
         await Async.Delay(Timing.InitialDelay, Life);
         if (isFirst && !isChestDue && Handler.IsActive)
-            ShowBubble(Chests[0]);
+            Chests[0].OnClicked();
         if (Info.HasAnimation)
         {
             await MoveRacers();

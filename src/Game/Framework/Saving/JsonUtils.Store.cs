@@ -1,3 +1,6 @@
+using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
+
 namespace Tavrel;
 
 // Saved records and simple values in the key-value store.
@@ -17,14 +20,22 @@ public static partial class JsonUtils
 
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     /// <param name="key">The key of the plain copy.</param>
-    public static T? Load<T>(string key) => Load<T>(key, _ => true, _ => false, out _);
+    public static T? Load<T>(string key)
+        where T : class => RecordCompletion.Of(Load<T>(key, _ => true, record => record != null, null, out _));
 
     /// <param name="key">The key of the plain copy.</param>
     /// <param name="isWhole">Tells a copy that is well-formed but lacks something, which then counts as damaged.</param>
     /// <param name="isOfUse">Tells whether a damaged copy, read without what cannot be read, still beats the very first save.</param>
+    /// <param name="newPart">
+    /// Makes what holds the place of all that cannot be read, where the reader's constructor is not enough. Without it a text that is cut
+    /// off is worth nothing.
+    /// </param>
     /// <param name="source">Which copy it was.</param>
-    public static T? Load<T>(string key, Predicate<T?> isWhole, Predicate<T?> isOfUse, out SaveCopy source)
+    public static T? Load<T>(string key, Predicate<T?> isWhole, Predicate<T?> isOfUse, Func<Type, object?>? newPart, out SaveCopy source)
     {
+        var skipped = 0;
+        T? ReadRest(string json) => ReadWhatCanBeRead<T>(json, newPart, out skipped);
+
         source = SaveCopy.Newest;
         var compressedKey = EncryptedPrefix + key;
         if (DataSaveWrapper.HasKey(compressedKey))
@@ -43,10 +54,13 @@ public static partial class JsonUtils
                 SaveString(compressedKey, older, false);
                 return record;
             }
-            source = SaveCopy.Partial;
             foreach (var copy in copies)
-                if (TryReadCompressed(key, copy, isOfUse, ReadWhatCanBeRead<T>, out record))
-                    return record;
+            {
+                if (!TryReadCompressed(key, copy, isOfUse, ReadRest, out record))
+                    continue;
+                source = skipped > 0 || copy != copies[0] ? SaveCopy.Partial : SaveCopy.Incomplete;
+                return record;
+            }
         }
 
         if (!DataSaveWrapper.HasKey(key))
@@ -61,8 +75,17 @@ public static partial class JsonUtils
         {
             LogManager.LogWarning($"Error while saving {key} \nMessage: {e}");
         }
-        source = SaveCopy.Partial;
-        return ReadWhatCanBeRead<T>(json) is var rest && isOfUse(rest) ? rest : default;
+        try
+        {
+            var rest = ReadRest(json);
+            source = skipped > 0 || source != SaveCopy.Newest ? SaveCopy.Partial : SaveCopy.Incomplete;
+            return isOfUse(rest) ? rest : default;
+        }
+        catch (JsonException)
+        {
+            source = SaveCopy.Partial;
+            return default;
+        }
     }
 
     public static int GetInt(string key) => DataSaveWrapper.GetInt(key);
@@ -105,20 +128,64 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>Leaves out each value that cannot be read, and keeps all others.</summary>
-    private static T? ReadWhatCanBeRead<T>(string json)
+    /// <summary>
+    /// For a record with which the game cannot start: puts the next older copy in its place, which the next <see cref="Load{T}(string)"/>
+    /// then finds. When there is none left, the first one comes back and the answer is no.
+    /// </summary>
+    public static bool TryOlderCopy(string key)
+    {
+        var compressedKey = EncryptedPrefix + key;
+        if (!DataSaveWrapper.HasKey(compressedKey))
+            return false;
+        Store.KeepAside();
+        _data.UnplayableCopies.Add(GetString(compressedKey));
+        var next = Store.GetOlderValues(compressedKey).FirstOrDefault(copy => !_data.UnplayableCopies.Contains(copy));
+        SaveString(compressedKey, next ?? _data.UnplayableCopies[0], false);
+        return next != null;
+    }
+
+    /// <summary>
+    /// Leaves out each value that cannot be read, and keeps all others. The text reader itself would lose its way behind a value of
+    /// another kind, so the text is taken apart first, unless it is cut off.
+    /// </summary>
+    private static T? ReadWhatCanBeRead<T>(string json, Func<Type, object?>? newPart, out int skipped)
     {
         const int Patience = 1000;
-        var skipped = 0;
+        var count = 0;
         var settings = new JsonSerializerSettings(Settings)
         {
+            ContractResolver = new NewParts(newPart),
             Error = (_, error) =>
             {
                 LogManager.LogWarningAll($"Left out: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
-                error.ErrorContext.Handled = ++skipped < Patience;
+                error.ErrorContext.Handled = ++count < Patience;
             },
         };
-        return JsonConvert.DeserializeObject<T>(json, settings);
+        using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };
+        try
+        {
+            return JToken.ReadFrom(reader).ToObject<T>(JsonSerializer.Create(settings));
+        }
+        catch (JsonReaderException) when (newPart != null)
+        {
+            count++;
+            return JsonConvert.DeserializeObject<T>(json, settings);
+        }
+        finally
+        {
+            skipped = count;
+        }
+    }
+
+    private sealed class NewParts(Func<Type, object?>? make) : DefaultContractResolver
+    {
+        protected override JsonObjectContract CreateObjectContract(Type type)
+        {
+            var contract = base.CreateObjectContract(type);
+            if (contract.DefaultCreator is { } asUsual)
+                contract.DefaultCreator = () => make?.Invoke(type) ?? asUsual();
+            return contract;
+        }
     }
 }
 
@@ -127,5 +194,10 @@ public enum SaveCopy
 {
     Newest,
     Older,
+
+    /// <summary>Without what could not be read.</summary>
     Partial,
+
+    /// <summary>The newest, in which something is missing; to a newer version of the game every record is like that.</summary>
+    Incomplete,
 }

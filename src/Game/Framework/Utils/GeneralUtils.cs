@@ -26,9 +26,9 @@ public static partial class GeneralUtils
     public static string GetCallerClassAndName([CallerFilePath] string file = "", [CallerMemberName] string member = "") =>
         $"{file[(file.LastIndexOfAny(['/', '\\']) + 1)..].Split('.')[0]}_{member}_";
 
-    /// <summary>-1, 0 or 1 for two dotted version numbers; a blank first one counts as older.</summary>
+    /// <summary>-1, 0 or 1 for two dotted version numbers; a first one that is none counts as older.</summary>
     public static int CompareAppVersions(string? version, string? versionSecond) =>
-        string.IsNullOrWhiteSpace(version) ? -1 : Math.Sign(Version.Parse(version).CompareTo(Version.Parse(versionSecond!)));
+        Version.TryParse(version, out var first) ? Math.Sign(first.CompareTo(Version.Parse(versionSecond!))) : -1;
 
     public static string CreateMD5(string input) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(input)));
 

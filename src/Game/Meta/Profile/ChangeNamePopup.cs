@@ -29,11 +29,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task Rename(string name)
     {
         using var hold = ScreenInput.Hold(this);
-        var renaming = _leaderboardController.UpdateUserName(name);
-        if (!renaming.IsCompleted)
-            PopupManager.ShowCircularLoadingPopup(true);
-        var result = await renaming;
-        PopupManager.DismissCircularLoadingPopup();
+        var result = await BackendWait.ShowUntil(_leaderboardController.UpdateUserName(name), enableInputOnDestroy: true);
         if (IsDestroyed)
             return;
         Nickname.Tell(result.FaultKey ?? "key_successfully_changed");

@@ -1,14 +1,10 @@
-using System.Collections;
-using System.Reflection;
-
 namespace VevazAzovaz.Model;
 
 /// <summary>What a saved record must hold before the game builds on it, and what takes the place of a part that got lost.</summary>
-public sealed class RecordRepair
+public static class RecordRepair
 {
-    private static readonly Dictionary<Type, FieldInfo[]> Fields = [];
-
-    private readonly List<string> _changes = [];
+    private const int HighestLevel = 10_000,
+        RichestPurse = 1_000_000_000;
 
     public static bool HoldsAPlayer(BoardEntity? record) => record?.User != null;
 
@@ -23,91 +19,82 @@ public sealed class RecordRepair
                 User: { ActiveRewards: not null, Boosters: not null, Level: >= 1 }
             };
 
-    /// <summary>A missing part becomes a new player's, and entries without content go. What changed is logged.</summary>
-    public static void Mend(BoardEntity record, BoardData board)
+    /// <summary>
+    /// What a new player has in such a place. The reader uses the constructor without arguments; a new player's takes the board's data or
+    /// a switch.
+    /// </summary>
+    public static object? New(Type type, BoardData board) =>
+        type == typeof(BoardEntity) || type == typeof(UserEntity) ? null
+        : type.GetConstructor([typeof(BoardData)]) is { } onBoard ? onBoard.Invoke([board])
+        : type.GetConstructor([typeof(bool)])?.Invoke([true]);
+
+    /// <summary>
+    /// Whatever is missing becomes a new player's, and entries without content go. What changed is logged; the answer is whether the
+    /// record was in order.
+    /// </summary>
+    public static bool Mend(BoardEntity record, BoardData board)
     {
-        var repair = new RecordRepair();
-        repair.Complete(record, record.User, board);
-        repair.DropEmptyEntries(record, "");
-        if (repair._changes.Count > 0)
-            LogManager.LogWarningAll($"The saved record was mended: {string.Join(", ", repair._changes)}");
+        var completion = new RecordCompletion(type => New(type, board), type => type == typeof(BoardPositionEntity));
+        CompleteBoosters(record.User, board);
+        record.User.AvatarEntity ??= new AvatarEntity(record.Meta?.MetaLevel ?? 1);
+        completion.Complete(record);
+        MendPurse(record.User, completion.Changes);
+        MendProgress(record, board, completion.Changes);
+        if (completion.Changes.Count == 0)
+            return true;
+        LogManager.LogWarningAll($"The saved record was mended: {string.Join(", ", completion.Changes)}");
+        return false;
     }
 
-    private void Complete(BoardEntity record, UserEntity user, BoardData board)
+    // A booster is found by its place. One that an older version lacked could be won, but not kept.
+    private static void CompleteBoosters(UserEntity user, BoardData board)
     {
-        if (user.Level < 1)
-            user.Level = New($"{nameof(user.Level)} {user.Level}", 1);
-        record.Positions ??= New<List<BoardPositionEntity>>(nameof(record.Positions), []);
-        record.Meta ??= New(nameof(record.Meta), new MetaEntity(board));
-        record.Settings ??= New(nameof(record.Settings), new SettingsEntity());
-        record.Inventory ??= New(nameof(record.Inventory), new InventoryEntity(board));
-        record.BoardTask ??= New(nameof(record.BoardTask), new BoardTaskEntity(true));
-        record.FeatureEntity ??= New(nameof(record.FeatureEntity), FeatureEntity.GetFeatureEntity());
-        user.ActiveRewards ??= New<List<RewardEntity>>(nameof(user.ActiveRewards), []);
-
-        // A booster is found by its place. One that an older version lacked could be won, but not kept.
         if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
             return;
-        var saved = New(nameof(user.Boosters), user.Boosters);
+        var saved = user.Boosters;
         user.InitBoosters(board);
         user.Boosters = [.. user.Boosters!.Select((fresh, index) => saved?.ElementAtOrDefault(index) ?? fresh)];
     }
 
-    private T New<T>(string name, T part)
+    /// <summary>With less than nothing she could never buy anything again.</summary>
+    private static void MendPurse(UserEntity user, List<string> changes)
     {
-        _changes.Add(name);
-        return part;
-    }
+        user.Coin = InReach(user.Coin, nameof(user.Coin));
+        user.Gem = InReach(user.Gem, nameof(user.Gem));
+        user.Energy = InReach(user.Energy, nameof(user.Energy));
+        user.TotalXP = InReach(user.TotalXP, nameof(user.TotalXP));
+        user.LevelXP = InReach(user.LevelXP, nameof(user.LevelXP));
 
-    private void DropEmptyEntries(object part, string name)
-    {
-        switch (part)
+        int InReach(int amount, string name)
         {
-            case List<BoardPositionEntity> positions:
-                // A cell is found by its place, too. The board puts the right coordinates in.
-                for (var i = 0; i < positions.Count; i++)
-                {
-                    var position = positions[i] ??= New($"{name} {i}", new BoardPositionEntity());
-                    position.Cell ??= New($"{name} {i} {nameof(position.Cell)}", new CellEntity(position.Index));
-                    if (position.Item != null)
-                        DropEmptyEntries(position.Item, nameof(position.Item));
-                }
-                break;
-            case IList list:
-                for (var i = list.Count - 1; i >= 0; i--)
-                {
-                    if (list[i] is { } entry)
-                        DropEmptyEntries(entry, name);
-                    else if (!list.IsFixedSize)
-                        list.RemoveAt(New($"{name} {i}", i));
-                }
-                break;
-            case IDictionary map:
-                foreach (var value in map.Values)
-                    if (value != null)
-                        DropEmptyEntries(value, name);
-                break;
-            default:
-                foreach (var field in PartsOf(part.GetType()))
-                    if (field.GetValue(part) is { } value)
-                        DropEmptyEntries(value, field.Name);
-                break;
+            if (amount is < 0 or > RichestPurse)
+                changes.Add($"{name} {amount}");
+            return Math.Clamp(amount, 0, RichestPurse);
         }
     }
 
-    /// <summary>The fields that can hold a list, at whatever depth.</summary>
-    private static FieldInfo[] PartsOf(Type type)
+    /// <summary>How far the player had come, other numbers still tell.</summary>
+    private static void MendProgress(BoardEntity record, BoardData board, List<string> changes)
     {
-        if (Fields.TryGetValue(type, out var known))
-            return known;
-        return Fields[type] = IsOurs(type)
-            ? [.. type.GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => CanHoldParts(field.FieldType))]
-            : [];
+        var (user, meta) = (record.User, record.Meta);
+        if (user.Level is < 1 or > HighestLevel)
+        {
+            changes.Add($"{nameof(user.Level)} {user.Level}");
+            user.Level = LevelAt(user.TotalXP, board.GetLevelData());
+        }
+        var characters = board.MetaData.MetaCharacterList.Count;
+        var character = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
+        if (meta.MetaLevel >= character && meta.MetaLevel <= characters)
+            return;
+        changes.Add($"{nameof(meta.MetaLevel)} {meta.MetaLevel}");
+        meta.MetaLevel = Math.Min(character, characters);
+    }
 
-        static bool IsOurs(Type type) =>
-            type.Assembly == typeof(BoardEntity).Assembly && !type.IsEnum && !type.IsAssignableTo(typeof(Delegate));
-
-        static bool CanHoldParts(Type type) =>
-            IsOurs(type) || (type.IsAssignableTo(typeof(IEnumerable)) && type.GetGenericArguments().Any(CanHoldParts));
+    private static int LevelAt(int totalXP, LevelData levels)
+    {
+        var level = 1;
+        while (level < HighestLevel && levels.GetMinMaxXPOfLevel(level)[1] <= totalXP)
+            level++;
+        return level;
     }
 }

@@ -8,7 +8,7 @@ public partial class UserEntity
         public LevelUpReward? TempLevelUpReward;
         public int ExtraXp;
         public List<RegularReward>? RegularRewardsGained;
-        public LevelItem NewLevelData;
+        public LevelItem? NewLevelData;
         public bool Set;
         public bool PrePopup;
     }

@@ -14,6 +14,8 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
     public string LocalizationKey = "";
 
     public Label? TitleText;
+
+    /// <summary>Neither the back key nor a tap beside it closes the popup, whatever it would do then: only its buttons do.</summary>
     public bool DisableBackButton;
 
     public PopupLayerContainer? Layer { get; set; }
@@ -53,6 +55,9 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
 
     /// <summary>Unlimited energy from it starts to run only when it has flown to the counter.</summary>
     public virtual bool GrantsUnlimitedEnergy => false;
+
+    /// <summary>For so long after its end it keeps taps from what it lay on. A popup that is tapped away anywhere needs longer.</summary>
+    public virtual float ShieldSeconds => 0.3f;
 
     public virtual bool UseBackground() => PopupParentType == PopupParentType.Default;
 

@@ -80,8 +80,10 @@ public sealed partial class MasterPopupService
 
     private static bool LeavesClosingToService(BasePopup popup, Action? ownWay)
     {
+        if (popup.DisableBackButton)
+            return false;
         ownWay?.Invoke();
-        return ownWay is null && !popup.DisableBackButton;
+        return ownWay is null;
     }
 
     private void Remove(BasePopup popup)

@@ -12,6 +12,15 @@ internal static class PopupFarewell
     // Just above the dim, and below whatever a popup shifts behind its own frame.
     private const int OrderBehindPopup = -999;
 
+    /// <summary>Until a popup is gone, what it lay on takes no taps: a second one was meant for the popup.</summary>
+    public static void Shield(BasePopup popup, PopupLayerContainer layer, Node screen)
+    {
+        var shield = new Node("Shield", screen) { BlocksPointer = true };
+        shield.Stretch();
+        SortingLayerManager.SetObjectSortingData(shield, SortingLayer.Popup, (int)layer.PopupSortingOrder - 1);
+        Tween.After(popup.ShieldSeconds, shield.Destroy, shield);
+    }
+
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)
     {
         if (!popup.Node.IsActiveInTree || !popup.UseBackground() || popup.Node.Scale.X <= 0)

@@ -12,14 +12,28 @@ internal static class BackendWait
             return false;
         }
         using var hold = ScreenInput.Hold();
-        var asking = ask();
-        if (!asking.IsCompleted)
-            PopupManager.ShowCircularLoadingPopup(false);
-        var isDone = await asking;
-        PopupManager.DismissCircularLoadingPopup();
+        var isDone = await ShowUntil(ask());
         if (!isDone)
             Warn(place, "key_default_error");
         return isDone;
+    }
+
+    /// <summary>Turns the heart until the answer has come. What fails counts as none, or the heart would turn for ever.</summary>
+    public static async Task<T?> ShowUntil<T>(Task<T> asking, bool enableInputOnDestroy = false)
+    {
+        if (!asking.IsCompleted)
+            PopupManager.ShowCircularLoadingPopup(enableInputOnDestroy);
+        T? answer = default;
+        try
+        {
+            answer = await asking;
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            LogManager.LogWarningAll($"No answer: {failure}");
+        }
+        PopupManager.DismissCircularLoadingPopup();
+        return answer;
     }
 
     private static void Warn(Node place, string key)

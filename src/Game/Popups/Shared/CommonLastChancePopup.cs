@@ -11,8 +11,8 @@ public sealed class CommonLastChancePopup : BasePopup
     private string _popupName = "";
     private BasePopup? _basePopup;
 
-    /// <summary>The key led here, so it also leads on. Otherwise it would only go to and fro between the two popups.</summary>
-    public override Action BackAction => ClickQuit;
+    /// <summary>Who presses the key once too often has not given anything up.</summary>
+    public override Action BackAction => ClickBack;
 
     public void Initialize(string popupName, BasePopup? basePopup, string titleKey, string descKey)
     {

@@ -105,7 +105,7 @@ public static partial class VeskClient
     }
 
     private static string InstallVersionOf(BoardEntity? player) =>
-        new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => !string.IsNullOrWhiteSpace(v))
+        new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
         ?? App.Version;
 
     private static long InstallDateOf(BoardEntity? player) =>

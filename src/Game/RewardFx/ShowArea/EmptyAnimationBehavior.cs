@@ -3,10 +3,12 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>A show without a chest: the rewards appear by themselves, and an early tap hurries them.</summary>
 public class EmptyAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : MainRewardsShowAreaAnimationBase(view, request)
 {
+    private const float ArrivalSeconds = 0.7f;
+
     public override Task PlaySecondTapAnimation()
     {
         ForceCompleteAnimation();
-        return ActivateAfterArrivalAnimation();
+        return Arrive();
     }
 
     protected override async Task PlayFirstTapAnimation()
@@ -14,13 +16,21 @@ public class EmptyAnimationBehavior(RewardsShowAreaView view, RuntimeData reques
         PlayHeader();
         Celebrate(lightY: 0);
         await Wait(0.5f);
-        Prompt(View.ContinueText);
         CreateEpisodeRewards(Vector2.Zero);
     }
 
     protected override async Task AfterOpening()
     {
-        await Wait(1.5f);
+        await Wait(ArrivalSeconds);
+        await Arrive();
+    }
+
+    /// <summary>The words that invite a tap come when one closes the show.</summary>
+    private async Task Arrive()
+    {
+        if (IsFinished)
+            return;
+        Prompt(View.ContinueText);
         await ActivateAfterArrivalAnimation();
     }
 }

@@ -33,7 +33,7 @@ public sealed class RewardsShowAreaPresenter
 
     public void OnClick()
     {
-        if (++Model.PopupStep >= Model.TotalStepCount)
+        if (++Model.PopupStep >= Model.TotalStepCount || View.IsAnimationFinished)
             CloseRewardsShowArea().Forget();
         else if (Model.PopupStep == 1)
             View.PlaySecondTapAnimation();

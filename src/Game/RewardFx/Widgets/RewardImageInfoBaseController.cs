@@ -8,7 +8,13 @@ public abstract class RewardImageInfoBaseController : Component
     public virtual void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo) =>
         RewardImageInfo = rewardImageInfo;
 
-    public virtual void ActivateInfo() => Node.SetActive(true);
+    private Vector2 _scrolled;
+
+    public virtual void ActivateInfo()
+    {
+        Node.SetActive(true);
+        _scrolled = HowFarScrolled();
+    }
 
     public virtual void DeactivateInfo() => Node.SetActive(false);
 
@@ -16,4 +22,19 @@ public abstract class RewardImageInfoBaseController : Component
 
     /// <summary>What may be pressed without closing the bubble.</summary>
     public abstract List<Node> GetOnDeselectObjects();
+
+    /// <summary>A wheel moves a list without a press: the bubble would travel off with its picture.</summary>
+    protected override void LateUpdate()
+    {
+        if (Vector2.Distance(HowFarScrolled(), _scrolled) > 1)
+            OnDeselect();
+    }
+
+    private Vector2 HowFarScrolled()
+    {
+        var way = Vector2.Zero;
+        for (var list = Node.GetInParents<ScrollView>(); list is not null; list = list.Node.Parent?.GetInParents<ScrollView>())
+            way += list.Offset;
+        return way;
+    }
 }

@@ -9,7 +9,7 @@ public partial class DailyBundlesEntity
     public int CurrentRealTier;
     public int CurrentActiveTier;
     public int CurrentTierVersion;
-    public List<int> TierShownVersions = [];
+    public List<int> TierShownVersions = [.. new int[HighestTier]];
     public List<DailyBundlesDay> Days = [];
 
     public DailyBundlesEntity() { }
@@ -17,7 +17,6 @@ public partial class DailyBundlesEntity
     public DailyBundlesEntity(List<DailyBundlesDay> days)
     {
         Days = days;
-        TierShownVersions = [0, 0, 0, 0, 0, 0];
         CurrentTierVersion = 1;
     }
 

@@ -79,6 +79,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         FinishTimeMs = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
         var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
         bool isNew = Periods.TryAdd(finish, new() { FinishDateTime = finish });
+        ShopHandler.ForgetOldPeriods(Periods, finish);
         var stocks = Periods[finish].SlotEntities;
 
         Slots.Clear();

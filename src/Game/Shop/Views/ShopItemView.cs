@@ -12,8 +12,11 @@ public abstract partial class ShopItemView : Component
     public Button BackgroundButton = null!,
         InfoButton = null!;
     public PriceTag Price = null!;
+    public Button PriceButton = null!;
     public NotificationBadge NotificationIcon = null!;
     public Node FreeLight = null!;
+
+    private bool _costsGems;
 
     /// <summary>Brings the pile of won items up to date and into view.</summary>
     protected static void ShowWonItems()
@@ -29,8 +32,20 @@ public abstract partial class ShopItemView : Component
 
     protected override void OnCreate()
     {
-        BackgroundButton.Clicked += OnClicked;
+        BackgroundButton.Clicked += OnCardClicked;
+        PriceButton.Clicked += OnClicked;
         InfoButton.Clicked += OnInfoClicked;
+    }
+
+    /// <summary>A gift may be taken by its card. Gems are spent on the price alone, and the rest of the card tells more.</summary>
+    private void OnCardClicked()
+    {
+        if (!_costsGems)
+            OnClicked();
+        else if (InfoButton.Node.Active)
+            OnInfoClicked();
+        else
+            AnimationLoop.Named("Punch").StartAnim(Price.Node);
     }
 
     protected void Show(IReward reward, SupplyPriceType type, int gemCost, int stock)
@@ -43,7 +58,8 @@ public abstract partial class ShopItemView : Component
         NameText.Text = NameOf(reward);
         CountLeft.Text = inStock ? Localizer.Text("key_left", stock) : Localizer.Text("key_out_of_stock");
         Price.Show(type, gemCost, inStock);
-        BackgroundButton.Interactable = inStock;
+        _costsGems = type == SupplyPriceType.Gem;
+        BackgroundButton.Interactable = PriceButton.Interactable = inStock;
         FreeLight.SetActive(isGift);
         if (isGift)
             NotificationIcon.StartNotification(false);

@@ -46,6 +46,8 @@ public sealed class ShopUIControllerV2
 
     public void RefreshUI()
     {
+        // The cards leave no room beside them to swipe on.
+        Pager.ScrollView.DragsFromButtons = true;
         _sections.Clear();
         foreach (var page in Pages)
         {

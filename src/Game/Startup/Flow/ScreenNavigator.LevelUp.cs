@@ -66,7 +66,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
                 GemReward = reward.MaxGemCount,
                 ExtraXp = info.ExtraXp,
                 RegularRewardsGained = info.RegularRewardsGained,
-                NewLevelData = info.NewLevelData,
+                NewLevelData = info.NewLevelData!,
             },
             null
         );

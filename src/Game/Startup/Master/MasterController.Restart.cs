@@ -20,6 +20,20 @@ public sealed partial class MasterController
         GameScene.Load(GameScene.SplashSceneIndex).Forget();
     }
 
+    /// <summary>Starts over from the copy before the one that the board could not be built from; answers whether there is one.</summary>
+    public bool TryOlderRecord()
+    {
+        if (IsFirstSession)
+            return false;
+        // What is left of the record in play must not take the copy's place.
+        JsonUtils.SetAsyncSaveLocked(true);
+        if (!JsonUtils.TryOlderCopy(KeyDefaultBoardLabel))
+            return false;
+        _isSaveRescued = true;
+        RestartApp();
+        return true;
+    }
+
     public void OpenSplashScreen()
     {
         SplashScreen.Init(GameConfig.SplashSceneData);

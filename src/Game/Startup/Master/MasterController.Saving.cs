@@ -75,10 +75,19 @@ public sealed partial class MasterController
         if (!isAppRestart && _boardEntity != null)
             return;
 
-        var record = JsonUtils.Load<BoardEntity>(KeyDefaultBoardLabel, RecordRepair.IsWhole, RecordRepair.HoldsAPlayer, out var source);
+        var record = JsonUtils.Load<BoardEntity>(
+            KeyDefaultBoardLabel,
+            stored => RecordRepair.IsWhole(stored) && RecordRepair.Mend(stored!, MainBoardData),
+            RecordRepair.HoldsAPlayer,
+            part => RecordRepair.New(part, MainBoardData),
+            out var source
+        );
+        _isSaveRescued |=
+            Store.HasFallenBack
+            || source is SaveCopy.Older or SaveCopy.Partial
+            || (source == SaveCopy.Incomplete && !RecordRepair.IsWhole(record));
         if (record != null)
             RecordRepair.Mend(record, MainBoardData);
-        _isSaveRescued |= source != SaveCopy.Newest || Store.HasFallenBack;
         SetBoardEntity(record);
     }
 

@@ -10,6 +10,8 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
     public AnimationLoop TaskDoneStandAnimationLoop = null!;
     public AnimationLoop TaskDoneDoLocalMove = null!;
 
+    private bool _isDoneShown;
+
     protected enum CharState
     {
         None,
@@ -55,6 +57,7 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         SetCharAnim(CharState.Empty);
         GoalUIList.ForEach(view => view.Clear());
         ArrangeDoneUIActiveNess(false);
+        DoneUI.SetActive(false);
         Stand.KillTweens();
         Stand.AnchoredPosition = Vector2.Zero;
         Stand.SetScale(1);
@@ -64,15 +67,17 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
     {
         active &= !IsCompleted;
         DoneFrame.SetActive(active || IsCompleted);
-        if (active == DoneUI.Active)
+        if (active == _isDoneShown)
             return;
-        DoneUI.SetActive(active);
+        _isDoneShown = active;
         DoneUI.KillTweens();
-        if (active)
-            AnimationLoop
-                .Named("PopIn")
-                .StartAnim(DoneUI)
-                .OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnim(DoneUI));
+        if (!active)
+        {
+            AnimationLoop.PopAway(DoneUI);
+            return;
+        }
+        DoneUI.SetActive(true);
+        AnimationLoop.Named("PopIn").StartAnim(DoneUI).OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnim(DoneUI));
     }
 
     public void AnimateGoalUI(int goalUIIndex)

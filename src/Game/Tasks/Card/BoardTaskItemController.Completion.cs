@@ -39,7 +39,7 @@ public partial class BoardTaskItemController
         _data.IsCompleted = true;
         _boardTaskController.SetInteractableScrollableItemsStatus(false);
         ArrangeDoneUIActiveNess(false);
-        GoalUIList.ForEach(view => view.TickUI.SetActive(false));
+        GoalUIList.ForEach(view => AnimationLoop.PopAway(view.TickUI));
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone, CustomHapticController.Haptics.GameplayTaskDone);
         ProcessDoneClickBasedOnType().Forget();
     }

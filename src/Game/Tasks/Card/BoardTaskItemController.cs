@@ -135,6 +135,8 @@ public partial class BoardTaskItemController
     {
         base.OnCreate();
         DoneButton.Clicked += DoneClicked;
+        // It waits for a moment while another customer leaves, and shrinks once it was pressed: neither is a reason to turn grey.
+        DoneButton.DisabledSprite = null;
         TopMask.Enabled = false;
     }
 

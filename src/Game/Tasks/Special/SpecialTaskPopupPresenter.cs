@@ -40,6 +40,8 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
     private BoardScrollableAreaController _strip = null!;
     private EpisodeRewardData _paid = new();
 
+    public bool IsRewardInfo => Model.PopupStep == SpecialTaskPopupStep.RewardInfo;
+
     public bool IsGoalCompletedPopup => Model.PopupStep >= SpecialTaskPopupStep.BoxArrives;
 
     private SpecialTaskData Chapter => Model.SpecialTaskData;
@@ -69,13 +71,13 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
     }
 
     public string GetPopupName() =>
-        Model.PopupStep == SpecialTaskPopupStep.RewardInfo ? "special_task_reward_info"
+        IsRewardInfo ? "special_task_reward_info"
         : IsGoalCompletedPopup ? "special_task_completed"
         : "special_task_accepted";
 
     public void OnContinueClicked()
     {
-        if (Model.PopupStep == SpecialTaskPopupStep.RewardInfo)
+        if (IsRewardInfo)
             View.ClosePopupClick();
         else if (Model.PopupStep is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly))
             UpdatePopup(Model.PopupStep + 1);

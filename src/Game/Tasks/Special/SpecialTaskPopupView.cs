@@ -24,7 +24,8 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     /// <summary>Its chest may hold some, which begins to run when the player has seen it.</summary>
     public override bool GrantsUnlimitedEnergy => Presenter.IsGoalCompletedPopup;
 
-    public override Action? BackAction => StayOpen;
+    /// <summary>A look at the reward is left like any information; the story and the payment go on by their own button.</summary>
+    public override Action? BackAction => Presenter.IsRewardInfo ? ClosePopupClick : StayOpen;
 
     public override string GetName() => Presenter.GetPopupName();
 

@@ -95,7 +95,28 @@ public partial class BoardScrollableAreaController
     {
         _viewBeforeVisit = null;
         if (forceFocus || ActiveIndex != TutorialIndex.Tutorial_27)
-            Scroll(() => ScrollView.FocusOnItem(target, true));
+            Scroll(() =>
+            {
+                ScrollView.FocusOnItem(target, true);
+                ShowWholeCards(target);
+            });
+    }
+
+    /// <summary>On the right a cut card says that there is more; on the left it would only look torn.</summary>
+    private void ShowWholeCards(Node target)
+    {
+        if (_scrollableItems.Find(item => Edges(item.Node) is var (left, right) && left < -1 && right > 1) is not { } cut)
+            return;
+        var (start, end) = Edges(cut.Node);
+        float wayBack = Edges(target).End - start <= ScrollView.Node.Size.X ? start : end;
+        ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(wayBack, 0), Vector2.Zero, ScrollView.Range);
+
+        // From the left end of what is seen.
+        (float Start, float End) Edges(Node node)
+        {
+            float start = ScrollView.Node.ToLocal(node.ToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
+            return (start, start + node.Size.X);
+        }
     }
 
     // The game may scroll also while the player may not.

@@ -24,6 +24,6 @@ public class TimeLimitedTaskTimeController : Component
     public void OnTaskCompleted()
     {
         _running = null;
-        AnimationLoop.Named("PopOut").StartAnim(Node).OnComplete(() => Node.SetActive(false));
+        AnimationLoop.PopAway(Node);
     }
 }

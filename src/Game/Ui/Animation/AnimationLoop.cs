@@ -53,6 +53,9 @@ public sealed class AnimationLoop
     public T? GetAnimationItem<T>(string key)
         where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
 
+    /// <summary>The node shrinks and is inactive then.</summary>
+    public static void PopAway(Node node) => Named("PopOut").StartAnim(node).OnComplete(() => node.SetActive(false));
+
     /// <summary>Every motion on the screen stands still, whatever loop it came from.</summary>
     public static void PauseAll() => Tweens.PauseAll();
 

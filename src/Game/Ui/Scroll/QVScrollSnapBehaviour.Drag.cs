@@ -16,7 +16,8 @@ public sealed partial class QVScrollSnapBehaviour
     private bool _dragging,
         _isDecelerating;
     private double _timeStamp;
-    private float _startPosition;
+    private float _startPosition,
+        _notches;
 
     public event Action? onMouseDown;
     public event Action? onMouseUp;
@@ -58,6 +59,19 @@ public sealed partial class QVScrollSnapBehaviour
         }
         else
             _isDecelerating = true;
+    }
+
+    /// <summary>A notch is a page. A touch pad sends them in small pieces.</summary>
+    private void OnWheel(float notches)
+    {
+        _notches = MathF.Sign(notches) == -MathF.Sign(_notches) ? notches : _notches + notches;
+        if (IsLocked || _dragging || MathF.Abs(_notches) < 1)
+            return;
+        int page = CurrentPage - MathF.Sign(_notches);
+        _notches = 0;
+        if (page >= 0 && page < _pagePositions.Count)
+            SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+        Turn(page);
     }
 
     private void Coast()

@@ -118,6 +118,7 @@ public sealed partial class QVScrollSnapBehaviour : Component
         ScrollView.DragsFromButtons = false;
         ScrollView.DragBegan += OnBeginDrag;
         ScrollView.DragEnded += OnEndDrag;
+        ScrollView.Wheeled = OnWheel;
     }
 
     protected override void Update()

@@ -84,6 +84,13 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
 
     public void OnEndDrag(PointerEvent pointer) => DragEnded();
 
+    public void OnCancelDrag(PointerEvent pointer)
+    {
+        if (MoveStatus == Status.DRAGGING)
+            item.CancelDrag();
+        DragEnded();
+    }
+
     /// <summary>The item hears of the end once, however often it is asked for.</summary>
     public void DragEnded()
     {

@@ -20,7 +20,13 @@ public static class CardPlaces
     public static List<CardPlace> For(int count)
     {
         int[] rows = RowsOf(count);
-        float scale = rows.Length > 2 ? 0.98f : 1.1f;
+        float scale = (rows.Max(), rows.Length) switch
+        {
+            (1, _) => 1.8f,
+            (2, _) => 1.45f,
+            (_, <= 2) => 1.1f,
+            _ => 0.98f,
+        };
         List<CardPlace> places = [];
         foreach (var (row, inRow) in rows.Index())
             for (int i = 0; i < inRow; i++)

@@ -42,6 +42,15 @@ public class CardCollectionAlbumEntity
         CategoryEntities = album.Categories.ConvertAll(category => new CardCollectionCategoryEntity { ID = category.ID });
     }
 
+    /// <summary>Of an album that never comes back only that it is over matters.</summary>
+    public void ForgetCards()
+    {
+        CategoryEntities.Clear();
+        RewardCardPacks.Clear();
+        RewardJokerPacks.Clear();
+        CardSalesEntity = null;
+    }
+
     public void OnCardClaimed(int starCount)
     {
         switch (starCount)

@@ -8,7 +8,6 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
     private const int OpeningSignal = 1;
 
     public Figure CardPackSpine = null!;
-    public Node Light = null!;
     public Label HeaderText = null!;
     public Label TapToText = null!;
     public Node CardsSpawnRect = null!;
@@ -28,6 +27,8 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
 
     /// <summary>Left before the cards are taken, the pack stays where it lay, with the same cards in it.</summary>
     public override Action CloseAction => _popupState is PopupState.TapToOpen or PopupState.Claim ? ClosePopupClick : StayOpen;
+
+    public override bool FillsScreen => true;
 
     protected override string Kind => "card_pack_reward";
 

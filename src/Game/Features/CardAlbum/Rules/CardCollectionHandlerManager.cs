@@ -34,6 +34,8 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         if (Config.Disable)
             return;
         var albums = CardAlbumSeasons.Resolve(Config.Collections, _cycle, Records, DateUtils.CurrentMillisecond());
+        foreach (var record in Records.Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID)))
+            record.ForgetCards();
         foreach (var album in albums.OrderBy(album => album.StartTime))
         {
             if (album.DisableCollection)

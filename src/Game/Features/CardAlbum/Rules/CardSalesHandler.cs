@@ -68,6 +68,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
         if (!periods.TryGetValue(finish, out var period))
             periods[finish] = period = new() { FinishDateTime = finish };
+        ShopHandler.ForgetOldPeriods(periods, finish);
         Slots.Clear();
         foreach (var config in _config.CardSaleList.Where(slot => slot.ItemReward != null).OrderBy(slot => slot.SlotID))
         {

@@ -12,6 +12,8 @@ public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
 
     private MiniBoardProgressionHandler _handler = null!;
 
+    public override bool FillsScreen => true;
+
     public override Action CloseAction => StayOpen;
 
     public override PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Custom_09;

@@ -47,7 +47,9 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         {
             var x = PlaneOfRank(i + 1).Node.AnchoredPosition.X;
             trophy.Node.AnchoredPosition = trophy.Node.AnchoredPosition.WithX(x);
-            trophy.RewardBubbleParent.AnchoredPosition = trophy.RewardBubbleParent.AnchoredPosition.WithX(-Math.Sign(x) * BubbleShift);
+            trophy.RewardBubbleParent.Node.AnchoredPosition = trophy.RewardBubbleParent.Node.AnchoredPosition.WithX(
+                -Math.Sign(x) * BubbleShift
+            );
         }
     }
 

@@ -48,7 +48,7 @@ public class RecurringEventData(VeskRecurringEventConfigItem remoteConfig)
     }
 
     public void SetLocalSaveRewards(RecurringEventEntity recurringEventEntity) =>
-        _localSavedRewards = recurringEventEntity.SavedActiveRewards;
+        _localSavedRewards = recurringEventEntity.SavedActiveRewards is { Count: > 0 } steps ? steps : null;
 
     public void ResetLocalSavedRewards() => _localSavedRewards = null;
 

@@ -13,13 +13,7 @@ public abstract class EnergyEventMainPopup
     /// <summary>Leads to an offer, while there is one.</summary>
     public Node PlusIcon = null!;
 
-    /// <summary>Lies under the panels that open on a tap, and closes them.</summary>
-    public Button ClosePanelButton = null!;
-
     private InputHold? _hold;
-
-    /// <summary>Small panels over the popup, of which one is open at a time.</summary>
-    protected abstract IEnumerable<Node> Panels { get; }
 
     public void OnEvent(RecurringEvent.EventCurrencyChanged e)
     {
@@ -31,12 +25,6 @@ public abstract class EnergyEventMainPopup
 
     public void OnCurrencyClicked() => Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
 
-    public void OnClosePanelClicked()
-    {
-        foreach (var part in Panels.Append(ClosePanelButton.Node))
-            part.SetActive(false);
-    }
-
     protected override void ShowForm()
     {
         EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
@@ -44,15 +32,6 @@ public abstract class EnergyEventMainPopup
     }
 
     protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;
-
-    protected void OpenPanel(Node panel)
-    {
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ButtonPress);
-        ClosePanelButton.Node.SetActive(true);
-        panel.SetActive(true);
-        panel.KillTweens();
-        AnimationLoop.Named("PopIn").StartAnim(panel);
-    }
 
     /// <summary>The player has to wait until <see cref="Release"/>, or until the popup is gone.</summary>
     protected void Hold() => ScreenInput.Hold(ref _hold, this);

@@ -61,7 +61,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         if (_isOpened)
             return;
         _isOpened = true;
-        SmashButton.Node.SetActive(false);
+        AnimationLoop.PopAway(SmashButton.Node);
         SoundHapticRaiser.RaiseButtonPress();
         try
         {

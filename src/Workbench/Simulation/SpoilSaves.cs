@@ -1,0 +1,59 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+internal static class SpoilSaves
+{
+    [Command(
+        "spoil DIR [--seed 1] [--starts 100] [--together 10] [--one-copy] [--only TEXT]",
+        "Spoils the save in that data folder in many ways, starts the game on each, and names those that lose level, coins or gems."
+    )]
+    public static int Run(Arguments arguments)
+    {
+        var folder = arguments.Plain[0];
+        var chance = new Random((int)arguments.Number("--seed", 1));
+        var bothCopies = !arguments.Has("--one-copy");
+        var record = SpoiltSave.Read(folder);
+        var changes = SpoiltSave.Possible(record, chance).Where(change => change.Path.Contains(arguments.Text("--only") ?? "")).ToArray();
+        chance.Shuffle(changes);
+        var groups = changes.Chunk((int)arguments.Number("--together", 10)).Take((int)arguments.Number("--starts", 100)).ToList();
+        Console.WriteLine($"{changes.Length} changes, {groups.Count} starts");
+
+        var expected = Start(folder, [], bothCopies);
+        Console.WriteLine(expected);
+        var faults = 0;
+        foreach (var group in groups)
+        {
+            if (Start(folder, group, bothCopies) == expected)
+                continue;
+            foreach (var change in group)
+                if (Start(folder, [change], bothCopies) is var answer && answer != expected)
+                    Console.WriteLine($"{++faults}. {change.Path} = {change.Value}: {answer}");
+        }
+        Console.WriteLine($"{faults} faults");
+        return faults == 0 ? 0 : 1;
+    }
+
+    private static string Start(string folder, SpoiltSave.Change[] changes, bool bothCopies)
+    {
+        var copy = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+        try
+        {
+            foreach (var file in Directory.GetFiles(folder))
+                File.Copy(file, $"{copy}/{Path.GetFileName(file)}");
+            SpoiltSave.Apply(copy, changes, bothCopies);
+            using var game = new PlayedGame(copy);
+            Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(long.Parse(Store.GetString(DateUtils.KeyLastKnownGameTime)) + 1000);
+            game.Start().Step(1);
+            return string.Join(' ', game.User.Level, game.User.Coin, game.User.Gem);
+        }
+        catch (Exception failure) when (failure is PlayException or NullReferenceException)
+        {
+            return string.Join('\n', failure.Message.Split('\n').Take(6));
+        }
+        finally
+        {
+            Directory.Delete(copy, recursive: true);
+        }
+    }
+}

@@ -1,0 +1,30 @@
+namespace Tests.LeaderboardTests;
+
+public sealed class NameOnFullDiskTests
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NamingEnds(bool isFull)
+    {
+        using var game = new PlayedGame();
+        Bench.AlsoRun("Leaderboard");
+        game.ReturnAt(9);
+        game.ComeHomeTo(() => false);
+        game.Tap("TrophyButton");
+        game.Step(2);
+        game.Tap("ChangeNamePopup/InputField");
+        Keyboard.Queue("Rosie77");
+        game.Step(1);
+        if (isFull)
+            foreach (var file in Directory.GetFiles($"{game.DataFolder}/town"))
+                Directory.CreateDirectory(file + ".new");
+        // As in the real game: the answer comes frames later.
+        Jobs.Inline = false;
+        game.Tap("DoneButton");
+        for (var i = 0; i < 100; i++, Thread.Sleep(3))
+            game.Frames();
+        Assert.NotEqual("CircularLoadingPopup", game.PopupName);
+        Assert.Equal(isFull, game.PopupName == nameof(ChangeNamePopup));
+    }
+}

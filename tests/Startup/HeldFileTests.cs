@@ -1,0 +1,106 @@
+using Tests.ShopTests;
+
+namespace Tests.StartupTests;
+
+/// <summary>Another program, such as a scanner or a backup, holds the player's files for a while.</summary>
+public sealed class HeldFileTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+
+    [Theory]
+    [InlineData("store.json", 3)]
+    [InlineData("store.json", 10)]
+    [InlineData("store.json", 60)]
+    [InlineData("store.previous.json", 60)]
+    [InlineData("device-id", 3)]
+    [InlineData("device-id", 60)]
+    [InlineData("account.json", 60)]
+    [InlineData("all_config_data.txt", 60)]
+    [InlineData("", 3)]
+    [InlineData("", 60)]
+    public void AStartWaitsOrRefusesAndNothingIsLost(string name, int seconds)
+    {
+        var id = PlayFirst();
+        using (var game = new PlayedGame(_folder))
+        {
+            Hold(name, seconds);
+            // Each try is a new process.
+            var refusals = 0;
+            while (!IsOpened(game))
+                refusals++;
+            Assert.Equal(seconds > 8, refusals > 0);
+            game.Start();
+            Assert.Equal((222, id, false), (game.User.Coin, Device.Id, Store.HasFallenBack));
+            game.Reopen();
+            Assert.Equal((222, id), (game.User.Coin, Device.Id));
+        }
+        Assert.False(Directory.Exists($"{_folder}/{Store.DamagedFolder}"));
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(10)]
+    [InlineData(60)]
+    public void InPlayTheGameGoesOnAndSavesOnceTheFilesAreFree(int seconds)
+    {
+        var id = PlayFirst();
+        using var game = new PlayedGame(_folder).Start();
+        Hold("", seconds);
+        game.User.ChangeCoin(1000);
+        game.Merge();
+        game.Master.LeaderboardController.KeepName();
+        game.Step(seconds + 4);
+        Assert.False(Store.IsFailing);
+        game.Crash();
+        Assert.Equal((1222, id), (game.User.Coin, Device.Id));
+        Assert.True(game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted);
+    }
+
+    [Fact]
+    public void ADamagedFileIsNotOverwrittenBeforeItIsKeptAside()
+    {
+        PlayFirst();
+        File.WriteAllText($"{_folder}/{Store.FileName}", "spoilt");
+        Directory.CreateDirectory($"{_folder}/{Store.DamagedFolder}.new");
+        File.WriteAllText($"{_folder}/{Store.DamagedFolder}", "in the way");
+        using var game = new PlayedGame(_folder).Start();
+        game.Step(5);
+        Assert.True(Store.IsFailing);
+        Assert.Equal("spoilt", File.ReadAllText($"{_folder}/{Store.FileName}"));
+
+        File.Delete($"{_folder}/{Store.DamagedFolder}");
+        game.Step(5);
+        Assert.False(Store.IsFailing);
+        Assert.Contains(Directory.GetFiles($"{_folder}/{Store.DamagedFolder}"), file => File.ReadAllText(file) == "spoilt");
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    private static void Hold(string name, double seconds)
+    {
+        var end = Device.UtcNow.AddSeconds(seconds);
+        DataFiles.IsHeld = file => file.Contains(name) && Device.UtcNow < end;
+    }
+
+    private static bool IsOpened(PlayedGame game)
+    {
+        try
+        {
+            game.Boot();
+            return true;
+        }
+        catch (UnreadableFileException)
+        {
+            return false;
+        }
+    }
+
+    private string PlayFirst()
+    {
+        using var game = new PlayedGame(_folder).Start();
+        game.User.Coin = 222;
+        game.Master.LeaderboardController.KeepName();
+        game.Close();
+        return Device.Id;
+    }
+}

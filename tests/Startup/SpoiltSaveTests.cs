@@ -1,0 +1,124 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>A lived-in record is spoilt in many places at once. <c>./dev spoil</c> does it place by place, which takes minutes.</summary>
+public sealed class SpoiltSaveTests : IDisposable
+{
+    private const int Together = 40;
+
+    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly (int, int, int) _purse;
+
+    public SpoiltSaveTests()
+    {
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(
+            MasterController.KeyDefaultBoardLabel,
+            JsonUtils.GzipDecompress(JsonUtils.LoadTxtFile(RecordCheats.TestPlayerFile)!.Trim()),
+            lockSave: true
+        );
+        _game.Kill();
+        _game.Start();
+        _game.SkipIntroductions();
+        _game.Reopen();
+        _game.Reopen();
+        _purse = Purse;
+    }
+
+    private (int, int, int) Purse => (_game.User.Level, _game.User.Coin, _game.User.Gem);
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void LevelAndPurseOutliveWhateverElseIsSpoilt(int seed, bool bothCopies)
+    {
+        _game.Kill();
+        var chance = new Random(seed);
+        var changes = SpoiltSave.Possible(SpoiltSave.Read(_game.DataFolder), chance).ToArray();
+        chance.Shuffle(changes);
+        SpoiltSave.Apply(_game.DataFolder, changes[..Together], bothCopies);
+        _game.Kill();
+        _game.Start();
+        Assert.Equal(_purse, Purse);
+        _game.Reopen();
+        Assert.Equal(_purse, Purse);
+    }
+
+    [Fact]
+    public void ARecordOfALaterVersionKeepsAllThatThisOneKnows()
+    {
+        var cells = _game.Cells;
+        _game.Kill();
+        foreach (var file in new[] { Store.FileName, Store.LastGoodFileName })
+        {
+            var record = SpoiltSave.Read(_game.DataFolder, file);
+            record["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
+            record["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
+            record["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
+            record["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
+            SpoiltSave.Write(_game.DataFolder, file, record);
+        }
+        _game.Kill();
+        _game.Start();
+        Assert.Equal((_purse, cells), (Purse, _game.Cells));
+    }
+
+    [Theory]
+    [InlineData("User.Coin", "-2147483648", 0)]
+    [InlineData("User.Coin", "2147483647", 1_000_000_000)]
+    [InlineData("User.Coin", "{\"Amount\":5}", 0)]
+    public void APurseIsBroughtIntoReach(string path, string value, int coins)
+    {
+        Spoil(new(path, value));
+        Assert.Equal(coins, _game.User.Coin);
+    }
+
+    [Theory]
+    [InlineData("User.Level")]
+    [InlineData("Meta.MetaLevel")]
+    public void HowFarSheHadComeIsFoundAgain(string path)
+    {
+        var (level, character) = (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel);
+        Assert.True(character > 1);
+        foreach (var value in new[] { "\"many\"", "2000000000", "null" })
+        {
+            Spoil(new(path, value));
+            Assert.Equal((level, character), (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel));
+        }
+    }
+
+    [Fact]
+    public void WhenTheBoardCannotBeBuiltTheCopyBeforeIsTaken()
+    {
+        // Nothing that is known today stops a start any more, so the record meets a board that refuses it once.
+        _game.User.Coin = 111;
+        _game.Master.FinishSaving();
+        _game.User.Coin = 222;
+        _game.Master.FinishSaving();
+        _game.Kill();
+        GameBoot.Start();
+        _game.StepUntil(() => _game.Master is { BoardEntity: not null });
+        _game.Master.BoardEntity.BoardTask = null!;
+        _game.Master.BoardEntity.Positions = null!;
+        try
+        {
+            _game.StepUntil(() => _game.TakesInput, 60);
+        }
+        catch (PlayException) { }
+        _game.StepUntil(() => _game.TakesInput, 60);
+        Assert.Equal(111, _game.User.Coin);
+        // The gift of the day speaks first.
+        Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RescuedSavePopup)));
+    }
+
+    private void Spoil(SpoiltSave.Change change)
+    {
+        _game.Kill();
+        SpoiltSave.Apply(_game.DataFolder, [change], bothCopies: true);
+        _game.Kill();
+        _game.Start();
+    }
+}
