@@ -14,6 +14,8 @@ public sealed class AccountPlayTests : IDisposable
 
     private AuthenticationEntity Account => _game.Master.CorvaneAuthController.AuthenticationEntity!;
 
+    private ItemEntity Spawner => _game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
@@ -47,6 +49,22 @@ public sealed class AccountPlayTests : IDisposable
         Restart();
         Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasBoards);
         Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
+    }
+
+    [Fact]
+    public void The_game_from_the_other_device_has_had_its_nights()
+    {
+        Open(seed: 1, level: 9);
+        Spawner.SetCurrentCapacity(1);
+        _game.User.CurrentEnergyPriceIndex = 3;
+        Link();
+        _game.Dispose();
+
+        Open(seed: 2, level: 2);
+        _game.MoveClock(2 * 24 * 3600);
+        Link();
+        Assert.Equal((9, 0), (_game.User.Level, _game.User.CurrentEnergyPriceIndex));
+        Assert.InRange(Spawner.CurrentCapacity, 20, 100);
     }
 
     [Fact]

@@ -39,10 +39,12 @@ public sealed class CourseTests : AlbumTest
         Assert.Equal(nameof(CardCollectionMainPopup), Game.PopupName);
         Assert.Null(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler);
 
-        Game.MoveClock(3000 - 60 * 10);
+        Game.Minimise(3000 - 60 * 10);
+        // A clock that runs ahead does not open it.
+        Game.MoveClock(60 * 11);
         Game.Step(0.1f);
         Assert.Null(CardCollectionHandlerManager.Current.ActiveCardCollectionHandler);
-        Game.MoveClock(60 * 11);
+        Game.Minimise(60 * 11);
         Game.Step(0.1f);
         Assert.Equal((2009, CardCollectionState.StartTime), (Album.ID, Album.CollectionState));
     }

@@ -49,4 +49,28 @@ public sealed class AwayTests
         Assert.Equal(items + 1, game.Board.Items.Count());
         Assert.Equal(left - 1, barrow.Entity.CurrentCapacity);
     }
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void AClockThatIsWrongForAMomentCostsNoThingsOfTheParty(int days)
+    {
+        using var game = new EventPlay();
+        Bench.AlsoRun("DailyChallenge");
+        game.Reopen(EventPlay.Day);
+        game.GoHome();
+        var party = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        int set = party.GetBoardItemDictionary().Keys.Single();
+        game.Put($"{set}_1", 3, 4);
+        game.User.ChangeActiveRewards(set, 2, "test");
+
+        game.MoveClock(days * EventPlay.Day);
+        game.Step(1);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == set);
+        game.MoveClock(-days * EventPlay.Day);
+        game.Step(1);
+
+        Assert.True(Live.Features.GetHandler<DailyChallengeDayHandler>() is { IsActive: true } again && again.ID == party.ID);
+        Assert.Equal([1, 2], game.User.ActiveRewards.Where(reward => reward.SetID == set).Select(reward => reward.Level).Order());
+    }
 }

@@ -70,9 +70,9 @@ public sealed class PassingTimeTests
     }
 
     [Theory]
-    [InlineData(-600, false)]
-    [InlineData(60, true)]
-    public void SettingTheClockBackEndsUnlimitedEnergy(int seconds, bool stillActive)
+    [InlineData(-600, 900)]
+    [InlineData(60, 840)]
+    public void SettingTheClockBackDoesNotStretchUnlimitedEnergy(int seconds, int left)
     {
         using var game = new PlayedGame().Start();
         game.User.UnlimitedEnergyEntity = new()
@@ -82,7 +82,8 @@ public sealed class PassingTimeTests
             Duration = 900_000,
         };
         game.Minimise(seconds);
-        Assert.Equal(stillActive, game.User.UnlimitedEnergyEntity.Active);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.Equal(left, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 1);
     }
 
     [Theory]

@@ -70,6 +70,51 @@ public class TimeAwayTests
         Assert.Equal(eventBoard, game.Cells);
     }
 
+    [Fact]
+    public void EachBoardCatchesUpWithTheTimeSinceItWasLeftItself()
+    {
+        using var game = new EventPlay();
+        ItemEntity Drain(string spawner)
+        {
+            var place = game.Board.FreePositions().First().Index;
+            var item = game.Put(spawner, place.x, place.y).Entity;
+            item.SetCurrentCapacity(1);
+            game.Board.Save();
+            return item;
+        }
+        float Left(ItemEntity item) => game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
+
+        // Two seconds bring the barrow one item more.
+        game.Enter();
+        var barrow = Drain("10101_4");
+        Leave();
+        game.Enter();
+        Assert.InRange(Left(barrow), 2, 25);
+
+        Drain("10101_4");
+        Leave();
+        game.Reopen();
+        game.Minimise(600);
+        game.GoHome();
+        game.Enter();
+        Assert.Equal(80, Left(barrow));
+
+        Leave();
+        var bag = Drain("20_5");
+        game.GoHome();
+        game.Enter();
+        game.Minimise(2 * 3600);
+        game.Reopen();
+        Assert.InRange(Left(bag), 20, 100);
+
+        void Leave()
+        {
+            game.PressKey(Key.Escape);
+            game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true });
+            game.Settle();
+        }
+    }
+
     private static void GoAway(PlayedGame game, string how, double seconds)
     {
         if (how.StartsWith("minimised"))

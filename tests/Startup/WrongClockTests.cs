@@ -50,10 +50,11 @@ public sealed class WrongClockTests
     }
 
     [Theory]
-    [InlineData(9 * Hour)]
-    [InlineData(Day)]
-    [InlineData(365 * Day)]
-    public void TheNextDayComesWithinADay(int wrongBy)
+    [InlineData(9 * Hour, 1)]
+    // Tomorrow's gift was had today.
+    [InlineData(Day, 2)]
+    [InlineData(365 * Day, 1)]
+    public void TheNextDayComesSoonAndOnlyOnce(int wrongBy, int days)
     {
         using var game = new PlayedGame().Start();
         game.Minimise(wrongBy);
@@ -64,8 +65,11 @@ public sealed class WrongClockTests
         var calendar = new DailyCalendarHandler();
         Assert.Equal((false, 1), (calendar.IsDayClaimable, game.User.DailyJackpotSpinLevel));
 
-        game.Minimise(Day);
-        Assert.Equal((true, 0), (calendar.IsDayClaimable, game.User.DailyJackpotSpinLevel));
+        for (var day = 1; day <= days; day++)
+        {
+            game.Minimise(Day);
+            Assert.Equal((day == days, day == days ? 0 : 1), (calendar.IsDayClaimable, game.User.DailyJackpotSpinLevel));
+        }
     }
 
     [Theory]

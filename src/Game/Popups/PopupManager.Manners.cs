@@ -25,10 +25,7 @@ public static partial class PopupManager
     }
 }
 
-public sealed partial class PopupManagerRouter
-    : IEventReceiver<PurchaseEvent.PurchaseResult>,
-        IEventReceiver<BoardEvent.ApplicationPause>,
-        IEventReceiver<MetaEvent.DayChanged>
+public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<BoardEvent.ApplicationPause>
 {
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
@@ -41,6 +38,4 @@ public sealed partial class PopupManagerRouter
         if (!e.PauseStatus && e.ElapsedTimeInPause >= PopupManners.SittingBreakMs)
             PopupManager.Manners.EndSitting();
     }
-
-    public void OnEvent(MetaEvent.DayChanged e) => PopupManager.Manners.EndSitting();
 }

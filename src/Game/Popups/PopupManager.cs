@@ -73,7 +73,7 @@ public static partial class PopupManager
     public static bool IsPopupActive<T>()
         where T : class => GetActivePopup<T>() is not null;
 
-    public static bool IsSeen(PopupType popupType) => _queue.IsSeen(popupType);
+    public static bool IsSeenToday(PopupType popupType, bool useUTC = false) => _queue.IsSeenToday(popupType, useUTC);
 
     public static bool IsSeen(string template) => Service.SeenPopupsInThisSession.Contains(template);
 

@@ -27,6 +27,10 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <summary>Called instead of <see cref="Initialize"/> when the configuration has switched the feature off.</summary>
     public virtual void Disable() { }
 
+    /// <summary>A new local day has begun, on whichever board the player stands. What can be had once a day begins anew here.</summary>
+    /// <param name="daysMissed">The whole days that went by since; 0 for who is here, or comes back, on the day after.</param>
+    public virtual void OnNewDay(int daysMissed) { }
+
     public virtual void ProcessLevelUp() { }
 
     public virtual void OnInitializeBoard() { }

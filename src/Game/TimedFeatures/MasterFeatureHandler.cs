@@ -78,6 +78,14 @@ public partial class MasterFeatureHandler
             (handler as IBoardEventProcessHandler)?.ProcessBoardEvent()
         );
 
+    /// <summary>Called once for each midnight that has passed, or for several at once.</summary>
+    public void OnNewDay(int daysMissed)
+    {
+        DailyCalendarHandler.OnNewDay(daysMissed);
+        BoardTaskHandler?.OnNewDay();
+        NewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
+    }
+
     public void ProcessLevelUp() => NewestFirst(nameof(FeatureHandlerBase.ProcessLevelUp), handler => handler.ProcessLevelUp());
 
     public void OnInitializeBoard()

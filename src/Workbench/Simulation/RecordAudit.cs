@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Workbench;
 
 /// <summary>
@@ -6,6 +8,9 @@ namespace Workbench;
 /// </summary>
 internal sealed class RecordAudit(PlayedGame game)
 {
+    // Saves are gathered, and the store is flushed every three seconds.
+    private const float SecondsToTheDisk = 5;
+
     private readonly Dictionary<object, string> _places = new(ReferenceEqualityComparer.Instance);
 
     /// <exception cref="PlayException">Something is in two places, or on the board alone.</exception>
@@ -47,6 +52,45 @@ internal sealed class RecordAudit(PlayedGame game)
             throw new PlayException(
                 $"Read again, the record is another one: {text[Math.Max(0, at - 200)..Math.Min(text.Length, at + 60)]}"
             );
+    }
+
+    /// <summary>Crashes once all that was asked to be saved has had the time for it.</summary>
+    /// <exception cref="PlayException">A change is lost for which nobody asked.</exception>
+    public void Crash()
+    {
+        var then = Read();
+        game.Step(SecondsToTheDisk);
+        var now = Read();
+        game.Kill();
+        if (then == null || now == null)
+            return;
+        var disk = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel);
+        disk?.IsInitialized = true;
+        if (FindUnsaved(then, now, JToken.Parse(JsonUtils.ForceSerializeToJson(disk))) is { } member)
+            throw new PlayException($"Nobody asked to save {member}");
+
+        JToken? Read() =>
+            MasterController.Instance?.BoardEntity is { IsInitialized: true } player
+                ? JToken.Parse(JsonUtils.ForceSerializeToJson(player))
+                : null;
+    }
+
+    /// <summary>The first member that has stood still since then and is another on the disk.</summary>
+    private static string? FindUnsaved(JToken then, JToken now, JToken disk)
+    {
+        if (JToken.DeepEquals(then, disk))
+            return null;
+        return (then, now, disk) switch
+        {
+            (JObject a, JObject b, JObject c) => a.Properties()
+                .Select(member => FindUnsaved(member.Value, b[member.Name] ?? JValue.CreateNull(), c[member.Name] ?? JValue.CreateNull()))
+                .FirstOrDefault(found => found != null),
+            (JArray a, JArray b, JArray c) when a.Count == b.Count && a.Count == c.Count => a.Select(
+                    (entry, index) => FindUnsaved(entry, b[index], c[index])
+                )
+                .FirstOrDefault(found => found != null),
+            _ => JToken.DeepEquals(then, now) ? $"{then.Path}: it was {then}, and is {disk} on the disk" : null,
+        };
     }
 
     private void Count(string place, List<BoardPositionEntity> positions) =>

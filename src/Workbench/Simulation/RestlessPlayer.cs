@@ -30,7 +30,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
             sinceStart = 0;
             _audit.CheckText();
             if (_whim.Next(2) == 0)
-                game.Kill();
+                _audit.Crash();
             else
                 game.Close();
             game.MoveClock(_whim.Next(20) * 3600);

@@ -19,6 +19,7 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
 
     private readonly DateTime _firstMidnight = Device.VirtualClock.Date;
 
+    private readonly RecordAudit _audit = new(game);
     private SimulatedPlayer? _player;
 
     public LifeDiary Diary { get; } = new();
@@ -37,7 +38,11 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
         var hours = isBrief ? BriefHours : Hours;
         foreach (var hour in hours[day % hours.Length])
         {
-            game.Close();
+            // Now and then the power fails.
+            if (_player != null && Diary.Days.Count % 2 == 0)
+                _audit.Crash();
+            else
+                game.Close();
             Device.VirtualClock = midnight.AddHours(hour);
             game.Start();
             Diary.Listen();

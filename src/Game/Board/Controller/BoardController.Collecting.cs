@@ -28,12 +28,15 @@ public partial class BoardController
                 .Select(source =>
                     (currency == CollectableType.Energy ? source.Trigger : WithEventTag(source.Trigger), source.WeightAmount)
                 );
-            // The last star to land opens the chest.
             if (Purse.Gain(currency, amount, [.. reasons], isEventEnergy ? EventEntity : null))
             {
-                IsLevelUp = true;
                 Features.BoardTaskHandler?.OnLevelComplete(User.Level);
-                SceneController.Instance?.ScreenNavigator.HoldUntilLevelUp();
+                // The last star to land opens the chest. On an event's board it is not shown: it waits at home.
+                if (!IsEventBoard)
+                {
+                    IsLevelUp = true;
+                    SceneController.Instance?.ScreenNavigator.HoldUntilLevelUp();
+                }
             }
         }
         EventBus<FirebaseEvent.ItemClaim>.Raise(new(data.ToItemInfo()));

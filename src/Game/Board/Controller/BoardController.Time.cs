@@ -10,6 +10,9 @@ public partial class BoardController
 {
     private long _millisecondPassed;
 
+    /// <summary>When this board was last played. Read as it is created, because the next ticks already write the time of now.</summary>
+    private long _lastPlayedAt;
+
     /// <summary>While set, auto spawners neither produce nor recharge.</summary>
     public bool IsAutoSpawnerWaiting { get; private set; }
 
@@ -46,8 +49,11 @@ public partial class BoardController
             LogManager.LogWarning("exception in app resume: " + exception.Message);
         }
         Master.IsBoardUpdateLocked = false;
-        if (!e.PauseStatus)
-            SaveNextFrame().Forget();
+        if (e.PauseStatus)
+            return;
+        // What was credited now must not be credited once more, should the game be closed at once.
+        DateUtils.SaveCurrentTime(EventIndex);
+        SaveNextFrame().Forget();
     }
 
     protected override void UpdatePlayingTick(float elapsedTime) => StartSpawnerAnimations();
@@ -89,16 +95,11 @@ public partial class BoardController
             (item.Data as BoardItemSpawnerData)?.ProcessOfflineCapacity(item, _millisecondPassed, true);
     }
 
-    /// <summary>
-    /// The time the game was closed counts once for each board; a board built again gets only the time since it was
-    /// left.
-    /// </summary>
+    /// <summary>Each board is credited with the time since it was left itself, wherever the player was meanwhile.</summary>
     private void TakeOfflineTime()
     {
-        var label = BoardData.Label;
-        var first = Master.ProcessedOfflineBoards.TryAdd(label, Master.TimeElapsedWhenOffline);
-        var time = first ? Master.TimeElapsedWhenOffline + (long)(Time.RealNow * 1000) : DateUtils.GetDifferentPassedFromBoardTime(label);
-        SetMillisecondsPassed(time, $"loadboard {label} update offline gain {(first ? time / 1000 : 0)} sec");
+        var time = Math.Max(0, DateUtils.CurrentMillisecond() - _lastPlayedAt);
+        SetMillisecondsPassed(time, $"loadboard {BoardData.Label} update offline gain {time / 1000} sec");
     }
 
     private void SetMillisecondsPassed(long millisecondsPassed, string trigger)

@@ -49,6 +49,14 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
 
     private static long LocalMillisecond => DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
 
+    /// <summary>The streak survives only a check-in on the day that has just ended.</summary>
+    public void OnNewDay(int daysMissed)
+    {
+        if (daysMissed > 0 || !Record.CheckedInToday)
+            Record.VolatileProgress = 0;
+        Record.CheckedInToday = false;
+    }
+
     /// <summary>Stamps a fresh record, and lifts a count that lies behind the chests already taken.</summary>
     public void Prepare()
     {

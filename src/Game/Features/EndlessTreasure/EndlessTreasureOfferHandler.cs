@@ -78,7 +78,12 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if (Now > CycleEnd || CycleEnd - Now > Config.DurationMs)
             LoadEndlessTreasureData();
-        if (IsActive && User.EndlessTreasureShownCycle != CycleEnd && !PopupManager.IsSeen(PopupType.EndlessTreasure) && HasFreePackage())
+        if (
+            IsActive
+            && User.EndlessTreasureShownCycle != CycleEnd
+            && !PopupManager.IsSeenToday(PopupType.EndlessTreasure)
+            && HasFreePackage()
+        )
             PopupManager.EnqueueEndless();
     }
 

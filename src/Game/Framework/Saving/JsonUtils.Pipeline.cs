@@ -9,6 +9,8 @@ public static partial class JsonUtils
 
     public static void Initialize() => _data = new JsonUtilData();
 
+    public static bool IsAsyncSaveLocked => _data.AsyncSaveLocked;
+
     /// <summary>While locked, requests are dropped and returning batches discarded.</summary>
     public static void SetAsyncSaveLocked(bool locked) => _data.AsyncSaveLocked = locked;
 

@@ -40,7 +40,7 @@ public static partial class PopupManager
     {
         if (
             IAPPackageManager.GetShopEntity()?.StarterPackEntity is not { StarterPackDisabled: false } record
-            || IsSeen(PopupType.StarterPack)
+            || IsSeenToday(PopupType.StarterPack)
             || HasPopupRequest(PopupType.StarterPack)
             || !record.IsReadyToEnqueue()
         )
@@ -106,12 +106,12 @@ public static partial class PopupManager
         ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, false, false, trigger));
     }
 
-    /// <summary>At most one a run, and only at home.</summary>
+    /// <summary>At most one a day, and only at home.</summary>
     public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) =>
         EnqueueAuto(
             PopupType.SpecialOffer,
             () => Factory.ShowSpecialOffer(package, false, false, false),
-            () => !IsGameplayActive && !IsSeen(PopupType.SpecialOffer) && package.IsSpecialOfferTimeValid()
+            () => !IsGameplayActive && !IsSeenToday(PopupType.SpecialOffer) && package.IsSpecialOfferTimeValid()
         );
 
     static partial void EnqueuePopupRequests() => IAPController.Instance?.IAPPackageManager.TryQueueSpecialOffers();

@@ -8,7 +8,7 @@ public sealed class PopupQueueManager
     private readonly List<PopupRequest> _requests = [];
 
     // Only the kinds are kept: a request holds on to everything its popup was given.
-    private readonly List<PopupType> _history = [];
+    private readonly List<(PopupType Kind, DateTime At)> _history = [];
     private readonly PopupRequestSorter _sorter = new();
 
     public bool Enqueue(PopupRequest popupRequest)
@@ -39,7 +39,7 @@ public sealed class PopupQueueManager
             Log.Exception(failure);
             return false;
         }
-        _history.Add(request.RequestedPopupType);
+        _history.Add((request.RequestedPopupType, DateUtils.ReturnCurrentDate()));
         return true;
     }
 
@@ -71,7 +71,11 @@ public sealed class PopupQueueManager
 
     public void RemoveAllRequests() => _requests.Clear();
 
-    public bool IsSeen(PopupType popupType) => _history.Contains(popupType);
+    /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
+    public bool IsSeenToday(PopupType popupType, bool useUTC = false) =>
+        _history.Exists(seen =>
+            seen.Kind == popupType && (useUTC ? seen.At : DateUtils.ToLocal(seen.At)).Date == DateUtils.GetDayStartTime(useUTC)
+        );
 
     public int GetPopupSeenCount() => _history.Count;
 

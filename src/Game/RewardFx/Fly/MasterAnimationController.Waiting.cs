@@ -45,6 +45,13 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         }
     }
 
+    /// <summary>They were paid to a player who is gone.</summary>
+    public void ForgetWaitingRewards()
+    {
+        _animatedRewardParametersList.Clear();
+        _waitingCallback = null;
+    }
+
     /// <summary>Flies the whole waiting list as one ordinary set of rewards.</summary>
     public void InitializeRewardAnimationsFromWaitingData(MainRunTimeData mainRunTimeData)
     {

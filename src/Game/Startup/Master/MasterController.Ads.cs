@@ -5,21 +5,12 @@ public sealed partial class MasterController
     : IEventReceiver<SDKEvents.InterstitialTriggerSuccess>,
         IEventReceiver<CanvasEvent.InterstitialHidden>
 {
-    private int _dayCountSinceInterstitialReset;
-
     public void OnEvent(SDKEvents.InterstitialTriggerSuccess e) => SessionCounts.BubblePinInterstitialCount++;
 
     public void OnEvent(CanvasEvent.InterstitialHidden e)
     {
         if (_boardEntity is not { } player || Live.ShownBoard is not { } board)
             return;
-        int days = DateUtils.ReturnDaysSince(LastKnownGameTimeAtStartupLocal);
-        if (days > _dayCountSinceInterstitialReset)
-        {
-            _dayCountSinceInterstitialReset = days;
-            player.User.DailyInterstitialCount = 1;
-            EventBusRaiser.SaveBoard();
-        }
         if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUp && IsTimeForNoAdsOffer(player))
             PopupManager.ShowNoAdsSpecialOfferAfterInterstitial();
     }

@@ -1,33 +1,67 @@
+using System.Globalization;
+
 namespace VevazAzovaz.Startup;
 
-// A clock that once ran ahead leaves due times that lie far away when it is right again. None may be further off than its whole wait.
+// A wrong clock costs the player a moment: what she waits for moves with it, and a day that she has had does not come again.
 public sealed partial class MasterController
 {
-    // A clock that is corrected by some seconds just after midnight must not open the same day's gift twice.
-    private const long CheckInToleranceSeconds = 3600;
+    private readonly ClockWatch _clock = new();
 
-    /// <summary>The player waits a day at most, yet a midnight that has already counted does not count again.</summary>
-    public static long NoFurtherThanADay(long midnight, long now, long comingMidnight)
+    /// <summary>The latest days that have counted, while the clock stands further back than it did.</summary>
+    private (long Midnight, long CheckInSecond) _daysHad;
+
+    /// <summary>The midnight after a day that was had ahead of time is waited for; one further off comes from a wrong clock.</summary>
+    public static long NoFurtherThanTomorrow(long midnight, long comingMidnight) =>
+        midnight <= comingMidnight + DateUtils.OneDayInMilliSeconds ? midnight : comingMidnight;
+
+    /// <param name="setBySeconds">What <see cref="ClockWatch"/> has noticed.</param>
+    private void FollowClock(double setBySeconds)
     {
-        if (midnight - now <= DateUtils.OneDayInMilliSeconds)
-            return midnight;
-        return midnight - DateUtils.OneDayInMilliSeconds == comingMidnight ? now + DateUtils.OneDayInMilliSeconds : comingMidnight;
+        if (setBySeconds == 0 || _boardEntity is not { } record)
+            return;
+        LogManager.LogAll($"The clock was set by {setBySeconds:0} s");
+        var milliseconds = (long)(setBySeconds * 1000);
+        record.MoveWaits(milliseconds);
+        foreach (var label in BoardLabels(record))
+            Store.SetInt(DateUtils.GetBoardTimeKey(label), DateUtils.GetLastKnownBoardTime(label) + milliseconds);
+        Store.SetInt(DateUtils.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
+        FollowDays(record.User);
+        if (Live.ShownBoard == null)
+            SaveBoardEntity(record);
+        else
+            EventBusRaiser.SaveBoard(0);
     }
 
-    private void ShortenWaits(BoardEntity record)
+    private void FollowDays(UserEntity user)
     {
-        var (user, now) = (record.User, DateUtils.CurrentMillisecond());
-        user.NextEnergyUpdatesAt = Math.Min(user.NextEnergyUpdatesAt, now + MainBoardData.GetEnergyUpdateNextMs());
-        if (SceneController.Instance?.BoardController?.EventEntity is { } shown && GetSpecialEnergyData(shown) is { } data)
-            shown.NextEnergyUpdatesAt = Math.Min(shown.NextEnergyUpdatesAt, now + data.GetEnergyUpdateNextMs());
-
-        var localNow = DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
-        if (NextMidnightLocal > 0)
-        {
-            user.MidnightLocal = NextMidnightLocal = NoFurtherThanADay(NextMidnightLocal, localNow, ComingLocalMidnight);
-            user.MidnightUtc = _nextMidnightUtc = NoFurtherThanADay(_nextMidnightUtc, now, EndOfUtcDay);
-        }
-        if (user.DailyReward is { } daily && daily.CurrentStartTimeSecond > localNow / 1000 + CheckInToleranceSeconds)
-            daily.CurrentStartTimeSecond = localNow / 1000;
+        var daily = user.DailyReward;
+        _daysHad = (Math.Max(_daysHad.Midnight, user.MidnightLocal), Math.Max(_daysHad.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0));
+        user.MidnightLocal = NoFurtherThanTomorrow(_daysHad.Midnight, ComingLocalMidnight);
+        user.MidnightUtc = EndOfUtcDay;
+        // The day after tomorrow and all that follow count as today.
+        if (daily != null)
+            daily.CurrentStartTimeSecond =
+                _daysHad.CheckInSecond * 1000 < ComingLocalMidnight + DateUtils.OneDayInMilliSeconds
+                    ? _daysHad.CheckInSecond
+                    : DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000;
+        if (!_clock.IsSetBack)
+            _daysHad = default;
     }
+
+    /// <summary>The times that this machine has kept are another record's. This one was last played when it was last saved.</summary>
+    private void TakeTimesOf(BoardEntity record)
+    {
+        if (!long.TryParse(record.LastSaveTimestamp, CultureInfo.InvariantCulture, out var lastPlayedAt))
+            return;
+        Store.SetInt(DateUtils.KeyLastKnownGameTime, lastPlayedAt);
+        foreach (var label in BoardLabels(record))
+            Store.SetInt(DateUtils.GetBoardTimeKey(label), lastPlayedAt);
+    }
+
+    private IEnumerable<string> BoardLabels(BoardEntity record) =>
+        (record.BoardEventEntities ?? [])
+            .Select(turn => GetEventData(turn.Index)?.EventTag)
+            .OfType<string>()
+            .Append(KeyDefaultBoardLabel)
+            .Distinct();
 }

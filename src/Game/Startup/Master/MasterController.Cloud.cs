@@ -42,7 +42,8 @@ public sealed partial class MasterController
         LogManager.Log("SendSocialLoginRequest response success with new_board_data filled");
 
         var json = "";
-        if (hasBoard && Unpack(response.new_board_data!, out json) == null)
+        var remote = hasBoard ? Unpack(response.new_board_data!, out json) : null;
+        if (hasBoard && remote == null)
         {
             LogManager.Log("SendSocialLoginRequest Board Entity null failed");
             return null;
@@ -50,6 +51,8 @@ public sealed partial class MasterController
         if (hasBoard)
             LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
         KeepReplacedRecord();
+        if (remote != null)
+            TakeTimesOf(remote);
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: true);
         return response;
     }
@@ -107,6 +110,8 @@ public sealed partial class MasterController
         ResetVeskAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
+        TakeTimesOf(remote);
+        FollowClock(_clock.CompareWith(DateUtils.GetLastKnownGameTime()));
         AddressableDownloader.Initialize(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }

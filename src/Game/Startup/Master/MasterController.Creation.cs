@@ -47,7 +47,7 @@ public sealed partial class MasterController
         EventBus.Register(AddressableDownloader);
         LoadAuthoredData();
         CreateCompanions();
-        MeasureTimeAway();
+        LastSessionDurationAtStartupMillisecond = DateUtils.GetLastSessionDuration();
         CurrentBoardUpdateStepMs = MainBoardData.GetEnergyUpdateNextMs();
     }
 
@@ -88,13 +88,5 @@ public sealed partial class MasterController
         CommonFactoryService = new Node(nameof(CommonFactoryService), Node).Add<CommonFactoryService>();
         CommonFactoryService.Initialize();
         IAPController = new Node(nameof(IAPController), Node).Add<IAPController>();
-    }
-
-    private void MeasureTimeAway()
-    {
-        var lastKnown = DateUtils.GetLastKnownGameTime();
-        LastKnownGameTimeAtStartupLocal = DateUtils.ToLocal(DateUtils.UnixTimeStampMsToDateTime(lastKnown));
-        TimeElapsedWhenOffline = Math.Max(0, DateUtils.CurrentMillisecond() - lastKnown);
-        LastSessionDurationAtStartupMillisecond = DateUtils.GetLastSessionDuration();
     }
 }

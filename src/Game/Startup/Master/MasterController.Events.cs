@@ -13,7 +13,6 @@ public sealed partial class MasterController
         IEventReceiver<EntityUpdateEvent.CalculateCoinChange>,
         IEventReceiver<EntityUpdateEvent.CalculateXPChange>
 {
-    private bool _hasSeenBoard;
     private BoardData? _currentEventBoardData;
 
     public void OnEvent(BoardEvent.InitializeBoard e)
@@ -24,16 +23,12 @@ public sealed partial class MasterController
             if (VeskClient.IsTester())
                 e.BoardEntity.GetDpEntity().InitializeSession();
         }
-        if (!_hasSeenBoard)
-            Init(BoardEntity.User).Forget();
-        _hasSeenBoard = true;
-
         if (e.BoardData.EventData != null)
             _currentEventBoardData = e.BoardData;
         CurrentBoardUpdateStepMs = e.BoardData.HasOwnEnergy()
             ? e.BoardData.EventData!.GetEnergyUpdateNextMs()
             : MainBoardData.GetEnergyUpdateNextMs();
-        ReadMidnights(BoardEntity.User);
+        SetFirstMidnights(BoardEntity.User);
     }
 
     public void OnEvent(BoardEvent.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
@@ -84,13 +79,4 @@ public sealed partial class MasterController
     public void OnEvent(EntityUpdateEvent.CalculateXPChange e) => TopCollectableController.CalculateXPChange(e);
 
     private void TellOfProgress(string what, Action<ITaskProgressHandler> tell) => MasterFeatureHandler.Tell(what, tell);
-
-    /// <summary>What the time between two runs has done to the record.</summary>
-    private async Task Init(UserEntity user)
-    {
-        await Async.Delay(0.1f, Life);
-        if (DateUtils.ReturnDaysSince(LastKnownGameTimeAtStartupLocal) >= 1)
-            user.DailyInterstitialCount = 0;
-        CheckTimeRewind(user);
-    }
 }

@@ -31,6 +31,7 @@ public sealed partial class MasterController : IAppListener
     {
         if (_boardEntity == null)
             return;
+        FollowClock(_clock.Look());
         var now = DateUtils.CurrentMillisecond();
         var elapsed = _lastPauseMilliSecondTime > 0 ? now - _lastPauseMilliSecondTime : 0;
         var notice = new BoardEvent.ApplicationPause(pauseStatus, IsAdsOpened, elapsed);
@@ -66,21 +67,8 @@ public sealed partial class MasterController : IAppListener
     private void Resume(UserEntity user)
     {
         LogManager.Log("Brindle resumed");
-        CheckTimeRewind(user);
         if (SceneController.Instance?.BoardController is { } board)
             ProcessOfflineEnergyGain(user, false, board.IsEventBoard);
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();
-    }
-
-    /// <summary>Setting the clock back would stretch unlimited energy, so it ends it.</summary>
-    private void CheckTimeRewind(UserEntity user)
-    {
-        var (now, before) = (DateUtils.CurrentMillisecond(), LastKnownGameTime);
-        // Noticed once: what begins on the corrected clock must not end by the old mistake.
-        LastKnownGameTime = Math.Min(before, now);
-        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || now >= Math.Max(before, unlimited.StartedTimeStampMs))
-            return;
-        user.UnlimitedEnergyEntity = new();
-        EventBusRaiser.SaveBoard(0);
     }
 }

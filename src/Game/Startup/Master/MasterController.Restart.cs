@@ -10,8 +10,7 @@ public sealed partial class MasterController
         IsMainSceneStarted = IsMasterControllerInitCompletelyFinished = _isRecordFinal = false;
         SplashScreen.ResetController();
         OpenSplashScreen();
-        SceneData = new SceneData { IsAppRestart = true };
-        ActiveSeason = new ActiveSeason();
+        ForgetPlayer();
         MasterFeatureHandler.PrepareForReInitialize();
         TopCollectableController.OnAppRestart();
         PopupManager.RestartApp();
@@ -32,6 +31,17 @@ public sealed partial class MasterController
         _isSaveRescued = true;
         RestartApp();
         return true;
+    }
+
+    /// <summary>The record that is loaded next may be somebody else's. Whatever a field here knows of the player ends with her.</summary>
+    private void ForgetPlayer()
+    {
+        SceneData = new SceneData { IsAppRestart = true };
+        ActiveSeason = new ActiveSeason();
+        (WaitingLevelUpDismissEvent, _levelAnalyticsEntity, _daysHad) = (default, null, default);
+        HasWaitingAnimationForMeta = WaitingRolloutXPFix = UnlimitedEnergyCountdownPaused = false;
+        _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
+        MasterAnimationController.ForgetWaitingRewards();
     }
 
     public void OpenSplashScreen()

@@ -28,7 +28,8 @@ public sealed partial class MasterController
             return;
         if (!e.Time)
             SaveBoardEntity(board.BoardEntity);
-        if (IsBoardUpdateLocked)
+        // Under the lock the stored record is already another one, with times of its own.
+        if (IsBoardUpdateLocked || JsonUtils.IsAsyncSaveLocked)
             return;
 
         var now = DateUtils.CurrentMillisecond();

@@ -7,10 +7,9 @@ public sealed partial class MasterController
 
     private float _timeElapsedForPlayerPrefsSave;
     private double _lastSessionDurationMs;
-    private long _nextMidnightUtc;
 
     /// <summary>Local wall-clock milliseconds, counted as if they were UTC; 0 until the first board is built.</summary>
-    public long NextMidnightLocal { get; private set; }
+    public long NextMidnightLocal => _boardEntity?.User.MidnightLocal ?? 0;
 
     public bool UnlimitedEnergyCountdownPaused { get; private set; }
 
@@ -36,8 +35,7 @@ public sealed partial class MasterController
 
     protected override void UpdateTick()
     {
-        if (_boardEntity != null)
-            ShortenWaits(_boardEntity);
+        FollowClock(_clock.Look());
         UpdateEnergies();
         _levelAnalyticsEntity?.UpdateTimeElapsed(Time.Delta);
         CheckLocalPrefsSave(Time.Delta);
@@ -58,48 +56,43 @@ public sealed partial class MasterController
         LogManager.Log("Player prefs save called in application update");
     }
 
-    private void ReadMidnights(UserEntity user)
+    private static void SetFirstMidnights(UserEntity user)
     {
         if (user.MidnightLocal < 1)
             user.MidnightLocal = ComingLocalMidnight;
         if (user.MidnightUtc < 1)
             user.MidnightUtc = EndOfUtcDay;
-        (NextMidnightLocal, _nextMidnightUtc) = (user.MidnightLocal, user.MidnightUtc);
     }
 
+    /// <summary>The one midnight of the game, on whichever board the player stands. The record says when it is due.</summary>
     private void RollDayOver()
     {
-        if (_boardEntity == null || NextMidnightLocal == 0)
+        // Before that a loaded record has no features that could hear of the day.
+        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record || Live.ShownBoard is not { IsInitialized: true })
             return;
-        var localNow = DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000 * 1000;
-        if (localNow > NextMidnightLocal)
+        var localNow = DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
+        if (localNow >= user.MidnightLocal)
         {
-            var daysSince = DateUtils.ReturnDaysSince(NextMidnightLocal, localNow);
-            _boardEntity.User.MidnightLocal = NextMidnightLocal = ComingLocalMidnight;
-            ProcessMidnightLocal(_boardEntity, daysSince);
+            var daysMissed = DateUtils.ReturnDaysSince(user.MidnightLocal, localNow);
+            user.MidnightLocal = ComingLocalMidnight;
+            BeginDay(record, daysMissed);
         }
-        else if (DateUtils.CurrentMillisecond() / 1000 * 1000 > _nextMidnightUtc)
+        else if (DateUtils.CurrentMillisecond() / 1000 * 1000 > user.MidnightUtc)
         {
-            _boardEntity.User.MidnightUtc = _nextMidnightUtc = EndOfUtcDay;
+            user.MidnightUtc = EndOfUtcDay;
             EventBusRaiser.SaveBoard(0);
         }
     }
 
-    private void ProcessMidnightLocal(BoardEntity record, int daysSince)
+    /// <summary>Clears what is nobody else's, and tells each feature to clear its own.</summary>
+    private void BeginDay(BoardEntity record, int daysMissed)
     {
-        var user = record.User;
-        if (user.RewardedAdEntity == null || record.BoardTask == null)
-            return;
-
-        // The streak survives only a check-in on the day that has just ended.
-        if (daysSince > 0 || !user.DailyReward.CheckedInToday)
-            user.DailyReward.VolatileProgress = 0;
-        user.ResetDailyJackpot();
-        user.DailyReward.CheckedInToday = false;
-        user.RewardedAdEntity.Reset();
+        record.User.RewardedAdEntity.Reset();
+        record.User.DailyInterstitialCount = 0;
         ResetCurrentEnergyPriceIndexes();
-        record.BoardTask.DailyDynamicTaskCount = 0;
         record.GetShopEntity().OutOfEnergyPackEntity.Reset();
+        PopupManager.Manners.EndSitting();
+        MasterFeatureHandler.OnNewDay(daysMissed);
         EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
         EventBusRaiser.SaveBoard(0);
     }

@@ -28,9 +28,6 @@ public sealed partial class MasterController : BaseSubscriber
     public SessionCounts SessionCounts { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
-    /// <summary>For each board, the last known time up to which its spawners were credited.</summary>
-    public Dictionary<string, long> ProcessedOfflineBoards { get; } = [];
-
     public bool IsStarted { get; private set; }
     public bool IsAppRestart { get; private set; }
     public bool IsFirstSession { get; private set; }
@@ -40,10 +37,5 @@ public sealed partial class MasterController : BaseSubscriber
     /// <summary>A reward animation waits for the home screen.</summary>
     public bool HasWaitingAnimationForMeta { get; set; }
 
-    /// <summary>The stored game time when the initialisation began.</summary>
-    public long LastKnownGameTime { get; private set; }
-
-    public DateTime LastKnownGameTimeAtStartupLocal { get; private set; }
-    public long TimeElapsedWhenOffline { get; private set; }
     public long LastSessionDurationAtStartupMillisecond { get; private set; }
 }

@@ -56,7 +56,6 @@ public partial class BoardTaskHandler
             _glickoRatingHandler.StartBoardTimeTracking();
         else
             _glickoRatingHandler.PauseBoardTimeTracking(isAway ? _lastActivityTimeMs : 0);
-        if (isAway)
-            EventBusRaiser.SaveBoard();
+        EventBusRaiser.SaveBoard();
     }
 }

@@ -66,6 +66,8 @@ public partial class BoardTaskHandler
 
     public GlickoRatingHandler? GetGlickoRatingHandler() => _glickoRatingHandler;
 
+    public void OnNewDay() => Live.Player!.BoardTask.DailyDynamicTaskCount = 0;
+
     public int GetSlotCount(BoardTaskDifficultyType type) => FindModel(type)?.SlotCount ?? 0;
 
     public BoardTaskDifficultyTypeModel? FindModel(BoardTaskDifficultyType type)

@@ -23,14 +23,7 @@ public class TimeLimitedTaskEntity
 
     public bool IsTimeLimitedTaskExpired() => GetRemainingTime() <= 0;
 
-    /// <summary>A task that seems to begin later has met a clock that was put back: it begins now.</summary>
-    public long GetRemainingTime()
-    {
-        long now = DateUtils.CurrentMillisecond();
-        if (TaskStartTime > now)
-            (TaskStartTime, TaskEndTime) = (now, now + TaskEndTime - TaskStartTime);
-        return TaskEndTime - now;
-    }
+    public long GetRemainingTime() => TaskEndTime - DateUtils.CurrentMillisecond();
 
     public void SetTimeVariables(long start, long end, bool isRandom) => (TaskStartTime, TaskEndTime, IsRandom) = (start, end, isRandom);
 

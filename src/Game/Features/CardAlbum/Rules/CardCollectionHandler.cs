@@ -153,12 +153,16 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         ArrangePopups();
     }
 
+    /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>
+    private bool IsClockAhead =>
+        SDKController.Instance?.GetLastServerTime() is > 0 and var serverTime && Album.IsUpcomingCollection(serverTime);
+
     internal CardCollectionState GetState()
     {
         long now = DateUtils.CurrentMillisecond();
         int level = _player.User.Level;
         return Album.IsCollectionAlreadyPassed(now) ? CardCollectionState.Finished
-            : Album.IsUpcomingCollection(now) ? CardCollectionState.BeforeStart
+            : Album.IsUpcomingCollection(now) || IsClockAhead ? CardCollectionState.BeforeStart
             : level < Album.TeaserLevel ? CardCollectionState.ActiveNonEligible
             : level < Album.UnlockLevel ? CardCollectionState.ActiveEligiblyOnlyTeaser
             : _record == null ? CardCollectionState.None

@@ -7,6 +7,28 @@ public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
 
     public void AddSpawnerRecords(VeskSpawnerManager spawners) => spawners.ReadDailyChallengeConfig(Config, Live.MainBoard);
 
+    internal List<ItemInfo> FindItems()
+    {
+        var player = Live.Player!;
+        return
+        [
+            .. player
+                .Positions.Select(position => position.Item)
+                .Concat(player.Inventory.InventoryItems)
+                .OfType<ItemEntity>()
+                .Select(item => item.ToItemInfo())
+                .Concat(player.User.ActiveRewards.Select(reward => new ItemInfo(reward.SetID, reward.Level)))
+                .Where(item => Concept.ItemSets.ContainsKey(item.SetID)),
+        ];
+    }
+
+    /// <summary>Only a wrong clock ends a party before its time. Its things come back among the won ones.</summary>
+    internal void GoOn(List<ItemInfo> items)
+    {
+        Entity.IsFinishedCompletely = false;
+        items.ForEach(item => Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, "daily_challenge"));
+    }
+
     private void DestroyBoardItems()
     {
         var player = Live.Player!;

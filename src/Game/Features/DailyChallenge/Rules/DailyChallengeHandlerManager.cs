@@ -7,6 +7,9 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
 {
     private long _dayStartTime;
 
+    /// <summary>What the last party took along. Its day comes back when a wrong clock is put right.</summary>
+    private (long StartTime, List<ItemInfo> Items)? _packedUp;
+
     public DailyChallengeHandlerManager(VeskDailyChallengeConfig config) => (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
 
     public VeskDailyChallengeConfig Config { get; }
@@ -68,7 +71,12 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
     private void Turn(long now)
     {
         _dayStartTime = Config.GetDayStartTime(now);
-        Day?.FinishCompletely();
+        if (Day is { } last)
+        {
+            // The party that a wrong clock brought for a moment leaves no trace.
+            _packedUp = _packedUp is { } known && IsSameTurn(known.StartTime, _dayStartTime) ? known : (last.StartTime, last.FindItems());
+            last.FinishCompletely();
+        }
         Day = null;
         var weekStartTime = Config.GetWeekStartTime(now);
         if (Week?.StartTime != weekStartTime)
@@ -81,6 +89,10 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
         }
         Day = Config.GetDay(now) is { DailyChallengeType: not DailyChallengeType.None } day ? new(this, day, _dayStartTime) : null;
         Start(Day);
+        if (Day == null || _packedUp is not { } mine || !IsSameTurn(mine.StartTime, _dayStartTime))
+            return;
+        Day.GoOn(mine.Items);
+        _packedUp = null;
     }
 
     private void Start(FeatureHandlerBase? handler)

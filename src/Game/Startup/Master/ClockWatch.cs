@@ -1,0 +1,38 @@
+namespace VevazAzovaz.Startup;
+
+/// <summary>
+/// Notices when the computer's clock is set back, and when that is undone: the machine's uptime goes on whatever is done to the clock.
+/// A clock that is set ahead counts as time that has passed, because from a closed game the two look the same.
+/// </summary>
+internal sealed class ClockWatch
+{
+    // The network corrects a clock by small steps all the time.
+    private const double Tolerance = 5;
+
+    private DateTime _clock = Device.UtcNow;
+    private double _uptime = Device.SystemUptime;
+    private double _setBackBy;
+
+    public bool IsSetBack => _setBackBy >= Tolerance;
+
+    /// <summary>By how many seconds the clock was set since the last look: below 0 when it was set back, above 0 when that was undone.</summary>
+    public double Look()
+    {
+        var passed = Device.SystemUptime - _uptime;
+        var set = (Device.UtcNow - _clock).TotalSeconds - passed;
+        (_clock, _uptime) = (Device.UtcNow, Device.SystemUptime);
+        return Judge(set);
+    }
+
+    /// <summary>As <see cref="Look"/>, for a record that was last played on another run or device.</summary>
+    public double CompareWith(long lastPlayedAt) => Judge(Math.Min(0, (DateUtils.CurrentMillisecond() - lastPlayedAt) / 1000.0));
+
+    private double Judge(double set)
+    {
+        set = Math.Min(set, _setBackBy);
+        if (Math.Abs(set) < Tolerance)
+            return 0;
+        _setBackBy -= set;
+        return set;
+    }
+}
