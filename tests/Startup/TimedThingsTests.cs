@@ -98,9 +98,9 @@ public sealed class TimedThingsTests : IDisposable
             _game.Enter();
         else if (deed == "board")
         {
-            _game.PressKey(Key.Escape);
-            _game.Step(1);
+            _game.ListenFor(() => false);
             _game.Tap("PlayButton");
+            _game.StepUntil(() => _game.ScreenName == "board");
         }
         else if (deed == "leave")
         {

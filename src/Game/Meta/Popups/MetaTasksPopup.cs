@@ -86,6 +86,7 @@ public sealed partial class MetaTasksPopup
         {
             var open = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveMetaTaskItems(_metaEntity);
             _metaEntity.LastActiveTaskItems = open.ConvertAll(task => new MetaTaskItemEntity(task, 0));
+            EventBusRaiser.SaveBoard();
             EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));
         }
         base.OnDestroy();
