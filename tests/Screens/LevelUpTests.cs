@@ -15,6 +15,25 @@ public class LevelUpTests : ScreenTest
         Assert.Equal($"{User.Coin} {User.Gem} {User.Energy}", $"{TopBar.CoinText.Text} {TopBar.GemText.Text} {TopBar.EnergyText.Text}");
     }
 
+    [Theory]
+    [InlineData("board")]
+    [InlineData("home")]
+    public void ExperienceFromASupplyOpensTheLevelsChestOnceTheShopIsClosed(string screen)
+    {
+        Arrange(user => user.Level = 3);
+        if (screen == "home")
+            Tap("HomeButton");
+        Tap("ShopButton");
+        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.CurrentLevel(User)!.TotalXP + 2 }
+            .Pay("test")
+            .Fly();
+        Game.Step(4);
+        Assert.Equal((nameof(ShopPopup), 3), (Game.PopupName, User.Level));
+        Game.PressKey(Key.Escape);
+        DismissChest();
+        Assert.Equal((4, 2), (User.Level, User.LevelXP));
+    }
+
     [Fact]
     public void AnOutgrownChainIsOfferedAndTradedForItsGift()
     {

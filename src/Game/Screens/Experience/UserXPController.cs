@@ -8,13 +8,16 @@ public partial class UserXPController
         IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<MetaEvent.MetaEnabled>,
-        IEventReceiver<TaskEvent.LastXPArrived>
+        IEventReceiver<TaskEvent.LastXPArrived>,
+        IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>
 {
     private DefaultBoardXPController _defaultBoardController = null!;
     private BoardEventXPController _boardEventController = null!;
     private EventEntity? _eventEntity;
 
     private BaseXPController ActiveController => ControllerOf(_eventEntity);
+
+    private static bool IsChestWaiting => Live.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
 
     protected override void OnCreate()
     {
@@ -73,6 +76,24 @@ public partial class UserXPController
         var user = MasterController.Instance.BoardEntity.User;
         var waiting = user.TempLevelUpPopupInfo;
         OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, waiting.TempLevelUpReward, waiting.NewLevelData, user, null);
+    }
+
+    public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e)
+    {
+        if (IsChestWaiting && !IsEventScene())
+            OpenChestWhenFree().Forget();
+    }
+
+    /// <summary>Experience that was no task's pay has completed the level, perhaps amid a visit to the shop.</summary>
+    private async Task OpenChestWhenFree()
+    {
+        var master = MasterController.Instance;
+        await Async.Until(
+            () => !IsChestWaiting || !(PopupManager.IsAnyPopupActive() || Pointer.Blocked || master.MasterAnimationController.Animating),
+            Life
+        );
+        if (IsChestWaiting)
+            OnEvent(new TaskEvent.LastXPArrived(true));
     }
 
     private BaseXPController ControllerOf(EventEntity? eventEntity) =>

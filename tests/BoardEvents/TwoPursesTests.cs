@@ -1,7 +1,7 @@
 namespace Tests.BoardEventsTests;
 
-/// <summary>On the board of an event with energy of its own, the player's energy stays hers: in the record, in its picture and in its way.</summary>
-public class EnergyOfTwoBoardsTests
+/// <summary>On the board of an event with energy of its own, what is the player's own goes home.</summary>
+public class TwoPursesTests
 {
     private const int Amount = 15;
 
@@ -45,5 +45,23 @@ public class EnergyOfTwoBoardsTests
         var targets = flights.AnimationEndTargets;
         var target = isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton;
         Assert.InRange(Vector2.Distance(target!.WorldRect.Center, place), 0, 2);
+    }
+
+    [Fact]
+    public void A_level_that_was_completed_from_the_events_board_opens_its_chest_at_home()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var level = game.User.Level;
+        var experience = XpBars.CurrentLevel(game.User)!.TotalXP;
+        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
+            .Pay("test")
+            .Fly();
+        game.Step(5);
+        Assert.Equal("none", game.PopupName);
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.TakeChest();
+        Assert.Equal(level + 1, game.User.Level);
     }
 }
