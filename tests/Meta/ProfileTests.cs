@@ -13,13 +13,11 @@ public class ProfileTests : MakeoverTest
         // The next character has begun a second row, for which the popup has kept room.
         var faces = Bench.Visible("AvatarIconContentParent")!;
         Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
-        Tap("character_2");
-        Assert.False(Sees("SaveButton"));
         Tap("character_1");
         Back();
         Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);
 
-        Tap("AvatarButton", "character_1", "SaveButton");
+        Tap("AvatarButton", "character_1", "character_2", "SaveButton");
         Assert.Same(
             Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
             Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite

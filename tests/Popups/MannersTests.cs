@@ -48,6 +48,20 @@ public class MannersTests : ScreenTest
     }
 
     [Fact]
+    public void Two_features_that_share_a_kind_are_both_heard_and_what_waits_for_tomorrow_is_nothing_to_wait_for()
+    {
+        PopupManager.Queue<QuitPopup>(PriorityLayer.Calendar, _ => { });
+        PopupManager.Queue<NoticePopup>(PriorityLayer.SeasonPass, popup => popup.Initialize("key_ok", "key_ok", "other"));
+        PopupManager.Queue<QuitPopup>(PriorityLayer.Calendar, _ => { });
+        Assert.False(PopupManager.WillPopupOpen());
+        Tap("HomeButton");
+        Assert.Equal(("quit", true), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.Equal(("other", false), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
+    }
+
+    [Fact]
     public void A_purchase_is_followed_by_peace()
     {
         Queue(PopupType.SeasonPass);

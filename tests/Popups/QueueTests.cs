@@ -44,7 +44,7 @@ public class QueueTests : PopupBench
         PopupManager.InvokeTriggerPopups();
         PopupManager.InvokeForceTriggerPopups();
         Assert.Equal(["open", "stale", "forced"], OpenNames);
-        Assert.True(PopupManager.HasPopupRequest());
+        Assert.True(PopupManager.WillPopupOpen());
     }
 
     [Fact]
@@ -62,9 +62,9 @@ public class QueueTests : PopupBench
 
         PopupManager.RemoveCardCollectionLocationPopupRequests(6);
         PopupManager.RemoveRecurringEventLocationPopupRequests(5);
-        Assert.True(PopupManager.HasMetaPopupRequest());
+        Assert.Equal((true, false), (PopupManager.HasPopupRequest(PopupType.Settings), PopupManager.WillPopupOpen()));
         PopupManager.RemoveRecurringEventLocationPopupRequests(6);
-        Assert.False(PopupManager.HasPopupRequest());
+        Assert.False(PopupManager.HasPopupRequest(PopupType.Settings));
     }
 
     [Theory]

@@ -9,9 +9,8 @@ public static partial class PopupManager
     /// <summary>At home the player is not to be beset, and the most useful comes first.</summary>
     private static bool OpenNext()
     {
-        var screen = CurrentScreen;
-        if (screen != ScreenType.Meta)
-            return _queue.TryPop(out _, screen);
+        if (CurrentScreen != ScreenType.Meta)
+            return _queue.TryPop(out _, IsWelcome);
         for (var turn = 0; turn <= PopupManners.LastTurn; turn++)
         {
             if (!_queue.TryPop(out var opened, request => _manners.TurnOf(request) == turn && IsWelcome(request)))
@@ -20,9 +19,10 @@ public static partial class PopupManager
             return true;
         }
         return false;
-
-        bool IsWelcome(PopupRequest request) => _manners.Allow(request) && request.CanBeOpened(screen) && request.IsValid();
     }
+
+    private static bool IsWelcome(PopupRequest request) =>
+        (CurrentScreen != ScreenType.Meta || _manners.Allow(request)) && request.CanBeOpened(CurrentScreen) && request.IsValid();
 }
 
 public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<BoardEvent.ApplicationPause>

@@ -47,18 +47,20 @@ public static partial class PopupManager
     public static void InvokePopupsTryBlockInputWithDelay(AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData baseRuntimeData) =>
         InvokePopupsWithDelayInner(baseRuntimeData.locationHandler).Forget();
 
-    public static bool HasPopupRequest() => _queue.HasRequest();
+    /// <summary>
+    /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
+    /// is nothing to wait for.
+    /// </summary>
+    public static bool WillPopupOpen() => _queue.HasRequest(IsWelcome);
 
-    public static bool HasPopupRequest(params PopupType[] popupTypes) => _queue.HasRequest(popupTypes);
+    public static bool WillPopupOpen(PopupType kind) =>
+        _queue.HasRequest(request => request.RequestedPopupType == kind && IsWelcome(request));
 
-    /// <summary>Whether one from there will open by itself now. What is held back for another visit is nothing to wait for.</summary>
-    public static bool HasPopupRequest<T>()
-        where T : LocationBase =>
-        _queue.HasRequest(request => request.IsFrom<T>() && (CurrentScreen != ScreenType.Meta || _manners.Allow(request)));
+    public static bool WillPopupOpen<T>()
+        where T : LocationBase => _queue.HasRequest(request => request.IsFrom<T>() && IsWelcome(request));
 
-    public static bool HasGameplayPopupRequest() => _queue.HasRequest(request => request.CanBeOpened(ScreenType.Gameplay));
-
-    public static bool HasMetaPopupRequest() => _queue.HasRequest(request => request.CanBeOpened(ScreenType.Meta));
+    /// <summary>Whether one is in the queue, however long it may have to wait there.</summary>
+    public static bool HasPopupRequest(PopupType kind, params PopupType[] others) => _queue.HasRequest([kind, .. others]);
 
     public static bool HasRecurringEventPopupRequest(int featureID) =>
         _queue.HasRequest(From<RecurringEventLocation>(origin => origin.FeatureID == featureID));

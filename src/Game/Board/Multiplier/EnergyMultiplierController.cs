@@ -99,7 +99,7 @@ public sealed class EnergyMultiplierController
             ActivateMultiplier(entity.Multiplier);
         if (!(levelPending || energyPending) || IsTutorialActive() || PopupManager.IsAnyPopupActive())
             return;
-        if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.HasGameplayPopupRequest())
+        if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillPopupOpen())
             return;
         EnergyMultiplierHandler.Log(energyPending ? "Energy Unlock Popup Triggered." : "Level Unlock Popup Triggered.");
         PopupManager.ShowEnergyMultiplierPopup(

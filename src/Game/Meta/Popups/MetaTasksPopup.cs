@@ -96,7 +96,7 @@ public sealed partial class MetaTasksPopup
 
     private void Close(bool playCloseSound)
     {
-        if (!PopupManager.HasPopupRequest() && IsLevelTwoLesson(TutorialIndex.Tutorial_149))
+        if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.Tutorial_149))
             Lessons.Start(TutorialIndex.Tutorial_149);
         PopupManager.DismissMetaTask(_setToMax, playCloseSound, false);
         if (_metaEntity.WaitingNewCharacter && !_setToMax)

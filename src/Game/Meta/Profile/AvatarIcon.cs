@@ -26,8 +26,12 @@ public sealed class AvatarIcon : BaseSubscriber, IEventReceiver<MetaEvent.OnAvat
 
     public void OnClick() => EventBus<MetaEvent.OnAvatarIconSelect>.Raise(new(_characterID, _isLocked));
 
-    public void OnEvent(MetaEvent.OnAvatarIconSelect e) =>
-        AvatarIconSelectImage.SetActive(e.SelectedCharacterID == _characterID && !_isLocked);
+    /// <summary>A locked face is refused, and the choice stays as it was.</summary>
+    public void OnEvent(MetaEvent.OnAvatarIconSelect e)
+    {
+        if (!e.IsLocked)
+            AvatarIconSelectImage.SetActive(e.SelectedCharacterID == _characterID);
+    }
 
     public void PlayCreateAnimation() => Node.ScaleTo(1, PopSeconds).With(Ease.OutBack);
 

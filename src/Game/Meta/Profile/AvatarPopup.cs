@@ -3,9 +3,7 @@ namespace VevazAzovaz.Meta;
 /// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
 public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.OnAvatarIconSelect>
 {
-    public Node SaveButton = null!,
-        SaveButtonDisabled = null!,
-        WarningTextPosition = null!;
+    public Node WarningTextPosition = null!;
     public Picture AvatarImage = null!;
     public UserNameInputFieldController UserNameInputFieldController = null!;
     public Label UserIDText = null!,
@@ -41,8 +39,6 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
 
     public void OnEvent(MetaEvent.OnAvatarIconSelect e)
     {
-        SaveButton.SetActive(!e.IsLocked);
-        SaveButtonDisabled.SetActive(e.IsLocked);
         if (!e.IsLocked)
         {
             SetCurrentAvatarIcon(e.SelectedCharacterID);

@@ -3,7 +3,15 @@ namespace VevazAzovaz.Popups;
 // The popups behind the counters, and the archive's.
 public static partial class PopupManager
 {
-    public static void EnqueueEnergyPopup() => EnqueueForced(PopupType.Energy, () => Factory.ShowEnergyPopup(false, true));
+    /// <summary>It comes back where it was left, at home as on a board.</summary>
+    public static void EnqueueEnergyPopup()
+    {
+        var request = PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(PopupType.Energy, () =>
+            Factory.ShowEnergyPopup(false, true)
+        );
+        request.AvailableOnGameScenes = new HashSet<ScreenType> { CurrentScreen };
+        Enqueue(request);
+    }
 
     public static void ShowEnergyPopup(bool isUserClick, bool isWaitingPopup, bool passValid) =>
         ShowNow(
@@ -45,11 +53,19 @@ public static partial class PopupManager
         !IsPopupActive<EnergyPopup>()
         && (passValid || !isUserClick || (Board?.EventEntity?.GetSpecialEnergy() ?? BoardEntity.User.Energy) == 0);
 
+    /// <summary>A customer's rewards still fly, or the level that they completed has yet to be celebrated.</summary>
+    private static bool IsDeliveryUnderway =>
+        MasterController.Instance
+            is { MasterAnimationController.Animating: true }
+                or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
+                or { WaitingLevelUpDismissEvent.NewLevelData: not null };
+
     /// <summary>A chain is not offered for the archive while a task that cannot be replaced still asks for its items.</summary>
     private static bool CanIntroduceArchive(ItemLinkModel link)
     {
         var tasks = BoardEntity.BoardTask;
         return !IsAnyPopupActive()
+            && !IsDeliveryUnderway
             && !Lessons.IsPending(TutorialIndex.Tutorial_146)
             && !tasks.ActiveTasks.Exists(task =>
                 IsBinding(task)
@@ -100,6 +116,8 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
         IntroduceEventBoard();
         if (PopupManager.IsGameplayActive)
             PopupManager.Manners.EndVisit();
+        // Whoever went elsewhere has done without what was to return after the shop.
+        PopupManager.RemoveRequest(PopupType.Energy, PopupType.BoosterBuy, PopupType.ItemTree);
         if (PopupManager.IsGameplayActive && !TutorialController.Instance.IsActiveTutorialExists())
             PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
     }

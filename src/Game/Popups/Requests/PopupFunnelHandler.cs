@@ -63,7 +63,7 @@ public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupSer
         // The popup that follows may take a frame to arrive.
         await Async.NextFrame(popupService.Life);
         await Async.NextFrame(popupService.Life);
-        if (_state != PopupFunnelState.Tracking || popupService.IsAnyPopupActive() || popupQueueManager.HasRequest())
+        if (_state != PopupFunnelState.Tracking || popupService.IsAnyPopupActive() || PopupManager.WillPopupOpen())
             return;
         _currentPopup = popupName;
         Report(PopupFunnelState.Finished);

@@ -12,7 +12,7 @@ public sealed class PopupManners
     public const long PurchasePeaceMs = 10 * 1000;
     public const long SittingBreakMs = 30 * 60 * 1000;
 
-    private readonly HashSet<PopupType> _seenThisSitting = [];
+    private readonly HashSet<object> _seenThisSitting = [];
     private int _openedThisVisit;
     private bool _hasOfferedThisVisit;
     private long _lastPurchase = long.MinValue / 2;
@@ -24,7 +24,7 @@ public sealed class PopupManners
             && !(_hasOfferedThisVisit && IsOffer(request))
             && Math.Abs(DateUtils.CurrentMillisecond() - _lastPurchase) >= PurchasePeaceMs
             && !TutorialController.Instance.IsActiveTutorialExists()
-            && !_seenThisSitting.Contains(request.RequestedPopupType)
+            && !_seenThisSitting.Contains(request.Identity)
         );
 
     /// <summary>Whose turn it is, the smallest first. Within a turn requests keep their own order.</summary>
@@ -37,7 +37,8 @@ public sealed class PopupManners
 
     /// <summary>What is for sale lets everything else go first.</summary>
     private static bool IsOffer(PopupRequest request) =>
-        request.RequestedPopupType
+        request.IsOffer
+        || request.RequestedPopupType
             is PopupType.StarterPack
                 or PopupType.SpecialOffer
                 or PopupType.SpecialAddressableOffer
@@ -58,7 +59,7 @@ public sealed class PopupManners
         _hasOfferedThisVisit |= IsOffer(request);
         // Events know what they have said: the same kind of popup is their start and their farewell.
         if (request.PriorityData.PriorityLayer is not (PriorityLayer.RecurringEvent or PriorityLayer.BoardEvent))
-            _seenThisSitting.Add(request.RequestedPopupType);
+            _seenThisSitting.Add(request.Identity);
     }
 
     public void Purchased() => _lastPurchase = DateUtils.CurrentMillisecond();

@@ -29,6 +29,12 @@ public sealed class PopupRequest
     /// <summary>The feature that asked, by which it can later find or withdraw its requests.</summary>
     public LocationHandler? OriginLocation { get; set; }
 
+    /// <summary>It has something for sale.</summary>
+    public bool IsOffer { get; set; }
+
+    /// <summary>Several features may share a kind. It is the same popup again if the same place in the code opens it.</summary>
+    public object Identity => (RequestedPopupType, OpenAction?.Method);
+
     public IReadOnlySet<ScreenType> AvailableOnGameScenes { get; set; } = new HashSet<ScreenType>();
 
     public void Open() => OpenAction?.Invoke();

@@ -68,11 +68,11 @@ public class MetaFeatureButtonsController
     private BaseHomeIcon? GetIcon(FeatureIconType type) =>
         HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.IconType == type);
 
-    /// <summary>A popup that still waits in the queue goes before the lessons of the first levels.</summary>
+    /// <summary>A popup that is about to open goes before the lessons of the first levels.</summary>
     private void StartDueLesson()
     {
         var level = MasterController.Instance.BoardEntity.User.Level;
-        if (level is 2 or 3 && PopupManager.HasPopupRequest())
+        if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
         if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_148))
             Lessons.Start(TutorialIndex.Tutorial_148);

@@ -19,7 +19,7 @@ public sealed class StarterPackPopup : OfferPopup
     public override void ClosePopupClick()
     {
         base.ClosePopupClick();
-        if (PopupManager.IsAnyPopupActive() || PopupManager.HasPopupRequest() || !Live.IsHomeShown)
+        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeShown)
             return;
         if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.Tutorial_151))
             Lessons.Start(TutorialIndex.Tutorial_151, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);

@@ -16,11 +16,7 @@ public sealed record ShopVisit(
 }
 
 /// <summary>The shop, which fills the screen below the counters.</summary>
-public sealed class ShopPopup
-    : BasePopup,
-        IEventDressed,
-        IEventReceiver<ShopEvents.SetShopTrigger>,
-        IEventReceiver<MetaEvent.TutorialTrigger>
+public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEvents.SetShopTrigger>
 {
     private static readonly string[] LiftedCounters =
     [
@@ -78,7 +74,7 @@ public sealed class ShopPopup
         if (ActiveIndex == TutorialIndex.Tutorial_152)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.HasPopupRequest(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false, GetTrigger()))
+        if (!PopupManager.WillPopupOpen(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false, GetTrigger()))
             return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
             PopupManager.InvokeForceTriggerPopups();
@@ -93,10 +89,11 @@ public sealed class ShopPopup
 
     public void OnEvent(ShopEvents.SetShopTrigger e) => SetTrigger(e.Trigger);
 
-    public void OnEvent(MetaEvent.TutorialTrigger e)
+    /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>
+    public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
     {
-        if (e.TutorialIndex == TutorialIndex.Tutorial_152)
-            ShopUIController.SetScrolling(!e.StartStep);
+        if (e.TutorialStepConfig?.TutorialIndex == TutorialIndex.Tutorial_152)
+            ShopUIController.SetScrolling(!e.IsTutorialActive);
     }
 
     private void OnArrived()

@@ -96,7 +96,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     protected abstract void ShowForm();
 
     /// <summary>Another event has something to say first.</summary>
-    protected virtual bool IsRecurringEventAutoPopupWaiting() => PopupManager.HasPopupRequest<RecurringEventLocation>();
+    protected virtual bool IsRecurringEventAutoPopupWaiting() => PopupManager.WillPopupOpen<RecurringEventLocation>();
 
     /// <summary>Stands for the form in reports.</summary>
     protected virtual string StateName =>
