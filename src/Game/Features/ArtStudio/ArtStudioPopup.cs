@@ -60,8 +60,6 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
         MainParent.SetActive(false);
         FarewellPanel.SetActive(true);
         FarewellImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Max(1, renovated));
-        PlayButton.Node.SetActive(true);
-        SetPlayButtonText("key_ok");
         MainAnimationStart().Forget();
     }
 

@@ -17,7 +17,7 @@ public sealed class GalacticDreamSky : Component
         StationDistance = 450;
 
     /// <summary>Where she flies beside the stations, and how far she swings out between two.</summary>
-    public float Column = -330,
+    public float Column = -298,
         Swing = 26;
 
     public float SecondsPerStation = 0.95f,

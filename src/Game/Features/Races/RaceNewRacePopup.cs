@@ -43,8 +43,6 @@ public sealed class RacePopup : RecurringEventPopup
         var racing = (RaceHandler)Handler;
         var ranks = racing.Race?.User.Record.HistoryRank ?? [];
         base.FinishedPopup();
-        PlayButton.Node.SetActive(true);
-        SetPlayButtonText("key_ok");
         foreach (var rank in ranks)
         {
             var badge = Views.Create<Picture>("RaceBadge", Badges.Node);

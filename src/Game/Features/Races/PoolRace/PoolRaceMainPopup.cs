@@ -6,6 +6,9 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     /// <summary>From the start to the goal.</summary>
     public List<PoolRaceBagel> Bagels = [];
 
+    /// <summary>Who has not moved yet waits in the water, side by side: the leader in the middle.</summary>
+    public List<Node> StartPlaces = [];
+
     /// <summary>Everybody is in it, in front of the bagels.</summary>
     public Node PinParent = null!;
 
@@ -58,12 +61,15 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             .ToList();
         if (end >= RaceViewInfo.BagelCount && racer.IsJumpAnimate)
             path.Add(end);
+        // The first bagel is only ever passed.
+        if (racer.InitialPlatformIndex == 0 && path.Count > 0)
+            path.Insert(0, 0);
         await Async.Delay(delay, Life);
         pin.CountUp(Timing.JumpSeconds * Math.Max(1, path.Count));
         foreach (var platform in path)
         {
             var slot = platform == end ? racer.EndTargetTransformIndex : 0;
-            await pin.JumpTo(PlaceOf(platform, slot), platform, slot, Timing.JumpSeconds);
+            await pin.JumpTo(platform == 0 ? Bagels[0].PlaceOf(slot) : PlaceOf(platform, slot), platform, slot, Timing.JumpSeconds);
             SortPins();
             if (platform < RaceViewInfo.BagelCount)
                 Bagels[platform].LandingAnimation();
@@ -97,5 +103,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     private Node PlaceOf(int platform, int place) =>
-        platform < RaceViewInfo.BagelCount ? Bagels[platform].PlaceOf(place) : Chests[RaceViewInfo.GoldenRewardIndex - platform].Landing;
+        platform == 0 ? StartPlaces[place]
+        : platform < RaceViewInfo.BagelCount ? Bagels[platform].PlaceOf(place)
+        : Chests[RaceViewInfo.GoldenRewardIndex - platform].Landing;
 }

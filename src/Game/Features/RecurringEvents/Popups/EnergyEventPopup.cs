@@ -11,13 +11,6 @@ public class EnergyEventPopup : RecurringEventPopup
         base.StartPopup();
     }
 
-    protected override void FinishedPopup()
-    {
-        base.FinishedPopup();
-        PlayButton.Node.SetActive(true);
-        SetPlayButtonText("key_ok");
-    }
-
     /// <summary>There is no track of steps.</summary>
     protected override void ShowSteps() { }
 

@@ -38,9 +38,12 @@ public partial class RecurringEventPopup
         var hasWon = Handler.IsAllRewardsClaimed();
         ShowSteps();
         CurrentStepProgressBar.Node.SetActive(false);
+        SetPlayButtonText("key_ok");
         InformationText.Node.Position -= new Vector2(0, FarewellDrop);
+        if (MainParent.Active)
+            Node.Size += new Vector2(0, FarewellRoom);
         Say(GetFinishText(hasWon), Handler.Text("key_event_ended"));
-        foreach (var part in (Node[])[Countdown.Node, PlayButton.Node, InfoButton.Node])
+        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
             part.SetActive(false);
     }
 
@@ -78,17 +81,24 @@ public partial class RecurringEventPopup
     protected void SetTeaserText()
     {
         TeaserText.Text = Localizer.Text(Handler.IsStartTimePassed() ? "key_event_teaser_finishes" : "key_event_teaser_starts");
-        TeaserPlate.SetActive(true);
+        ShowTeaserPlate(true);
     }
 
     protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.Text(key);
+
+    /// <summary>A plate for both takes the place of the clock's own.</summary>
+    private void ShowTeaserPlate(bool isShown)
+    {
+        TeaserPlate.SetActive(isShown);
+        Countdown.Node.Get<Picture>()!.Alpha = isShown ? 0 : 1;
+    }
 
     protected override void ShowForm()
     {
         ShowLook();
         MainParent.SetActive(false);
         InformationText.Node.SetActive(false);
-        TeaserPlate.SetActive(false);
+        ShowTeaserPlate(false);
         InfoButton.Node.SetActive(State == EventState.Active);
         Paint(RemainingTime);
         switch (State)
