@@ -14,5 +14,7 @@ internal sealed class MemoryFiles : ITownFiles
 
     public void Write(string name, string text) => Texts[name] = text;
 
+    public void KeepAside(string name) { }
+
     public void Delete(string name) => Texts.Remove(name);
 }

@@ -53,6 +53,26 @@ public sealed class TownHostTests : IDisposable
         }
     }
 
+    [Fact]
+    public async Task A_silent_client_keeps_nobody_waiting_and_a_body_without_a_length_has_its_limit_too()
+    {
+        // The game's own content is read on a bench.
+        using var bench = new Bench();
+        SynchronizationContext.SetSynchronizationContext(null);
+        Serve();
+        using var silent = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
+        silent.GetStream().Write("POST /user/save HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 9\r\n\r\n{"u8);
+
+        using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
+        Assert.Equal(404, (int)(await client.GetAsync($"http://127.0.0.1:{_port}/none")).StatusCode);
+        var endless = new HttpRequestMessage(HttpMethod.Post, $"http://127.0.0.1:{_port}/user/save")
+        {
+            Content = new ByteArrayContent(new byte[21_000_000]),
+        };
+        endless.Headers.TransferEncodingChunked = true;
+        Assert.Equal(413, (int)(await client.SendAsync(endless)).StatusCode);
+    }
+
     private static LeaderboardController Town(PlayedGame game) => game.Master.LeaderboardController;
 
     private static MasterApiController.Result Rename(PlayedGame game, string name)

@@ -82,6 +82,7 @@ public sealed class TownServerTests : IDisposable
         Assert.Null(SignIn(Rosie, 1, "another"));
         Assert.Equal(403, Rename("Rosie", "another").Status);
         Assert.Equal(403, Ask("/user/clear", new ProfileRequest { corvane_id = Rosie, password = "another" }).Status);
+        Assert.Equal(403, Ask("/user/clear", new ProfileRequest { corvane_id = Rosie, password = null! }).Status);
         var (name, text) = Assert.Single(_files.Texts);
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
         Assert.DoesNotContain("\"password\"", text);

@@ -68,6 +68,18 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void A_store_that_breaks_keeps_nobody_waiting()
+    {
+        using var game = new ShopGame();
+        Plug(new() { BreaksOnPurchase = true });
+        game.Start();
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        game.WaitFor(nameof(PurchaseFailPopup));
+        game.Escape();
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
     public void The_demo_store_asks_everybody_even_offline_and_a_refusal_changes_nothing()
     {
         using var game = new ShopGame();

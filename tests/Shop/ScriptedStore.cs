@@ -8,6 +8,7 @@ public sealed class ScriptedStore : IStore
 
     public bool TakesPayments => true;
     public bool IsReachable => Device.IsOnline;
+    public bool BreaksOnPurchase { get; init; }
     public List<StoreOrder> PaidEarlier { get; init; } = [];
     public List<string> Owned { get; init; } = [];
     public Predicate<int> RefusesFetch { get; init; } = _ => false;
@@ -34,7 +35,11 @@ public sealed class ScriptedStore : IStore
 
     public Task<List<string>> FetchOwned() => Task.FromResult(Owned);
 
-    public void Purchase(string productID) { }
+    public void Purchase(string productID)
+    {
+        if (BreaksOnPurchase)
+            throw new InvalidOperationException("The store is broken");
+    }
 
     public void Confirm(StoreOrder order) => Confirmed.Add(order);
 }

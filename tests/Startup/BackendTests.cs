@@ -47,7 +47,7 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(30);
         RestartWith(_ => Answer(board));
         Assert.Equal(Marker, _game.User.Coin);
-        var kept = Directory.GetFiles(DataFiles.PathOf(Store.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
+        var kept = Directory.GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
         Assert.Contains(kept, store => JsonUtils.GzipDecompress((string)store["enc_BoardController"]!).Contains("\"Coin\":77,"));
     }
 

@@ -39,7 +39,7 @@ public sealed class DamagedSaveTests : IDisposable
 
         Assert.Equal(Earlier, _game.User.Coin);
         var evidence = damage == "file" ? spoilt : (string)store["enc_BoardController"]!;
-        Assert.Contains(Directory.GetFiles(DataFiles.PathOf(Store.DamagedFolder)), file => File.ReadAllText(file).Contains(evidence));
+        Assert.Contains(Directory.GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder)), file => File.ReadAllText(file).Contains(evidence));
     }
 
     [Fact]

@@ -34,7 +34,7 @@ public sealed class HeldFileTests : IDisposable
             game.Reopen();
             Assert.Equal((222, id), (game.User.Coin, Device.Id));
         }
-        Assert.False(Directory.Exists($"{_folder}/{Store.DamagedFolder}"));
+        Assert.False(Directory.Exists($"{_folder}/{DataFiles.DamagedFolder}"));
     }
 
     [Theory]
@@ -61,17 +61,17 @@ public sealed class HeldFileTests : IDisposable
     {
         PlayFirst();
         File.WriteAllText($"{_folder}/{Store.FileName}", "spoilt");
-        Directory.CreateDirectory($"{_folder}/{Store.DamagedFolder}.new");
-        File.WriteAllText($"{_folder}/{Store.DamagedFolder}", "in the way");
+        Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFolder}.new");
+        File.WriteAllText($"{_folder}/{DataFiles.DamagedFolder}", "in the way");
         using var game = new PlayedGame(_folder).Start();
         game.Step(5);
         Assert.True(Store.IsFailing);
         Assert.Equal("spoilt", File.ReadAllText($"{_folder}/{Store.FileName}"));
 
-        File.Delete($"{_folder}/{Store.DamagedFolder}");
+        File.Delete($"{_folder}/{DataFiles.DamagedFolder}");
         game.Step(5);
         Assert.False(Store.IsFailing);
-        Assert.Contains(Directory.GetFiles($"{_folder}/{Store.DamagedFolder}"), file => File.ReadAllText(file) == "spoilt");
+        Assert.Contains(Directory.GetFiles($"{_folder}/{DataFiles.DamagedFolder}"), file => File.ReadAllText(file) == "spoilt");
     }
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);

@@ -6,6 +6,8 @@ namespace Engine;
 /// <summary>Files in the player's data folder. A write is whole or not at all.</summary>
 public static class DataFiles
 {
+    public const string DamagedFolder = "damaged";
+
     private const string Unfinished = ".new";
     private const double PatienceSeconds = 8,
         PollSeconds = 0.1;
@@ -85,6 +87,16 @@ public static class DataFiles
                 File.Move(path, Reach(keepOldAs), overwrite: true);
             File.Move(path + Unfinished, path, overwrite: true);
         }
+    }
+
+    /// <summary>Copies a damaged file to where nothing overwrites it. The same content is kept once.</summary>
+    public static void KeepAside(string name)
+    {
+        if (ReadBytes(name) is not { Length: > 0 } bytes)
+            return;
+        var copy = $"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}{Path.GetExtension(name)}";
+        if (!Exists(copy))
+            WriteBytes(copy, bytes);
     }
 
     public static void Delete(string name)

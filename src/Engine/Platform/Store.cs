@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json;
 
@@ -10,7 +9,6 @@ public static class Store
 {
     public const string FileName = "store.json";
     public const string LastGoodFileName = "store.previous.json";
-    public const string DamagedFolder = "damaged";
 
     private static readonly Lock Gate = new(),
         Writing = new();
@@ -142,9 +140,8 @@ public static class Store
 
     private static void CopyAside()
     {
-        foreach (var name in new[] { FileName, LastGoodFileName })
-            if (DataFiles.ReadBytes(name) is { Length: > 0 } bytes)
-                DataFiles.WriteBytes($"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}.json", bytes);
+        DataFiles.KeepAside(FileName);
+        DataFiles.KeepAside(LastGoodFileName);
         _isCopyOwed = false;
     }
 

@@ -56,13 +56,13 @@ public sealed partial class MasterApiController
         return await Backend.Send(message, life);
     }
 
-    // Answers carry the player's token, so none is logged.
+    // Answers carry the player's token and queries her id, so neither is logged.
     private static T? Read<T>(string endpoint, HttpResponse response)
         where T : class
     {
         if (response.IsSuccess)
             return JsonUtils.Deserialize<T>(response.Text);
-        LogManager.LogWarning($"Backend request failed: {endpoint} {response.Status} {response.Error}");
+        LogManager.LogWarning($"Backend request failed: {endpoint.Split('?')[0]} {response.Status} {response.Error}");
         return null;
     }
 }

@@ -10,7 +10,10 @@ public sealed class TownHost : IDisposable
 {
     private const int LargestBody = 20_000_000;
 
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(10);
+
     private readonly HttpListener _listener = new();
+    private readonly Lock _turn = new();
     private readonly TownServer _town;
 
     public TownHost(TownServer town, int port)
@@ -23,40 +26,70 @@ public sealed class TownHost : IDisposable
     public string Address { get; }
 
     /// <summary>Until it is disposed.</summary>
-    /// <param name="log">Hears of each request; never of headers or bodies, which hold passwords.</param>
+    /// <param name="log">Hears of each request; never of headers, queries or bodies, which hold ids and passwords.</param>
     public void Run(Action<string> log)
     {
         while (_listener.IsListening)
         {
             try
             {
-                var context = _listener.GetContext();
-                var answer = Answer(context.Request);
-                log($"{answer.Status} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
-                (context.Response.StatusCode, context.Response.ContentType) = (answer.Status, "application/json");
-                context.Response.Close(Encoding.UTF8.GetBytes(answer.Text), willBlock: true);
+                // A game that stops in mid-sentence keeps no other waiting.
+                Serve(_listener.GetContext(), log).Forget();
             }
-            catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or IOException)
+            catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException)
             {
-                // The game has hung up, or the host has been closed.
+                // The host has been closed.
             }
         }
     }
 
     public void Dispose() => _listener.Close();
 
-    private HttpResponse Answer(HttpListenerRequest request)
+    private async Task Serve(HttpListenerContext context, Action<string> log)
     {
-        if (request.ContentLength64 > LargestBody)
-            return new(413);
-        using var reader = new StreamReader(request.InputStream, Encoding.UTF8);
-        var message = new HttpRequest(request.RawUrl ?? "/", request.HttpMethod, request.HasEntityBody ? reader.ReadToEnd() : null)
+        try
         {
-            Headers = request.Headers.AllKeys.OfType<string>().ToDictionary(name => name, name => request.Headers[name] ?? ""),
+            var answer = Answer(context.Request, await ReadBody(context.Request).ConfigureAwait(false));
+            lock (_turn)
+                log($"{answer.Status} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
+            (context.Response.StatusCode, context.Response.ContentType) = (answer.Status, "application/json");
+            context.Response.Close(Encoding.UTF8.GetBytes(answer.Text), willBlock: true);
+        }
+        catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or IOException or TimeoutException)
+        {
+            // The game has hung up or fallen silent.
+            context.Response.Abort();
+        }
+    }
+
+    /// <summary>Nothing when it is too large. What a request says of its length may be wrong or missing.</summary>
+    private static async Task<string?> ReadBody(HttpListenerRequest request)
+    {
+        using var body = new MemoryStream();
+        var buffer = new byte[64 * 1024];
+        while (await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(LongestSilence).ConfigureAwait(false) is > 0 and var count)
+        {
+            if (body.Length + count > LargestBody)
+                return null;
+            body.Write(buffer, 0, count);
+        }
+        return Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length);
+    }
+
+    private HttpResponse Answer(HttpListenerRequest request, string? body)
+    {
+        if (body is null)
+            return new(413);
+        var message = new HttpRequest(request.RawUrl ?? "/", request.HttpMethod, request.HasEntityBody ? body : null)
+        {
+            Headers = request
+                .Headers.AllKeys.OfType<string>()
+                .ToDictionary(name => name, name => request.Headers[name] ?? "", StringComparer.OrdinalIgnoreCase),
         };
         try
         {
-            return _town.Answer(message);
+            lock (_turn)
+                return _town.Answer(message);
         }
         catch (Exception failure)
         {

@@ -11,5 +11,7 @@ public sealed class TownFolder : ITownFiles
 
     public void Write(string name, string text) => DataFiles.WriteText(Folder + name, text);
 
+    public void KeepAside(string name) => DataFiles.KeepAside(Folder + name);
+
     public void Delete(string name) => DataFiles.Delete(Folder + name);
 }

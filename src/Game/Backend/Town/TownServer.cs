@@ -12,6 +12,9 @@ public interface ITownFiles
     string? Read(string name);
     void Write(string name, string text);
     void Delete(string name);
+
+    /// <summary>Copies a damaged text to where nothing overwrites it.</summary>
+    void KeepAside(string name);
 }
 
 /// <summary>
@@ -73,7 +76,7 @@ public sealed partial class TownServer(
     }
 
     private static T? Body<T>(HttpRequest request)
-        where T : class => JsonUtils.Deserialize<T>(request.Body ?? "");
+        where T : class => RecordCompletion.Of(JsonUtils.Deserialize<T>(request.Body ?? ""));
 
     private static HttpResponse Ok(object answer) => new(200, JsonUtils.ForceSerializeToJson(answer));
 
@@ -88,7 +91,15 @@ public sealed partial class TownServer(
         !string.IsNullOrEmpty(id) && Find(id) is { } account && account.Accepts(password ?? "") ? account : null;
 
     private T? Read<T>(string name)
-        where T : class => files.Read(name) is { } json ? RecordCompletion.Of(JsonUtils.Deserialize<T>(json)) : null;
+        where T : class
+    {
+        if (files.Read(name) is not { } json)
+            return null;
+        var record = JsonUtils.Deserialize<T>(json);
+        if (record == null)
+            files.KeepAside(name);
+        return RecordCompletion.Of(record);
+    }
 
     private void Keep(string id, TownAccount account) => files.Write(FileOf(id), JsonUtils.ForceSerializeToJson(account));
 

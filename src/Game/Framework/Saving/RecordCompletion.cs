@@ -27,7 +27,7 @@ public sealed class RecordCompletion(Func<Type, object?>? newPart = null, Predic
         where T : class
     {
         if (record != null)
-            new RecordCompletion().Complete(record);
+            Log.Guard(() => new RecordCompletion().Complete(record));
         return record;
     }
 
@@ -60,10 +60,13 @@ public sealed class RecordCompletion(Func<Type, object?>? newPart = null, Predic
     {
         for (var i = list.Count - 1; i >= 0; i--)
         {
-            if (CompleteEntry(list[i], type, $"{path}[{i}]") is { } entry)
-                list[i] = entry;
-            else if (!list.IsFixedSize)
+            if (list.IsFixedSize && list[i] == null)
+                continue;
+            var entry = CompleteEntry(list[i], type, $"{path}[{i}]");
+            if (entry == null)
                 list.RemoveAt(i);
+            else if (!list.IsReadOnly)
+                list[i] = entry;
         }
     }
 

@@ -37,7 +37,8 @@ public static class RecordRepair
         var completion = new RecordCompletion(type => New(type, board), type => type == typeof(BoardPositionEntity));
         CompleteBoosters(record.User, board);
         record.User.AvatarEntity ??= new AvatarEntity(record.Meta?.MetaLevel ?? 1);
-        completion.Complete(record);
+        // A record that cannot be completed is still better than none.
+        Log.Guard(() => completion.Complete(record));
         MendPurse(record.User, completion.Changes);
         MendProgress(record, board, completion.Changes);
         if (completion.Changes.Count == 0)

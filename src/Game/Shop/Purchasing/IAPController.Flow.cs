@@ -50,17 +50,26 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _underWay.Add(productId);
         PopupManager.ShowShopLoadingPopup();
-        if (IsPackageInitialized(productId))
-            await Async.Delay(BuyPurchaseDelayTime, Life);
-        else if (!await FetchProducts([Define(productId, FindPackage(productId))]))
+        try
         {
-            PurchaseFailed(productId, PurchaseFailureReason.ProductUnavailable);
-            return;
-        }
+            if (IsPackageInitialized(productId))
+                await Async.Delay(BuyPurchaseDelayTime, Life);
+            else if (!await FetchProducts([Define(productId, FindPackage(productId))]))
+            {
+                PurchaseFailed(productId, PurchaseFailureReason.ProductUnavailable);
+                return;
+            }
 
-        // Whatever happens over the store's sheet, what it was opened for is on the disk.
-        MasterController.Instance.FinishSaving();
-        _store.Purchase(productId);
+            // Whatever happens over the store's sheet, what it was opened for is on the disk.
+            MasterController.Instance.FinishSaving();
+            _store.Purchase(productId);
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            // Or the player would wait for an answer that never comes.
+            LogManager.LogWarningAll($"IAPController the store failed: {failure}");
+            PurchaseFailed(productId, PurchaseFailureReason.Unknown);
+        }
     }
 
     /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>

@@ -25,8 +25,17 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     public Task<bool> Connect()
     {
-        if (isOpen)
-            _orders = ReadOrders();
+        try
+        {
+            if (isOpen)
+                _orders = ReadOrders();
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            // Who sold without the earlier orders would write over them.
+            LogManager.LogWarningAll($"The local store's orders cannot be opened: {failure.Message}");
+            return Task.FromResult(false);
+        }
         foreach (var order in _orders.Unconfirmed.ToList())
             Purchased?.Invoke(order);
         return Task.FromResult(true);
@@ -81,6 +90,7 @@ public sealed class LocalStore(bool isOpen) : IStore
         catch (JsonException failure)
         {
             LogManager.LogWarningAll($"The local store's orders cannot be read: {failure.Message}");
+            DataFiles.KeepAside(OrdersFile);
             return new();
         }
     }
