@@ -61,7 +61,7 @@ public sealed partial class ArtStudioPopup
         for (var step = from; step < Handler.Step && Track != null; step++)
             await Track.MoveOn(Handler, step, Life);
         ShowProgress(Handler.Step, 0);
-        CurrentStepProgressBar.SetText(Handler.Progress, CurrentStepProgressBar.Max);
+        CurrentStepProgressBar.SetText(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), CurrentStepProgressBar.Max);
         await CurrentStepProgressBar.SetFillAmountAsync(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), new());
     }
 }

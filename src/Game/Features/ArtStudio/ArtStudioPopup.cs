@@ -79,7 +79,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
         var needed = Handler.ModelData.GetReward(step)?.NeededPoint ?? 0;
         StepImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Min(step, Handler.Rewards.Count));
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, progress));
-        CurrentStepProgressBar.SetText(progress, needed);
+        CurrentStepProgressBar.SetText(Math.Min(needed, progress), needed);
     }
 
     /// <summary>The room just before a step's renovation. Past the last one it stays as that has left it.</summary>

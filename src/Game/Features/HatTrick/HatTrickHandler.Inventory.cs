@@ -23,7 +23,7 @@ public sealed partial class HatTrickHandler
             Continue();
         else
             new Payment(RewardsShowAreaRaiser.PackEpisodeRewards(won)).Show(
-                new() { Ribbon = HeaderAnimationType.Purple },
+                new() { Ribbon = HeaderAnimationType.Purple, Title = $"{GetRecurringEventTableName()}/key_rewards_screen" },
                 landed: Continue
             );
 

@@ -24,6 +24,18 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
 
     private HatTrickHandler Trick => (HatTrickHandler)Handler;
 
+    /// <summary>The sticks of all fills that are still to be shown.</summary>
+    protected override int Unseen
+    {
+        get
+        {
+            var sticks = 0;
+            for (var fill = _shownStep; fill < Trick.HatTrickExtraEntity.RewardIndex; fill++)
+                sticks += Trick.GetRewardStickAmount(fill);
+            return sticks;
+        }
+    }
+
     public override void UpdateUI()
     {
         if (_isAnimating || _isBehind)
@@ -44,10 +56,17 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (!_isBehind || _isAnimating || (_quiet += Time.Delta) < CLICK_COOLDOWN)
+        if (!_isBehind || _isAnimating)
+            return;
+        // Nobody sees a show under a popup.
+        var isHidden = PopupManager.IsAnyPopupActive();
+        if (!isHidden && (_quiet += Time.Delta) < CLICK_COOLDOWN)
             return;
         _isBehind = false;
-        CatchUp().Forget();
+        if (isHidden)
+            ShowRecord();
+        else
+            CatchUp().Forget();
     }
 
     private async Task CatchUp()
@@ -56,15 +75,24 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         try
         {
             await DropEnergy();
-            while (_shownStep < Trick.HatTrickExtraEntity.RewardIndex)
+            while (_shownStep < Trick.HatTrickExtraEntity.RewardIndex && !PopupManager.IsAnyPopupActive())
                 await ShowFill();
-            await FillTo(Math.Min(Handler.Progress, ProgressBar.Max));
-            ProgressBar.SetText(Handler.Progress, ProgressBar.Max);
+            if (!PopupManager.IsAnyPopupActive())
+                await FillTo(Math.Min(Handler.Progress, ProgressBar.Max));
         }
         finally
         {
             _isAnimating = false;
         }
+        if (!_isBehind)
+            ShowRecord();
+    }
+
+    /// <summary>Shows the record as it is.</summary>
+    private void ShowRecord()
+    {
+        _accumulated = 0;
+        UpdateUI();
     }
 
     /// <summary>The strip shows the icon and takes no taps, from the bar's last stretch until the sticks are in.</summary>
@@ -81,7 +109,6 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         {
             strip?.EndVisit();
         }
-        _shownStep++;
         ShowRow(0);
     }
 
@@ -107,7 +134,11 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
     {
         var isLanded = false;
         RewardStick.SetScale(0);
-        Gain(amount, RewardStick.WorldPosition, rise: -1.6f, () => isLanded = true);
+        Gain(amount, RewardStick.WorldPosition, rise: -1.6f, () =>
+        {
+            _shownStep++;
+            isLanded = true;
+        });
         await Async.Until(() => isLanded, Life);
         _ = RewardStick.ScaleTo(1, 0.25f).With(Ease.OutBack);
     }

@@ -100,7 +100,7 @@ public sealed partial class HatTrickMainPopup
             image.Node.Destroy();
             SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
             Effects.Play("HitBurst", target.WorldPosition);
-            Shake(target);
+            Hit(target);
         }
     }
 }

@@ -34,11 +34,16 @@ public sealed class RaceChest : Component
 
     public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);
 
-    /// <summary>It fades away before its winner, and her flag is planted.</summary>
-    public void GiveWay()
+    /// <summary>It fades away before its winner.</summary>
+    public void GiveWay(float share)
     {
         Close();
-        _ = ChestImage.Fade(0, 0.3f);
+        ChestImage.Alpha = 1 - share;
+    }
+
+    /// <summary>The winner has arrived.</summary>
+    public void PlantFlag()
+    {
         if (Flag == null)
             return;
         Flag.SetActive(true);

@@ -3,8 +3,8 @@ namespace VevazAzovaz.RecurringEvents.RaceEvent;
 // When the race shows itself.
 public abstract partial class RaceHandler
 {
-    /// <summary>Once she is in the water, the player swims for the next chest.</summary>
-    public override RecurringRewardData? TopPrize => IsStarted ? CurrentRewardData : base.TopPrize;
+    /// <summary>The player races for the next chest.</summary>
+    public override RecurringRewardData? TopPrize => CurrentRewardData;
 
     /// <summary>The last sprint's chest is opened in the popup like any other.</summary>
     public override bool CanRewardClaimableOnMeta() => false;

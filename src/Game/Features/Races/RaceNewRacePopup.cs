@@ -5,6 +5,8 @@ public sealed class RaceNewRacePopup : RecurringEventPopup
 {
     protected override string StateName => "next_race";
 
+    protected override string PrizeTitle => "key_race_prize";
+
     protected override void MainPopup()
     {
         InfoButton.Node.SetActive(false);
@@ -29,6 +31,8 @@ public sealed class RacePopup : RecurringEventPopup
 
     /// <summary>So many fit in a row at full size.</summary>
     public int MaxItemCountOnRow = 5;
+
+    protected override string PrizeTitle => "key_race_prize";
 
     protected override string GetLockedText() => Handler.Text("key_unlocksatlevel");
 

@@ -18,6 +18,9 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     public float PlaneAnimationDurationMin = 0.8f,
         PlaneAnimationDurationMax = 2.6f;
 
+    /// <summary>From that share of a winner's flight on, her trophy fades out of her way.</summary>
+    public float HideTrophyTime = 0.7f;
+
     private readonly List<AirRacePlaneView> _planes = [];
 
     protected override Node Track => PlaneParent;
@@ -64,6 +67,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     {
         var plane = _planes[racer.ID];
         await Async.Delay(delay, Life);
+        var trophy =
+            racer.EndPlatformIndex < RaceViewInfo.BagelCount ? null : Chests[RaceViewInfo.GoldenRewardIndex - racer.EndPlatformIndex];
         plane.SetSmoke(true);
         SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Tween
@@ -75,16 +80,18 @@ public sealed class AirRaceMainPopup : RaceMainPopup
                 {
                     plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(HeightOf(racer, t));
                     plane.ShowPoints(racer.LastSeenProgress + (racer.Progress - racer.LastSeenProgress) * t);
+                    if (t >= HideTrophyTime)
+                        trophy?.GiveWay((t - HideTrophyTime) / (1 - HideTrophyTime));
                 },
                 plane.Node
             )
             .With(Ease.InOutSine)
             .Wait(Life);
         plane.SetSmoke(false);
-        if (racer.EndPlatformIndex < RaceViewInfo.BagelCount)
+        if (trophy == null)
             return;
         plane.HidePoints();
-        Chests[RaceViewInfo.GoldenRewardIndex - racer.EndPlatformIndex].GiveWay();
+        trophy.PlantFlag();
         if (racer.ID == 0)
             Effects.Play("Confetti", plane.Node.WorldPosition, Node);
         await Async.Delay(0.8f, Life);

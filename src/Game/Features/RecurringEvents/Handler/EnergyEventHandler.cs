@@ -65,6 +65,9 @@ public abstract class EnergyEventHandler<T>(
         );
     }
 
+    /// <summary>The lesson spends one before any could be earned.</summary>
+    public override void OnTutorialStart() => RecurringEventEntity.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
+
     /// <summary>Nothing is claimed by points here.</summary>
     public override bool CanRewardClaimable(RecurringRewardData? step) => false;
 
@@ -78,17 +81,14 @@ public abstract class EnergyEventHandler<T>(
     protected override void CreateEntity()
     {
         base.CreateEntity();
-        RecurringEventEntity.EventCurrency = FirstCurrency;
+        RecurringEventEntity.EventCurrency = ModelData.InitialEventCurrency;
     }
 
     protected override void ResetEntity()
     {
         base.ResetEntity();
-        RecurringEventEntity.EventCurrency = FirstCurrency;
+        RecurringEventEntity.EventCurrency = ModelData.InitialEventCurrency;
     }
-
-    /// <summary>The lesson spends one before any could be earned.</summary>
-    private int FirstCurrency => Math.Max(1, ModelData.InitialEventCurrency);
 
     private void ShowCurrency(bool updateBoardIcon) =>
         EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetEventCurrencyAmount(), updateBoardIcon));

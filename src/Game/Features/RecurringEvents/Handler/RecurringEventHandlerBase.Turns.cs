@@ -179,7 +179,8 @@ public abstract partial class RecurringEventHandlerBase
         ModelData.SetLocalSaveRewards(saved);
         SetCurrentRewardDataOnInitialize();
         ActivateProcessing();
-        if (EventState != EventState.BeforeTeaser)
+        // A clock that was set back takes nobody's things away: without the content the board would not know them.
+        if (EventState != EventState.BeforeTeaser || IsStarted)
             LoadContent();
     }
 

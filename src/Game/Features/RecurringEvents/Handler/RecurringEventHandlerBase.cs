@@ -83,7 +83,8 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
     public virtual string? GetIconView(IconPlace place) =>
         place switch
         {
-            IconPlace.TaskStrip when IsStarted && !RecurringEventEntity.IsFinishedCompletely => Content.BoardIconPrefab,
+            IconPlace.TaskStrip when IsStarted && EventState >= EventState.StartTime && !RecurringEventEntity.IsFinishedCompletely =>
+                Content.BoardIconPrefab,
             IconPlace.HomeLeft when IsEventReadyToShowIcon() => Content.HomeIconPrefab,
             _ => null,
         };

@@ -5,17 +5,20 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
 {
     public NotificationBadge CurrencyBadge = null!;
 
-    private int _shown;
+    private int _flying;
+
+    /// <summary>What the player has, and the badge does not show yet.</summary>
+    protected virtual int Unseen => _flying;
 
     private IEventCurrencyHandler Currency => (IEventCurrencyHandler)Handler;
 
-    public override void UpdateUI() => ShowCurrency(Currency.GetEventCurrencyAmount());
+    public override void UpdateUI() => ShowCurrency();
 
     /// <summary>What the board brings is shown by a flight.</summary>
     public void OnEvent(RecurringEvent.EventCurrencyChanged e)
     {
         if (e.ID == Handler.ID && e.UpdateBoardIcon)
-            ShowCurrency(e.EventCurrency);
+            ShowCurrency();
     }
 
     /// <summary>No points fly here.</summary>
@@ -29,18 +32,18 @@ public abstract class EnergyEventIcon : RecurringEventIcon, IEventReceiver<Recur
     }
 
     /// <summary>New currency shows itself and flies into the badge.</summary>
-    protected void Gain(int amount, Vector2 from, float rise, Action? landed) =>
+    protected void Gain(int amount, Vector2 from, float rise, Action? landed)
+    {
+        _flying += amount;
         RecurringEventCurrencyGain.Start(this, Currency.GetEventCurrencySprite(), amount, from, rise, CurrencyBadge.Node, () =>
         {
+            _flying -= amount;
+            landed?.Invoke();
             // The round may have ended, and the icon with it.
             if (!IsDestroyed)
-                ShowCurrency(_shown + amount);
-            landed?.Invoke();
+                ShowCurrency();
         });
-
-    private void ShowCurrency(int count)
-    {
-        _shown = count;
-        CurrencyBadge.ShowCount(IsFinished ? 0 : count);
     }
+
+    private void ShowCurrency() => CurrencyBadge.ShowCount(IsFinished ? 0 : Math.Max(0, Currency.GetEventCurrencyAmount() - Unseen));
 }

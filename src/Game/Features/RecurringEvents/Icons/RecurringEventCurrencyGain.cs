@@ -50,6 +50,12 @@ public sealed class RecurringEventCurrencyGain : Component
         _ = Node.ScaleTo(1, 0.35f).With(Ease.OutBack);
         await Node.Move(from + new Vector2(0, rise), 0.35f).With(Ease.OutCubic).Wait(Life);
         await Async.Delay(ShowSeconds, Life);
+        // A popup that has opened meanwhile hides the icon.
+        if (PopupManager.IsAnyPopupActive())
+        {
+            Node.Destroy();
+            return;
+        }
         _ = Node.ScaleTo(0.35f, 0.4f).With(Ease.InQuad);
         if (target.IsAlive())
             await Node.Move(target.WorldPosition, 0.4f).With(Ease.InBack).Wait(Life);

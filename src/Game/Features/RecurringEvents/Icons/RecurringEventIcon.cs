@@ -9,6 +9,8 @@ public partial class RecurringEventIcon : ScrollableItem
     /// <summary>The longest wait before the main popup opens after a claim.</summary>
     protected const float MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING = 1;
 
+    private const float LongestWayToTheBoard = 6;
+
     public Button PopupButton = null!;
     public CountdownBackgroundController Countdown = null!;
 
@@ -62,6 +64,16 @@ public partial class RecurringEventIcon : ScrollableItem
         }
     }
 
+    /// <summary>The player has pressed the button that names the claim: when the board has opened, it follows.</summary>
+    public async Task ClaimOnceInView()
+    {
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
+        var latest = Time.Now + LongestWayToTheBoard;
+        await Async.Until(() => Time.Now > latest || (!Live.IsHomeShown && !Pointer.Blocked && !PopupManager.IsAnyPopupActive()), Life);
+        if (Time.Now <= latest && Handler.CanCurrentRewardClaimable())
+            OnClicked();
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -110,7 +122,7 @@ public partial class RecurringEventIcon : ScrollableItem
     protected void ShowProgress(int progress, bool animate)
     {
         var needed = CurrentStep?.NeededPoint ?? 0;
-        ProgressBar.SetText(progress, needed);
+        ProgressBar.SetText(Math.Min(progress, needed), needed);
         if (animate)
             ProgressBar.SetFillAmount(Math.Min(progress, needed), new ProgressBarBase.Options { UseGlowAsset = !ProgressBar.IsMaxed() });
         else

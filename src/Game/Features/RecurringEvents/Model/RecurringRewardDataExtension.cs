@@ -49,9 +49,21 @@ public static class RecurringRewardDataExtension
 
     private static UIInfo[] Show(List<IRecurringEventReward> parts, EventCurrencyReward? own, Sprite? eventCurrency)
     {
-        var infos = RewardDataConverter.Convert(parts).Select(part => part.GetRewardImageInfoForSingle());
+        var infos = RewardDataConverter.Convert(parts).Select(part => part.GetRewardImageInfoForSingle()).ToList();
         if (own is { Quantity: > 0 } && eventCurrency != null)
-            infos = infos.Append(RewardDataConverter.Convert(own).GetRewardImageInfoForSingle(eventCurrency));
+            infos.Insert(
+                parts.TakeWhile(part => SortingOf(part) <= own.Sorting).Count(),
+                RewardDataConverter.Convert(own).GetRewardImageInfoForSingle(eventCurrency)
+            );
         return [.. infos];
+
+        static int SortingOf(IRecurringEventReward part) =>
+            part switch
+            {
+                ItemReward item => item.Sorting,
+                BoosterReward booster => booster.Sorting,
+                CollectableReward currency => currency.Sorting,
+                _ => 0,
+            };
     }
 }

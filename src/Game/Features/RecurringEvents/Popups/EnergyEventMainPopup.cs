@@ -6,6 +6,8 @@ public abstract class EnergyEventMainPopup
         IEventReceiver<RecurringEvent.EventCurrencyChanged>,
         IEventReceiver<MetaEvent.SpecialOfferEnded>
 {
+    private const float FlashSeconds = 0.4f;
+
     /// <summary>What there is to spend.</summary>
     public Picture CurrencyIcon = null!;
     public Label CurrencyCountText = null!;
@@ -45,6 +47,15 @@ public abstract class EnergyEventMainPopup
     {
         node.KillTweens();
         AnimationLoop.Named("Punch").StartAnim(node);
+    }
+
+    /// <summary>A prize has reached it.</summary>
+    protected static void Hit(Node node)
+    {
+        Shake(node);
+        var picture = node.Get<Picture>() ?? node.GetInChildren<Picture>();
+        UiHsvModifierUtils.EnableUiHsvModifierWithAnimation(picture);
+        Tween.After(FlashSeconds, () => UiHsvModifierUtils.DisableUiHsvModifierWithAnimation(picture), node);
     }
 
     private void ShowCurrency()

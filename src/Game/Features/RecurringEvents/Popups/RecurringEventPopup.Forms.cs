@@ -31,6 +31,8 @@ public partial class RecurringEventPopup
         EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         ShowSteps();
         SetPlayButtonText(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
+        if (Handler.CanCurrentRewardClaimable() && !IsRecurringEventAutoPopupWaiting())
+            PlayText.Text = Handler.Text("key_reward_get");
     }
 
     protected virtual void FinishedPopup()
@@ -54,8 +56,10 @@ public partial class RecurringEventPopup
         Track?.Show(Handler);
         var needed = Handler.IsAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, Handler.Progress));
-        CurrentStepProgressBar.SetText(Handler.Progress, needed);
+        CurrentStepProgressBar.SetText(Math.Min(needed, Handler.Progress), needed);
     }
+
+    protected virtual string PrizeTitle => "key_event_prize";
 
     /// <summary>What it is all for.</summary>
     protected virtual void ShowPrize()
@@ -63,7 +67,7 @@ public partial class RecurringEventPopup
         if (PrizeParent == null || PrizeRewards == null || Handler.TopPrize is not { } prize)
             return;
         PrizeParent.SetActive(true);
-        PrizeText?.Text = Localizer.Text("key_event_prize");
+        PrizeText?.Text = Localizer.Text(PrizeTitle);
         prize.GetRewardImageInfos().ShowIn(PrizeRewards.Node, PrizeSize);
     }
 

@@ -60,15 +60,15 @@ public abstract partial class RecurringEventPopupBase
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         var isAtHome = !PopupManager.IsGameplayActive;
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = isAtHome });
-        if (!isAtHome)
-            return;
-        EventBus<CanvasEvent.OpenGameplayScreen>.Raise(new());
+        if (isAtHome)
+            EventBus<CanvasEvent.OpenGameplayScreen>.Raise(new());
         // A step that can be claimed is what the player came for.
         if (
             Handler.CanCurrentRewardClaimable()
-            && SceneController.Instance?.BoardController?.BoardScrollableAreaController.GetFeatureIcon(Handler.ID) is { } icon
+            && SceneController.Instance?.BoardController?.BoardScrollableAreaController.GetFeatureIcon(Handler.ID)
+                is RecurringEventIcon icon
         )
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
+            icon.ClaimOnceInView().Forget();
     }
 
     /// <summary>The invitation leads into the event, or else to the lesson that shows the way.</summary>
