@@ -234,11 +234,7 @@ public class EventPlayTests
         game.Record.TempLevelUpGameplayPopupInfo = new()
         {
             Set = true,
-            TempLevelUpReward = new()
-            {
-                Boosters = [new() { ID = 1, Amount = 2 }],
-                Rewards = [new() { ItemSet = 170, ItemLevel = 1 }],
-            },
+            TempLevelUpReward = new() { Boosters = [new() { ID = 1, Amount = 2 }], Rewards = [new() { ItemSet = 170, ItemLevel = 1 }] },
         };
         game.Record.SaveBoard();
         for (int start = 0; start < 2; start++)
@@ -247,6 +243,23 @@ public class EventPlayTests
             game.Step(2);
             Assert.Equal((boosters + 2, items + 1), (Boosters(), game.User.ActiveRewards.Count(won => won.SetID == 170)));
         }
+    }
+
+    [Fact]
+    public void A_star_that_fills_the_players_own_level_waits_at_home()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, false).TotalXP - 1;
+        var place = game.Board.FreePositions().First().Index;
+        game.Put("64_1", place.x, place.y);
+        game.Tap("64_1");
+        game.Tap("64_1");
+        game.Step(4);
+        Assert.True(game.TakesInput && game.Board.IsEventBoard);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true });
+        Assert.True(game.ComeHomeTo<RewardsShowAreaView>());
     }
 
     [Fact]

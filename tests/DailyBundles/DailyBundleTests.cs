@@ -21,5 +21,10 @@ public class DailyBundleTests
         game.MoveClock(86_400);
         game.Step(2);
         Assert.False(PopupManager.IsPopupActive<SegmentedDailyOfferPopup>());
+        // The new day's come, too, though the game was not closed.
+        game.ListenFor(() => false);
+        game.Tap("PlayButton");
+        game.StepUntil(() => game.ScreenName == "board");
+        Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
     }
 }

@@ -86,6 +86,26 @@ public sealed class PassingTimeTests
         Assert.Equal(left, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 1);
     }
 
+    [Fact]
+    public void UnlimitedEnergyOutlivesAClockThatRanAheadForAMoment()
+    {
+        using var game = new PlayedGame().Start();
+        game.User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = Now,
+            Duration = 900_000,
+        };
+        game.Step(1);
+        game.MoveClock(3600);
+        game.Step(1);
+        Assert.False(game.User.UnlimitedEnergyEntity.Active);
+        game.MoveClock(-3600);
+        game.Step(1);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.Equal(897, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(7200, 0)]

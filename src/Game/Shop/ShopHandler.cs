@@ -3,7 +3,7 @@ namespace VevazAzovaz.Shop;
 /// <summary>Small services for everything that sells in the shop.</summary>
 public static class ShopHandler
 {
-    private const int DaysKept = 7;
+    private const int PeriodsKept = 7;
 
     /// <summary>Where the shop is opened from, in the words of analytics.</summary>
     public static string GetTrigger(bool isGameplayIconClick)
@@ -21,10 +21,10 @@ public static class ShopHandler
     public static void ShowItemInfo(ItemInfo item) =>
         PopupManager.ShowItemTree(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
 
-    /// <summary>Of the stocks of earlier periods only those are kept that a clock set back by some days can reach.</summary>
+    /// <summary>Besides the present stock the latest others are kept, however far away: a clock that is put right must not renew them.</summary>
     public static void ForgetOldPeriods<T>(Dictionary<DateTime, T> periods, DateTime current)
     {
-        foreach (var finish in periods.Keys.Where(finish => finish < current.AddDays(-DaysKept)).ToList())
+        foreach (var finish in periods.Keys.Where(finish => finish != current).OrderDescending().Skip(PeriodsKept).ToList())
             periods.Remove(finish);
     }
 

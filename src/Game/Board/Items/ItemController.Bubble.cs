@@ -84,7 +84,6 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
         var now = DateUtils.CurrentMillisecond();
-        Entity.BubbleFinishAtTick = Math.Min(Entity.BubbleFinishAtTick, now + BubbleTimeSeconds * 1000L);
         if (Entity.BubbleFinishAtTick > now || ItemRuntimeData.IsFlyingToTask)
             return;
         PopBubble("auto");

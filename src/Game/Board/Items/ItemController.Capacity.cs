@@ -150,7 +150,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.TimeRequiredToExitNoCapacity == 0)
             return;
-        var remaining = TimeToWait(now, spawner.GetRechargeMs());
+        var remaining = Entity.ChargingFinishAtTick - now;
         if (remaining > 0)
         {
             var config = spawner.GetConfigAdaptor()!;
@@ -166,7 +166,7 @@ public partial class ItemController
 
     private void UpdateChest(BoardItemChestSpawner chest, long now)
     {
-        var remaining = TimeToWait(now, chest.GetTimeRequiredToExitCharging());
+        var remaining = Entity.ChargingFinishAtTick - now;
         if (remaining <= 0)
             OpenChest(chest, false);
         else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
@@ -174,13 +174,6 @@ public partial class ItemController
             var config = ChestSettings.Of(chest);
             ItemRuntimeData.SkipPrice = SkipPriceFor(remaining, config.GemSkipAmount, config.GemDecreaseCount);
         }
-    }
-
-    /// <summary>A clock that was put back leaves the whole wait at most, or its price would grow with the mistake.</summary>
-    private long TimeToWait(long now, int wholeWait)
-    {
-        Entity.ChargingFinishAtTick = Math.Min(Entity.ChargingFinishAtTick, now + wholeWait);
-        return Entity.ChargingFinishAtTick - now;
     }
 
     private void OpenChest(BoardItemChestSpawner chest, bool animateClockDisappear)

@@ -10,7 +10,10 @@ public partial class BoardEntity
         if (User.UnlimitedEnergyEntity is { Active: true } unlimited)
             Move(ref unlimited.StartedTimeStampMs);
         if (GetShopEntity()?.StarterPackEntity is { } pack)
+        {
             Move(ref pack.StarterPackFinishTime);
+            Move(ref pack.StarterPackLastShowTimeMs);
+        }
         if (User.PiggyBankEntity is { } safe)
             Move(ref safe.FullPiggyBankPopupEndTime);
         MoveBoard(Positions, Inventory, BoardTask);

@@ -21,21 +21,13 @@ public partial class StarterPackEntity
         if (config is null || Live.PlayerLevel < IAPPackageManager.MinimumStarterPackLevel)
             return false;
         long now = DateUtils.CurrentMillisecond();
-        StarterPackLastShowTimeMs = Math.Min(StarterPackLastShowTimeMs, now);
         if (GetRemainingTime() <= config.GuaranteedTriggerOffsetSecond * 1000L)
             return true;
         return config.StarterPackIntervalListSecond is { Count: > 0 } intervals
             && now >= StarterPackLastShowTimeMs + intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)] * 1000L;
     }
 
-    /// <summary>At most the whole offer, should the clock have been put back since.</summary>
-    public long GetRemainingTime()
-    {
-        long now = DateUtils.CurrentMillisecond();
-        if (MasterController.GetIAPPackageManager()?.StarterPackConfig is { StarterPackDurationSecond: > 0 and var seconds })
-            StarterPackFinishTime = Math.Min(StarterPackFinishTime, now + seconds * 1000L);
-        return StarterPackFinishTime - now;
-    }
+    public long GetRemainingTime() => StarterPackFinishTime - DateUtils.CurrentMillisecond();
 
     public void ProgressStarterPackInterval()
     {

@@ -15,12 +15,16 @@ internal sealed class ClockWatch
 
     public bool IsSetBack => _setBackBy >= Tolerance;
 
+    /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
+    public double SetAheadBy { get; private set; }
+
     /// <summary>By how many seconds the clock was set since the last look: below 0 when it was set back, above 0 when that was undone.</summary>
     public double Look()
     {
         var passed = Device.SystemUptime - _uptime;
         var set = (Device.UtcNow - _clock).TotalSeconds - passed;
         (_clock, _uptime) = (Device.UtcNow, Device.SystemUptime);
+        SetAheadBy = set - _setBackBy is > Tolerance and var ahead ? ahead : 0;
         return Judge(set);
     }
 

@@ -10,9 +10,42 @@ public sealed partial class MasterController
     /// <summary>The latest days that have counted, while the clock stands further back than it did.</summary>
     private (long Midnight, long CheckInSecond) _daysHad;
 
+    /// <summary>What a clock that was set ahead has cut short, and when by the machine's uptime.</summary>
+    private (long Milliseconds, double Since) _unlimitedEnergyLeft;
+
     /// <summary>The midnight after a day that was had ahead of time is waited for; one further off comes from a wrong clock.</summary>
     public static long NoFurtherThanTomorrow(long midnight, long comingMidnight) =>
         midnight <= comingMidnight + DateUtils.OneDayInMilliSeconds ? midnight : comingMidnight;
+
+    private void WatchClock()
+    {
+        var setBySeconds = _clock.Look();
+        if (_clock.SetAheadBy > 0 && _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited)
+        {
+            var end = unlimited.StartedTimeStampMs + unlimited.Duration + (long)(_clock.SetAheadBy * 1000);
+            _unlimitedEnergyLeft = (end - DateUtils.CurrentMillisecond(), Device.SystemUptime);
+        }
+        FollowClock(setBySeconds);
+        if (setBySeconds < 0)
+            GiveBackUnlimitedEnergy();
+    }
+
+    private void GiveBackUnlimitedEnergy()
+    {
+        if (_boardEntity is not { User: var user })
+            return;
+        var (now, unlimited) = (DateUtils.CurrentMillisecond(), user.UnlimitedEnergyEntity);
+        var left = _unlimitedEnergyLeft.Milliseconds - (long)((Device.SystemUptime - _unlimitedEnergyLeft.Since) * 1000);
+        _unlimitedEnergyLeft = default;
+        if (left <= (unlimited.Active ? unlimited.StartedTimeStampMs + unlimited.Duration - now : 0))
+            return;
+        user.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = now,
+            Duration = left,
+        };
+    }
 
     /// <param name="setBySeconds">What <see cref="ClockWatch"/> has noticed.</param>
     private void FollowClock(double setBySeconds)

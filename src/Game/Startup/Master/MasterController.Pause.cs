@@ -31,7 +31,7 @@ public sealed partial class MasterController : IAppListener
     {
         if (_boardEntity == null)
             return;
-        FollowClock(_clock.Look());
+        WatchClock();
         var now = DateUtils.CurrentMillisecond();
         var elapsed = _lastPauseMilliSecondTime > 0 ? now - _lastPauseMilliSecondTime : 0;
         var notice = new BoardEvent.ApplicationPause(pauseStatus, IsAdsOpened, elapsed);

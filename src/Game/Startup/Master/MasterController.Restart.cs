@@ -38,7 +38,8 @@ public sealed partial class MasterController
     {
         SceneData = new SceneData { IsAppRestart = true };
         ActiveSeason = new ActiveSeason();
-        (WaitingLevelUpDismissEvent, _levelAnalyticsEntity, _daysHad) = (default, null, default);
+        (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
+        (_daysHad, _unlimitedEnergyLeft) = (default, default);
         HasWaitingAnimationForMeta = WaitingRolloutXPFix = UnlimitedEnergyCountdownPaused = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.ForgetWaitingRewards();

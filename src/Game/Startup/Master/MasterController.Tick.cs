@@ -35,7 +35,7 @@ public sealed partial class MasterController
 
     protected override void UpdateTick()
     {
-        FollowClock(_clock.Look());
+        WatchClock();
         UpdateEnergies();
         _levelAnalyticsEntity?.UpdateTimeElapsed(Time.Delta);
         CheckLocalPrefsSave(Time.Delta);
