@@ -35,6 +35,24 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Fact]
+    public void The_mark_of_a_full_safe_goes_when_it_has_been_seen()
+    {
+        MeetSafe();
+        _game.PressKey(Key.Escape);
+        _game.Step(2);
+        SafeCheats.FillSafe(180);
+        Safe.WaitingPiggyBankGems = 0;
+        _game.Step(1);
+        var badge = Node.Root.GetInChildren<OrlanSafeButtonController>()!.NotificationBadge!;
+        Assert.True(badge.IsActive());
+        PopupManager.ShowInstantOrlansSafe(isUserClick: true);
+        _game.Step(2);
+        _game.PressKey(Key.Escape);
+        _game.Step(2);
+        Assert.False(badge.IsActive());
+    }
+
+    [Fact]
     public void Reports_name_the_safe_that_the_gems_came_from()
     {
         SafeCheats.FillSafe(180);

@@ -29,6 +29,18 @@ public sealed class StartTests
     }
 
     [Fact]
+    public void EveryFeatureStartsInANewPlayersVeryFirstSession()
+    {
+        using var game = new PlayedGame();
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Bench.SetStore(true);
+        game.Start();
+        Assert.DoesNotContain(game.Messages, line => line.Contains("Initialize Error"));
+        Assert.NotNull(OrlansSafeHandler.Current);
+        Assert.NotNull(EndlessTreasureOfferHandler.Current);
+    }
+
+    [Fact]
     public void ASecondMasterControllerRemovesItself()
     {
         using var game = new PlayedGame().Start();

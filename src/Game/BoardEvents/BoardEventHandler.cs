@@ -146,11 +146,14 @@ public partial class BoardEventHandler
         && item.EventStartUnix <= Now
         && Now < item.EventFinishUnix();
 
-    /// <summary>The package that the running event still has to sell; none where nothing can be paid.</summary>
+    /// <summary>The package that the running event still has to sell; none where nothing can be paid, nor when its time is up.</summary>
     public ShopTieredPackage? GetOpenOffer() =>
-        PurchaseLimitReached() || !IAPController.TakesPayments
+        PurchaseLimitReached()
+        || !IAPController.TakesPayments
+        || GetCurrentBoardEventConfigItem() is not { } item
+        || item.EventFinishUnix() <= Now
             ? null
-            : IAPController.GetIAPConfig().GetActiveBoardEventOfferPopupPackage(GetCurrentBoardEventConfigItem()!.ActiveOfferPackageID);
+            : IAPController.GetIAPConfig().GetActiveBoardEventOfferPopupPackage(item.ActiveOfferPackageID);
 
     public bool PurchaseLimitReached() =>
         GetCurrentBoardEventConfigItem() is not { } item

@@ -81,6 +81,7 @@ public partial class BoardController
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {_millisecondPassed}");
         FillItemPool();
 
+        Master.TakeNewPlayer(BoardEntity);
         Features.InitializeHandlers(BoardEntity);
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
         if (!isNew)

@@ -1,12 +1,16 @@
 namespace VevazAzovaz.BoardEvents;
 
-/// <summary>The button of an event's offer. It goes when the last pack is sold.</summary>
+/// <summary>The button of an event's offer. It goes when the last pack is sold, or the event is over.</summary>
 public class BoardEventOfferButtonController
     : BaseSubscriber,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<CanvasEvent.OpenedPurchaseSuccessPopup>
 {
+    private const float LookSeconds = 1;
+
     public Button Button = null!;
+
+    private float _secondsSinceLook;
 
     private static ShopTieredPackage? Offer => MasterController.Instance.MasterFeatureHandler.BoardEventHandler.GetOpenOffer();
 
@@ -19,9 +23,19 @@ public class BoardEventOfferButtonController
             EventBusRaiser.FirebaseElementShown(new("offer", "boardevent_offer_icon"));
     }
 
-    public void OnEvent(CanvasEvent.OpenedPurchaseSuccessPopup e)
+    public void OnEvent(CanvasEvent.OpenedPurchaseSuccessPopup e) => HideWhenOver();
+
+    protected override void UpdateTick()
     {
-        if (Offer is null)
+        if ((_secondsSinceLook += Time.Delta) < LookSeconds)
+            return;
+        _secondsSinceLook = 0;
+        HideWhenOver();
+    }
+
+    private void HideWhenOver()
+    {
+        if (Button.Node.Active && Offer is null)
             Button.Node.SetActive(false);
     }
 }

@@ -61,9 +61,10 @@ public sealed class OrlansSafeHandler
 
     public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "SafeIcon" : null;
 
+    /// <summary>The customers of an event's board save up for nothing.</summary>
     public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
     {
-        if (IsActive)
+        if (IsActive && Live.ShownBoard is not { IsEventBoard: true })
             Record.ArrangePiggyPoints(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
     }
 

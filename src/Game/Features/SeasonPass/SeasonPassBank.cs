@@ -32,7 +32,10 @@ public sealed class SeasonPassBank : Component
     {
         int points = _popup.Record.GetAllPoints();
         string key = _popup.Rules.IsAllPhasesCompleted(points) ? "season_pass_bank_desc_enabled" : "season_pass_bank_desc";
-        BankDescription.Text = _popup.Season.Text(_popup.Record.IsPaid ? key + "_paid" : key);
+        BankDescription.Text = _popup
+            .Season.Text(_popup.Record.IsPaid ? key + "_paid" : key)
+            .Replace("[2]", $"{_popup.Rules.BonusBankPerPhasePoint}")
+            .Replace("[3]", $"{_popup.Rules.BonusBankPhaseGainedGem}");
         BankGemCount.Text = $"{_popup.Rules.FindBonusBankGemAmount(points)}";
         LockIcon.Node.SetActive(!_popup.Record.IsPaid || _popup.IsLocked);
     }

@@ -24,7 +24,10 @@ public class SeasonPassClaimableController : Component
     private List<IReward> Parts => Phase.GetReward(IsPaid) is { } reward ? [.. SeasonRewards.PartsOf(reward)] : [];
 
     /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
-    protected bool IsChest => Parts.Count > 1;
+    protected bool IsChest => Phase.GetReward(IsPaid)?.ChestSpriteIndex >= 0 || Parts.Count > 1;
+
+    /// <summary>Whether it waits for the player's tap.</summary>
+    public bool IsWaiting => ClaimButton.Node.Active;
 
     public void Initialize(SeasonPassUIController popup, SeasonPassPhaseData phase)
     {

@@ -36,6 +36,8 @@ public sealed class SeasonPassPhaseItemUI : Component
         Refresh();
     }
 
+    public bool HasWaitingPresent => FreeClaimableController.IsWaiting || PaidClaimableController is { IsWaiting: true };
+
     public void Refresh()
     {
         VerticalDivider.Color = IsReached ? _popup.Look.ProgressColorClaim : _popup.Look.AlternateColor;

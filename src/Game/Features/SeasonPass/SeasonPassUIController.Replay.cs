@@ -23,11 +23,18 @@ public sealed partial class SeasonPassUIController
         if (_isPassNew)
             await OpenLocks();
         if (Record.WaitingPopupPoint > 0)
+        {
             await PlayNewPoints();
+            if (FirstWaiting is { } row)
+                await Track.FocusOnItemAsync(row.Node, 1, ease: Ease.InOutQuad);
+        }
         else if (_isFirstOpening)
             await GlideOverTrack();
         StartLessons();
     }
+
+    /// <summary>The icon said that there is something to claim, so that is what the player sees.</summary>
+    private SeasonPassPhaseItemUI? FirstWaiting => _rows.Find(row => row.HasWaitingPresent);
 
     /// <summary>A new season is shown from its grandest present up to the first.</summary>
     private void InitScroll()
@@ -38,7 +45,7 @@ public sealed partial class SeasonPassUIController
         else if (_isPassNew)
             Track.FocusToTop();
         else
-            Track.FocusOnItem(RowInFocus(ReachedPhase));
+            Track.FocusOnItem((Record.WaitingPopupPoint == 0 ? FirstWaiting?.Node : null) ?? RowInFocus(ReachedPhase));
     }
 
     /// <summary>The row of the phase in progress; behind the last stands the bank.</summary>

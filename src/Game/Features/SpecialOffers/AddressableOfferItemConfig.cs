@@ -36,6 +36,9 @@ public partial class AddressableOfferItemConfig
     public string GetPopupTemplate() =>
         ShortPopup && $"{AddressableLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{AddressableLabel}Popup";
 
+    /// <summary>An older game may be offered something that it cannot show.</summary>
+    public bool HasLook() => Views.Exists(GetPopupTemplate()) && (!IsSpecial || Views.Exists($"{AddressableLabel}Icon"));
+
     public int GetPackageCount() =>
         Type switch
         {

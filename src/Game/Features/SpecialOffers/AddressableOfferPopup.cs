@@ -38,7 +38,11 @@ public sealed class AddressableOfferPopup : BasePopup
         PacksLeftText?.Node.SetActive(_offer.ShowPacksLeft);
         PacksLeftText?.Text = Localizer.Text("key_offer_packs_left", _offer.ClaimLimit - _record.OfferClaimCount);
         foreach (var (index, group) in RewardGroups.Index())
-            group.Initialize(this, offer, index);
+        {
+            group.Node.SetActive(index < _offer.GetPackageCount());
+            if (group.Node.Active)
+                group.Initialize(this, offer, index);
+        }
     }
 
     public override void ClosePopupClick()

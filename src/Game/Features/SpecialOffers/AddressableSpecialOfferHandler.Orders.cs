@@ -16,9 +16,10 @@ public sealed partial class AddressableSpecialOfferHandler
     public static bool IsUnderWay(OrderSlip slip) =>
         Current != null
         && FindConfig(slip.OfferID) != null
-        && FindRecord(slip.OfferID) is { } record
+        && FindRecord(slip.OfferID) is { Ended: false } record
         && record.FirstSeenTime == slip.Turn
-        && record.CheckValidityForTime();
+        // At a start the server may not have told the time yet.
+        && (record.GetCorrectCurrentTime() == 0 || record.CheckValidityForTime());
 
     internal void Book(OrderSlip slip)
     {

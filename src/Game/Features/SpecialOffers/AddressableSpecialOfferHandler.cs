@@ -74,6 +74,7 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
                 && record.CheckClaimableOfferValidity()
                 && FindConfig(record.OfferID) is { } offer
                 && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
+                && offer.HasLook()
                 && (!offer.IsTiedToEvent() || offer.FindEvent() is { IsActive: true })
                 && !active.Exists(other =>
                     offer.IsTiedToEvent()

@@ -3,8 +3,7 @@ namespace VevazAzovaz.Screens;
 public partial class HomeUIController
     : IEventReceiver<MetaEvent.MetaEnabled>,
         IEventReceiver<MetaEvent.ArrangeHomeUIButtons>,
-        IEventReceiver<MetaEvent.FirstAdPlayed>,
-        IEventReceiver<PurchaseEvent.PurchaseResult>
+        IEventReceiver<MetaEvent.FirstAdPlayed>
 {
     public HomeIconGridController HomeIconGridController = null!;
 
@@ -48,14 +47,6 @@ public partial class HomeUIController
         if (_boardEntity == null)
             return;
         ArrangeNoAdsButton(true);
-        ArrangeHomeIconPositions();
-    }
-
-    public void OnEvent(PurchaseEvent.PurchaseResult e)
-    {
-        if (!e.IsSuccess || !e.IsNoAds)
-            return;
-        DisableHomeIcon<NoAdsButtonController>();
         ArrangeHomeIconPositions();
     }
 

@@ -77,6 +77,7 @@ public sealed class ShopHotSalesView
 
         RewardedRefreshButton.Node.SetActive(_handler.IsRewardedRefreshOptionAvailable() && !_handler.IsRewardedRefreshCountExceed());
         GemRefreshButton.Node.SetActive(!_handler.IsGemRefreshCountExceed());
-        ButtonParent.SetActive(RewardedRefreshButton.Node.Active || GemRefreshButton.Node.Active);
+        // What has left the shelf empty would do so again.
+        ButtonParent.SetActive(_cards.Count > 0 && (RewardedRefreshButton.Node.Active || GemRefreshButton.Node.Active));
     }
 }

@@ -6,6 +6,15 @@ public sealed class NoAdsButtonController : BaseHomeIcon
     /// <summary>Nobody is sold the end of ads that never come.</summary>
     public static bool IsOffered => Live.Player is { User.NoAds: false } && SDKController.Instance?.IsInterstitialDisabled() == false;
 
+    /// <summary>They may be switched off at any time, also by a purchase that the store remembers.</summary>
+    protected override void UpdateTick()
+    {
+        if (Live.Player is not { User.NoAds: true } || !IsButtonComponentEnabled())
+            return;
+        DisableButtonComponent();
+        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();

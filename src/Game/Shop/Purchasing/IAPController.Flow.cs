@@ -132,11 +132,14 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
         if (pressed != null)
             SDKController.Instance?.AppsflyerController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
+        // The bubbles stay held from the shop to the thanks.
+        var pause = Node.Add<BubblePause>();
         PopupManager.DisablePopupsPrePurchasePopup();
         if (package is ShopSeasonPassPackage pass)
             pass.ShowSuccess();
         else if (pressed != null || package is not ShopNoAdsPackage)
             PopupManager.ShowPurchaseSuccess(package, paid, slip);
+        pause.Remove();
 
         var result = Describe(order.ProductID, slip) with
         {

@@ -21,6 +21,7 @@ public sealed class PurchaseCompletePopup : BasePopup
     public void Initialize(ShopBasePackage package, PackageContents paid, OrderSlip slip)
     {
         (_packageID, _paid, Detail) = (package.GetPlatformBasedPackageID(), paid, slip.ProductID);
+        Node.Add<BubblePause>();
         Package.Show(package, paid.Later is { } later ? paid.With(later) : paid);
         Goods.Text = Package.Rewards!.Children.Any() ? "" : package.Title;
         if (paid.Later != null)

@@ -15,14 +15,18 @@ public sealed partial class MasterController
 {
     private BoardData? _currentEventBoardData;
 
+    /// <summary>Features ask for the player as they start, so a new one's record is known before them.</summary>
+    public void TakeNewPlayer(BoardEntity record)
+    {
+        if (_boardEntity != null)
+            return;
+        SetBoardEntity(record);
+        if (VeskClient.IsTester())
+            record.GetDpEntity().InitializeSession();
+    }
+
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (_boardEntity == null)
-        {
-            SetBoardEntity(e.BoardEntity);
-            if (VeskClient.IsTester())
-                e.BoardEntity.GetDpEntity().InitializeSession();
-        }
         if (e.BoardData.EventData != null)
             _currentEventBoardData = e.BoardData;
         CurrentBoardUpdateStepMs = e.BoardData.HasOwnEnergy()

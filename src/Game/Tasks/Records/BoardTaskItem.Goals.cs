@@ -2,6 +2,9 @@ namespace VevazAzovaz.Tasks;
 
 public partial class BoardTaskItem
 {
+    /// <summary>11 × 1.1 is a little more than 12.1, and 10 × 1.1 must not become 12.</summary>
+    private const float RoundingError = 0.001f;
+
     public BoardTaskItem(TimeLimitedTaskData data, int xp, List<BoardTaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
         : this(data.ReturnTaskNo, false, 0, goals, seasonPoint, xp, coinReward)
     {
@@ -63,7 +66,9 @@ public partial class BoardTaskItem
             GetGoals().Select((goal, index) => $"item{index + 1}_{Live.Chains.GetActiveIDFromSetID(goal.ItemSet)}_{goal.ItemLevel}")
         );
 
-    public int GetSeasonPoint() => (int)(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1));
+    /// <summary>A pass gives no less than the share that it promises.</summary>
+    public int GetSeasonPoint() =>
+        (int)MathF.Ceiling(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1) - RoundingError);
 
     private int ShownSet(BoardTaskGoal goal) => KeepOldItem ? goal.ItemSet : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
 
