@@ -32,6 +32,17 @@ public class SuppliesTests
         Assert.False(ShopGame.Supplies.HasFreeFilledSlot());
     }
 
+    [Fact]
+    public void Only_the_stocks_of_the_last_days_are_remembered()
+    {
+        using var game = new ShopGame().At(3);
+        for (int days = 0; days < 3; days++)
+            game.Reopen(86_400);
+        Assert.Equal(4, game.Record.DailySuppliesEntity.DailySupplies.Count);
+        game.Reopen(30 * 86_400);
+        Assert.Single(game.Record.DailySuppliesEntity.DailySupplies);
+    }
+
     [Theory]
     [InlineData(14, 14, 0)]
     [InlineData(15, 0, 1)]

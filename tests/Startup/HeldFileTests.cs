@@ -57,6 +57,17 @@ public sealed class HeldFileTests : IDisposable
     }
 
     [Fact]
+    public void ClosingWaitsForAFileThatIsHeldForAMoment()
+    {
+        PlayFirst();
+        using var game = new PlayedGame(_folder).Start();
+        game.User.ChangeCoin(1000);
+        Hold(Store.FileName, 2);
+        game.Reopen();
+        Assert.Equal(1222, game.User.Coin);
+    }
+
+    [Fact]
     public void ADamagedFileIsNotOverwrittenBeforeItIsKeptAside()
     {
         PlayFirst();

@@ -23,7 +23,8 @@ public static class App
 {
     public const string Version = "4.4.0";
 
-    private const int SleepSeconds = 10;
+    private const int SleepSeconds = 10,
+        ClosingSeconds = 3;
 
     private static GameThread _thread = new();
     private static double _fixedDebt;
@@ -121,7 +122,7 @@ public static class App
     {
         SetPaused(true);
         Tell(listener => listener.OnApplicationQuit());
-        Log.Guard(Store.Flush);
+        Log.Guard(() => DataFiles.Insist(Store.Flush, ClosingSeconds));
         Abandon();
     }
 

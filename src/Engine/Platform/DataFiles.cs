@@ -137,36 +137,46 @@ public static class DataFiles
     /// first waits until each file of the folder can be read.
     /// </summary>
     /// <exception cref="UnreadableFileException">One still can't.</exception>
-    internal static void AwaitAccess()
+    internal static void AwaitAccess() => Insist(OpenEach, PatienceSeconds);
+
+    /// <summary>Tries for so long, and holds everything else up meanwhile: only for a start and an end.</summary>
+    internal static void Insist(Action attempt, double seconds)
     {
-        var waited = 0.0;
-        foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
-            while (name != UserFolders.ClaimFile && !name.EndsWith(Unfinished) && FaultOf(name) is { } fault)
+        for (var waited = 0.0; ; waited += PollSeconds)
+        {
+            try
             {
-                if (waited >= PatienceSeconds)
-                    throw new UnreadableFileException(PathOf(name), fault);
-                waited += PollSeconds;
+                attempt();
+                return;
+            }
+            catch (Exception failure) when (waited < seconds && (failure is IOException or UnauthorizedAccessException))
+            {
                 if (App.IsVirtual)
                     Device.Advance(PollSeconds);
                 else
                     Thread.Sleep(TimeSpan.FromSeconds(PollSeconds));
             }
+        }
     }
 
-    private static Exception? FaultOf(string name)
+    private static void OpenEach()
     {
-        try
+        foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
         {
-            using var file = File.OpenRead(Reach(name));
-            return null;
-        }
-        catch (FileNotFoundException)
-        {
-            return null;
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            return failure;
+            if (name == UserFolders.ClaimFile || name.EndsWith(Unfinished))
+                continue;
+            try
+            {
+                File.OpenRead(Reach(name)).Dispose();
+            }
+            catch (FileNotFoundException)
+            {
+                // Gone in the meantime.
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                throw new UnreadableFileException(PathOf(name), failure);
+            }
         }
     }
 

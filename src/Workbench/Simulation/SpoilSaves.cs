@@ -34,6 +34,20 @@ internal static class SpoilSaves
         return faults == 0 ? 0 : 1;
     }
 
+    /// <summary>What a start does not need may still be in the way of the home screen, or of what others have to say there.</summary>
+    private static void LookAround(PlayedGame game)
+    {
+        for (var moves = 0; moves < 8; moves++, game.Step(1))
+        {
+            if (!game.TakesInput)
+                continue;
+            if (game.PopupName == "none" && game.ScreenName == "board")
+                game.Tap("HomeButton");
+            else if (game.PopupName != "none")
+                game.PressKey(Key.Escape);
+        }
+    }
+
     private static string Start(string folder, SpoiltSave.Change[] changes, bool bothCopies)
     {
         var copy = Directory.CreateTempSubdirectory("ribbonroom").FullName;
@@ -45,7 +59,9 @@ internal static class SpoilSaves
             using var game = new PlayedGame(copy);
             Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(long.Parse(Store.GetString(DateUtils.KeyLastKnownGameTime)) + 1000);
             game.Start().Step(1);
-            return string.Join(' ', game.User.Level, game.User.Coin, game.User.Gem);
+            var purse = string.Join(' ', game.User.Level, game.User.Coin, game.User.Gem);
+            LookAround(game);
+            return purse;
         }
         catch (Exception failure) when (failure is PlayException or NullReferenceException)
         {
