@@ -8,7 +8,7 @@ public class RewardTests : ModelBench
     public void TheEndsOfARangeWeighDouble()
     {
         var coins = new GameCollectableReward { Id = 63, QuantityWeightList = Weights((2, 10), (5, 40)) };
-        var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.ReceiveReward("", false, false).Amount).ToList();
+        var amounts = Enumerable.Range(0, 15_000).Select(_ => ((ReceivedCurrencyRewardResult)coins.ReceiveReward("")!).Amount).ToList();
         foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
             Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
         Assert.Equal(amounts.Sum(), User.Coin - Live.Balance.BalanceInitialBoardConfig.InitialCoinAmount);

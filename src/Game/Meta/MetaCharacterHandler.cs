@@ -45,9 +45,7 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
 
     /// <summary>The caller saves, together with the task itself.</summary>
     public ReceivedRewardResult ReceiveReward(int taskNo) =>
-        RewardOf(taskNo) is { } reward
-            ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}", saveBoard: false, sendUpdate: false)
-            : new(null);
+        RewardOf(taskNo) is { } reward ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}") : new(null);
 
     public List<IReward>? GetMetaTaskRewards(int taskNo) =>
         RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetSortedReward() : null;

@@ -21,7 +21,9 @@ public static class Payments
         List<IEpisodeReward> paid = [];
         foreach (var part in rewards.SelectMany(AllParts))
         {
-            if (Grant(part, trigger, eventRecord, board) is { } given)
+            // The amount is drawn afresh, and the reward stays as it is: it may belong to a configuration.
+            int amount = part is ICountedReward counted ? counted.DrawQuantity() : part.GetAmount();
+            if (Grant(part, amount, trigger, eventRecord, board) is { } given)
                 paid.Add(given);
         }
 
@@ -55,14 +57,17 @@ public static class Payments
             _ => [reward],
         };
 
-    private static IEnumerable<IReward> Flatten(params IEnumerable<IReward?>?[] lists) =>
-        lists.SelectMany(list => list ?? []).SelectMany(AllParts);
-
-    /// <summary>Draws the amount afresh and leaves the reward as it is: it may belong to a configuration.</summary>
-    private static IEpisodeReward? Grant(IReward part, string trigger, RecurringEventEntity? eventRecord, EventBoard? board)
+    /// <summary>Writes a single thing into the record.</summary>
+    /// <returns>What the player got, if that can be shown.</returns>
+    public static IEpisodeReward? Grant(
+        IReward part,
+        int amount,
+        string trigger,
+        RecurringEventEntity? eventRecord = null,
+        EventBoard? board = null
+    )
     {
         var player = Live.Player!;
-        int amount = part is ICountedReward counted ? counted.DrawQuantity() : part.GetAmount();
         switch (part)
         {
             case GameItemReward item:
@@ -89,6 +94,9 @@ public static class Payments
                 return null;
         }
     }
+
+    private static IEnumerable<IReward> Flatten(params IEnumerable<IReward?>?[] lists) =>
+        lists.SelectMany(list => list ?? []).SelectMany(AllParts);
 
     private static ItemEpisodeReward? GrantItem(string setIDLevel, int amount, string trigger, EventBoard? board)
     {

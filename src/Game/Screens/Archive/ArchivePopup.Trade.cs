@@ -8,7 +8,7 @@ public partial class ArchivePopup
             return;
         var leaving = RemoveFromRecord(model);
         EventBusRaiser.RewardAreaUIUpdate();
-        reward.ReceiveReward(_itemLink.GetFirebaseCodeName(), false, false);
+        reward.ReceiveReward(_itemLink.GetFirebaseCodeName());
         Chains.SetArchiveTaskForRemoval(_itemLink.LinkID);
         EventBus<FirebaseEvent.ArchiveTaskDone>.Raise(new(_itemLink, _board.BoardEntity));
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(_iconTransform));
