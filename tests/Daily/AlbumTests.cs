@@ -116,7 +116,11 @@ public class AlbumTests : DailyTest
     [Fact]
     public void AfterAChainHasRetiredTheAlbumStillFindsItsStickers()
     {
-        ComeHome(user => user.Level = 17);
+        ComeHome(user =>
+        {
+            user.Level = 17;
+            PlayerCheats.RetireOutgrownChains();
+        });
         Open(new ItemInfo(22, 3));
         Game.Step(6);
         Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIdsSetIds(0).IndexOf(22)));

@@ -87,7 +87,7 @@ public static partial class PlayerCheats
     {
         User.ClearTempLevelupPopup();
         User.CheckBoosterLockStatuses(User.Level);
-        PackMissingSpawners();
+        LaySpawnersIfAllHaveRetired();
         // The restart then makes the tasks of the new level. From here on the written ones ask for what a jump does not give.
         if (Live.Features!.BoardTaskHandler is { IsConfigEnabled: true } handler && User.Level >= handler.DynamicTaskLevel)
             tasks.DynamicTaskEnabled = tasks.PendingLevelUpTaskGeneration = true;
@@ -95,26 +95,28 @@ public static partial class PlayerCheats
     }
 
     /// <summary>Without the trades, whose popups would stand before whatever the tester has come for.</summary>
-    private static void RetireOutgrownChains()
+    internal static void RetireOutgrownChains()
     {
         Live.Chains.RetireOverdueLinks();
         Record.Inventory.ArchiveTaskItems.Clear();
     }
 
-    /// <summary>Customers ask for what the spawners on the board and in the bag make. Among the won items these would not count.</summary>
-    private static void PackMissingSpawners()
+    /// <summary>
+    /// Customers ask for what the spawners on the board make. Who has only retired ones gets new ones in place of outgrown things:
+    /// among the won items they would bring nobody.
+    /// </summary>
+    private static void LaySpawnersIfAllHaveRetired()
     {
-        var held = Record.Positions.Select(position => position.ActiveItem()).Concat(Record.Inventory.InventoryItems).OfType<ItemEntity>();
-        foreach (var (set, level) in Live.Chains.GetGuaranteedSpawners())
-        {
-            if (held.Any(item => item.SetID == set && item.Level >= level) || Record.Inventory.IsFull())
-                continue;
-            var spawner = ItemEntityFactory.GetFromDP(new(set, level));
-            spawner.SpawnerState = SpawnerState.BIG_CAPACITY;
-            if (Live.MainBoard.GetBoardItemDataFallback(set, level) is BoardItemSpawnerData data)
-                spawner.CurrentCapacity = data.GetStartCapacity(spawner.SpawnerState);
-            Record.Inventory.AddToInventory(spawner);
-        }
+        static bool IsOutgrown(ItemController item) => ItemChainManager.IsItemArchived(item.Entity.SetID);
+        if (Live.ShownBoard is not { IsEventBoard: false } board || board.Items.Any(item => item.IsSpawner() && !IsOutgrown(item)))
+            return;
+        var cells = board
+            .Items.Where(item => IsOutgrown(item) && !item.IsSpawner() && !item.Entity.IsInactiveItem())
+            .Select(item => item.Entity.BoardIndex)
+            .Concat(board.GetAvailableCells().Select(cell => cell.BoardIndex))
+            .ToList();
+        foreach (var ((set, level), cell) in Live.Chains.GetGuaranteedSpawners().Zip(cells))
+            BoardCheats.Put(new(set, level), cell, []);
     }
 
     private static (List<int> Completed, int SurplusXP) ServeWrittenTasksUntil(int level)
