@@ -71,6 +71,20 @@ public class MachineTests
         Assert.Equal(tokens + 1, table.Board.Items.Count());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheBalanceSaysWhetherAMachineTellsItsCharge(bool told)
+    {
+        using var table = Empty();
+        VeskModelBalanceConfig
+            .GetBalanceConfig()
+            .BalanceSpawnerConfig.PerishableConfigs.Find(record => record.SetIDLevel == "95_2")!
+            .HasProgressText = told;
+        VeskSpawnerManager.Instance.Rebuild();
+        Assert.Equal(told, table.Put("95_2", 3, 5).ItemControllerProgressText != null);
+    }
+
     [Fact]
     public void APickBoxBecomesTheChosenItem()
     {
