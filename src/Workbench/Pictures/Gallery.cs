@@ -47,9 +47,11 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
             return;
         }
         GoTo("home", "HomeButton");
-        AtHome();
+        foreach (var (name, open) in PopupTour.AtHome(_game))
+            Show(name, open);
         GoTo("board", "PlayButton");
-        AtBoard();
+        foreach (var (name, open) in PopupTour.AtBoard(_game))
+            Show(name, open);
     }
 
     private void GoTo(string screen, string button)

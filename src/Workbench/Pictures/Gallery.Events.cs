@@ -1,0 +1,24 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Workbench;
+
+// The popups of an event, from its announcement to its end.
+internal sealed partial class Gallery
+{
+    private void OfEvent(int id)
+    {
+        foreach (var moment in (EventMoment[])[EventMoment.Teaser, EventMoment.Start, EventMoment.LastMinute, EventMoment.End])
+        {
+            Try($"Event{id}-{moment}", () => RecurringEventCheats.SetEventTime(id, moment));
+            Settle();
+            CloseAll();
+            if (moment == EventMoment.Start)
+                Show($"Event{id}-Info", () => PopupManager.ShowRecurringEventInfo(Handler()));
+            Show($"Event{id}-{moment}", () => PopupManager.ShowRecurringEventMainPopup(Handler(), false, true));
+            if (moment == EventMoment.Start)
+                Show($"Event{id}-Lesson", () => PopupManager.ShowRecurringEventMainPopup(Handler(), true, true));
+        }
+
+        RecurringEventHandlerBase Handler() => Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
+    }
+}

@@ -1,0 +1,91 @@
+using VevazAzovaz.DailyChallenge;
+
+namespace Workbench;
+
+/// <summary>Every popup that can be called up at home and on the board, and how.</summary>
+public static class PopupTour
+{
+    public static IEnumerable<(string Name, Action Open)> AtHome(PlayedGame game)
+    {
+        var player = game.Master.BoardEntity;
+        var boardData = game.Master.MainBoardData;
+        var challenge = Live.Features!.GetHandler<DailyChallengeDayHandler>();
+        var season = game.Master.ActiveSeason;
+        yield return ("Settings", () => PopupManager.ShowSettingsPopup(true));
+        yield return ("TermsPrivacy", PopupManager.ShowTermsPrivacyPopup);
+        yield return ("DeleteAccount", PopupManager.ShowDeleteAccountPopup);
+        yield return ("SaveLoad", PopupManager.ShowSaveLoadProgress);
+        yield return ("Language", PopupManager.ShowChooseLanguage);
+        yield return ("LanguageWarning", () => PopupManager.ShowChooseLanguageWarning("de"));
+        yield return ("Quit", PopupManager.ShowQuitPopup);
+        yield return ("Avatar", () => PopupManager.ShowAvatar(player, boardData));
+        yield return ("Name", () => PopupManager.ShowChangeNamePopup(game.Master.LeaderboardController));
+        game.Master.LeaderboardController.KeepName();
+        yield return ("Visit", () => PopupManager.ShowMetaVisit(player));
+        yield return ("Download", () => PopupManager.ShowDownloadCharacter(2, isVisit: false));
+        yield return ("MetaTask", () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null));
+        yield return ("EarnCoins", () => PopupManager.ShowEarnCoinsPopup(true, true));
+        yield return ("Leaderboard", PopupManager.ShowLeaderboard);
+        yield return ("Inbox", PopupManager.ShowInboxPopup);
+        yield return ("Mail", () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })));
+        yield return ("ItemCollection", PopupManager.ShowItemCollection);
+        yield return ("DiscoveryBox", PopupManager.ShowDiscoveryBoxClick);
+        yield return ("Calendar", () => PopupManager.ShowCalendarPopup(true));
+        yield return ("Shop", () => PopupManager.ShowShopClick(true));
+        yield return ("StarterPack", () => PopupManager.ShowInstantStarterPackClick(true));
+        yield return ("ChallengeMain", () => PopupManager.ShowDailyChallengeMain(challenge!));
+        yield return ("ChallengeInfo", () => PopupManager.ShowDailyChallengeInfo(challenge!));
+        yield return ("ChallengeWeek", () => PopupManager.ShowDailyChallengeWeekInfo(challenge!));
+        yield return ("BoardEvent", PopupManager.ShowBoardEventPopupClick);
+        yield return ("BoardEventInfo", PopupManager.ShowBoardEventInfoPopup);
+        yield return ("Wheel", () => PopupManager.ShowDailyJackpotClick(true));
+        yield return ("Trail", () => PopupManager.ShowInstantEndlessClick(true));
+        yield return ("Safe", () => PopupManager.ShowInstantOrlansSafe(true));
+        yield return ("SafeInfo", PopupManager.ShowInstantOrlansSafeInfo);
+        yield return ("DailyBundle", () => PopupManager.ShowSegmentedDailyBundlePopup(true));
+        yield return ("SeasonStart", () => PopupManager.ShowSeasonPassStart(season));
+        yield return ("SeasonMain", () => PopupManager.ShowSeasonPassMain(season));
+        yield return ("SeasonInfo", () => PopupManager.ShowSeasonPassInfo(season));
+        yield return ("SeasonGold", () => PopupManager.ShowSeasonGoldPassPurchase(season));
+        yield return ("SeasonLast", () => PopupManager.ShowSeasonPassLastChance(season));
+        yield return ("SeasonClaim", () => PopupManager.ShowSeasonPassClaimRewards(season));
+        yield return ("SeasonFinish", () => PopupManager.ShowSeasonPassFinish(season));
+        foreach (
+            var kind in (PopupType[])
+                [
+                    PopupType.CardCollectionTeaser,
+                    PopupType.CardCollectionStart,
+                    PopupType.CardCollectionMain,
+                    PopupType.CardCollectionInfo,
+                    PopupType.CardCollectionStarStore,
+                    PopupType.CardCollectionProbability,
+                    PopupType.CardCollectionAlmostFinished,
+                ]
+        )
+            yield return (kind.ToString(), () =>
+                PopupManager.ShowCardCollection(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!, kind)
+            );
+    }
+
+    public static IEnumerable<(string Name, Action Open)> AtBoard(PlayedGame game)
+    {
+        var boardData = game.Master.MainBoardData;
+        yield return ("Energy", () => PopupManager.ShowEnergyPopup(true, false, true));
+        yield return ("OutOfEnergy", PopupManager.ShowOutOfEnergyPackPopup);
+        yield return ("Inventory", () => PopupManager.ShowInventoryClick(true));
+        yield return ("InventoryInfo", () => PopupManager.ShowInventoryInfoPopup(true));
+        yield return ("ItemTree", () => PopupManager.ShowItemTree(new(11, 2), false, null, null));
+        yield return ("ItemDetails", () => PopupManager.ShowItemTreeDetails(boardData.GetBoardItemSet(150)!.Items[^1]));
+        yield return ("BoosterBuy", () => PopupManager.ShowBoosterBuy(boardData.BoosterItemList[0], true));
+        yield return ("Bubble", () => PopupManager.ShowBubblePopPopup(game.Put("11_3 bubbled", 3, 4)));
+        yield return ("PickBox", () => PopupManager.ShowPickBoxSelectionPopup(game.Put("510_1", 3, 4)));
+        yield return ("ChallengeChest", () => PopupManager.ShowDailyChallengePickChestConceptReward(game.Put("3032_1", 3, 4)));
+        yield return ("RateUs", () => PopupManager.ShowRateUsPopup(13, isQueued: false));
+        yield return ("Review", () => PopupManager.ShowReviewPopup(60, isAtOnce: true));
+        yield return ("PurchaseFail", () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, ""));
+        yield return ("Multiplier", () => game.CallCheat("ShowMultiplier"));
+        yield return ("AutoSpawner", PopupManager.ShowAutoSpawnerTutorialPopup);
+        yield return ("Story", () => game.CallCheat("ShowStory"));
+        yield return ("Offer", () => game.CallCheat("ShowOffer"));
+    }
+}

@@ -1,0 +1,129 @@
+using Tests.BoardEventsTests;
+using Tests.ShopTests;
+
+namespace Tests.PopupsTests;
+
+/// <summary>Somebody in a hurry swipes, turns the wheel, taps twice and hammers on Escape. Nothing is bought, given up or lost by it.</summary>
+public sealed class HastyHandsTests
+{
+    private const double WeekAndSunday = 11 * 86400;
+    private const float Blink = 0.1f;
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("board")]
+    [InlineData("event board")]
+    public void Haste_costs_nothing_in_any_popup(string place)
+    {
+        using var game = place == "event board" ? new EventPlay() : new PlayedGame(developer: true);
+        if (game is EventPlay garden)
+            garden.Enter();
+        else
+        {
+            Settings.Overrides[FeatureList.OnlySetting] = "";
+            Bench.SetStore(true);
+            game.Start().Equip(16, 3);
+            game.Reopen(WeekAndSunday);
+            game.ListenFor(() => false);
+            if (place == "home")
+                game.ComeHomeTo(() => false);
+        }
+        game.User.ChangeGem(500);
+        game.User.ChangeCoin(500);
+
+        List<string> losses = [];
+        var screens = new Heard<FirebaseEvent.ScreenStatus>();
+        var tour = place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game);
+        if (place == "event board")
+            tour = tour.Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
+                .Append(("Shop", () => PopupManager.ShowShopClick(true)));
+        foreach (var (name, open) in tour)
+        foreach (var byKey in new[] { false, true })
+        {
+            open();
+            var before = Belongings(game);
+            Hurry(game, byKey);
+            if (Belongings(game).Zip(before).Any(pair => pair.First < pair.Second))
+                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', Belongings(game))}");
+            Sweep(game, place);
+        }
+        Assert.DoesNotContain(screens, screen => screen.Detail == "Give up");
+        Assert.True(losses.Count == 0, string.Join("\n", losses));
+    }
+
+    [Theory]
+    [InlineData(MainAnimationType.Empty)]
+    [InlineData(MainAnimationType.GiftBox)]
+    public void Who_hammers_a_show_away_buys_nothing_that_lies_beneath(MainAnimationType show)
+    {
+        using var game = new ShopGame().At(5, gems: 100);
+        game.Click("ShopButton");
+        var price = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded()).PriceButton.Node;
+        PopupManager.ShowRewardsShowAreaPopup(
+            new() { Rewards = [new ItemEpisodeReward(11, 1, 1)], AnimationInfo = new(show, HeaderAnimationType.Red) }
+        );
+        for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
+        {
+            game.Tap(Camera.ToScreen(price.WorldRect.Center));
+            after += game.PopupName == nameof(ShopPopup) ? 1 : 0;
+        }
+        Assert.Equal((100, nameof(ShopPopup)), (game.User.Gem, game.PopupName));
+        game.Step(Blink);
+        game.Tap(Camera.ToScreen(price.WorldRect.Center));
+        Assert.True(game.User.Gem < 100);
+    }
+
+    private static int[] Belongings(PlayedGame game)
+    {
+        var (record, user) = (game.Master.BoardEntity, game.User);
+        return
+        [
+            user.Gem,
+            user.Coin,
+            user.Energy,
+            user.Boosters.Sum(booster => booster.BoosterCount),
+            game.Board.Items.Count() + record.Inventory.InventoryItems.Count + user.ActiveRewards.Count,
+        ];
+    }
+
+    private static void Hurry(PlayedGame game, bool byKey)
+    {
+        game.Step(Blink);
+        game.PressKey(Key.Escape);
+        for (var waits = 0; waits < 30 && !game.TakesInput; waits++)
+            game.Step(Blink);
+        foreach (var start in Bench.ReachableButtons().Select(button => Camera.ToScreen(button.WorldRect.Center)).Take(12).ToList())
+            game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
+        game.Wheel("px:560,1300", -2);
+        game.Step(Blink);
+
+        if (byKey)
+        {
+            // Beyond the last popup the key leads home, and out of the game.
+            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.Step(2 * Blink))
+                game.PressKey(Key.Escape);
+        }
+        else if (Bench.Visible($"{game.PopupName}/CloseButton") is { } close)
+        {
+            var at = Camera.ToScreen(close.WorldRect.Center);
+            for (var taps = 0; taps < 2; taps++, game.Step(Blink))
+                game.Tap(at);
+        }
+    }
+
+    private static void Sweep(PlayedGame game, string place)
+    {
+        for (var tries = 0; tries < 20 && !(game.TakesInput && game.PopupName == "none"); tries++)
+        {
+            PopupManager.GetActivePopups().ToList().ForEach(popup => PopupManager.DismissPopupPreventAutoPopup(popup));
+            game.Step(0.4f);
+        }
+        if (place == "home" && game.ScreenName != "home")
+            game.ComeHomeTo(() => false);
+        else if (place != "home" && game.ScreenName == "home")
+        {
+            game.Tap("PlayButton");
+            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        }
+    }
+}
