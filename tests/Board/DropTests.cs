@@ -17,6 +17,22 @@ public class DropTests
         Assert.Equal(2, table.ItemAt(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList.Sum(record => record.Amount));
     }
 
+    [Fact]
+    public void AnItemInTheHandGoesHomeWhenTheWindowIsPutAway()
+    {
+        using var table = new Table();
+        table.Press(At(1, 5));
+        table.MoveTo(At(2, 5));
+        table.Minimise(5);
+        table.Step(0.5f);
+        table.MoveTo(At(4, 5));
+        Assert.Equal(("11_1", "11_1"), (table.KindAt(1, 5), table.KindAt(2, 5)));
+        Assert.Equal(table.ItemAt(1, 5)!.GetCell().Node.WorldPosition, table.ItemAt(1, 5)!.Node.WorldPosition);
+        table.Release();
+        table.Drop(At(1, 5), At(2, 5));
+        Assert.Equal("11_2", table.KindAt(2, 5));
+    }
+
     /// <summary>The dragged item starts on column 1 of row 5, the other on column 2; the outcome lists columns 1 to 3.</summary>
     [Fact]
     public void EveryDropHasItsOutcome()

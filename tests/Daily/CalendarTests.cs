@@ -27,6 +27,14 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
+    public void WithoutAWheelTheFirstGiftWaitsForNoLesson()
+    {
+        Settings.Overrides[FeatureList.OnlySetting] = "None";
+        ComeHome();
+        Assert.Equal(nameof(CalendarPopup), Game.PopupName);
+    }
+
+    [Fact]
     public void AGiftThatLetTheLessonGoAheadIsOfferedAgainAtMidnight()
     {
         Arrange(user => user.Level = 2);

@@ -89,6 +89,27 @@ public sealed class PointerTests : EngineTest
         Assert.Equal((1, true), (clicks, scroll.Offset.X > 0));
     }
 
+    [Theory]
+    [InlineData(2000, 0)]
+    [InlineData(200, 1)]
+    public void A_press_on_a_button_stops_its_list_and_counts_only_if_the_button_could_be_aimed_at(float speed, int clicks)
+    {
+        var window = new Node("List", _screen) { Size = new Vector2(600) };
+        var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
+        var button = Probe.At(0, 0, 9000, content);
+        var list = window.Add<ScrollView>();
+        Bench.Frames();
+        list.Velocity = new Vector2(0, speed);
+        Bench.Step(0.05f);
+
+        Bench.Press(Middle);
+        var held = list.Offset.Y;
+        Bench.Step(0.5f);
+        Assert.Equal(held, list.Offset.Y);
+        Bench.Release();
+        Assert.Equal(clicks, button.Count("click"));
+    }
+
     [Fact]
     public void The_selected_node_is_told_what_was_hit_instead()
     {

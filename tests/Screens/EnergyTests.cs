@@ -76,6 +76,17 @@ public class EnergyTests : ScreenTest
     }
 
     [Fact]
+    public void AtHomeTooTheRefillComesBackWhenTheShopHasNoGemsForIt()
+    {
+        Arrange(user => (user.Level, user.Gem) = (2, 0));
+        Tap("HomeButton");
+        Tap("EnergyPanelBackground");
+        Tap("GemRefillBtn");
+        Tap("ShopPopup/CloseButton");
+        Assert.Equal((nameof(EnergyPopup), false), (Game.PopupName, PopupManager.HasPopupRequest(PopupType.Energy)));
+    }
+
+    [Fact]
     public void TheClockShowsOnlyBelowFullEnergy()
     {
         Assert.False(Sees("EnergyClockParent"));

@@ -92,6 +92,21 @@ public class ScrollTests : UiBench
     }
 
     [Fact]
+    public void A_notch_of_the_wheel_turns_a_page_and_the_pager_always_rests_on_one()
+    {
+        var pager = Create<QVScrollSnapBehaviour>("PagerExample");
+        Bench.Frames(2);
+        pager.SetPage(0);
+        foreach (var (notches, page) in new[] { (-1f, 1), (-0.4f, 1), (-0.6f, 2), (-1, 2), (1, 1) })
+        {
+            pager.ScrollView.OnWheel(notches);
+            Bench.Step(1.5f);
+            Assert.Equal(page, pager.CurrentPage);
+            Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
+        }
+    }
+
+    [Fact]
     public void Tabs_share_the_selected_look_while_the_pager_is_between_their_pages()
     {
         var tabs = Create<QVTabBar>("PagerExample");
