@@ -51,10 +51,9 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
         (_isFirstOpening, _isPassNew) = (!Record.IsOpenedBefore, Record.IsPaidAnimationWaiting);
         (Record.IsOpenedBefore, Record.IsPaidAnimationWaiting) = (true, false);
         if (_isFirstOpening)
-        {
             EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        if (_isFirstOpening || _isPassNew)
             EventBusRaiser.SaveBoard();
-        }
 
         (ReachedPhase, IsLocked) = (Rules.FindPhaseFromPoints(OldPoints), _isPassNew);
         ShowSeason();
