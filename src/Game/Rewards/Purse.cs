@@ -70,10 +70,11 @@ public static class Purse
         string trigger
     )
     {
-        if (amount <= 0)
+        // A level that is full already is completed by whatever comes next, be it nothing.
+        if (amount < 0 || (amount == 0 && currency != CollectableType.XP))
             return false;
         bool completesLevel = Change(currency, amount, trigger, turn, atOnce);
-        foreach (var (reason, share) in reasons.Where(source => source.Reason != ""))
+        foreach (var (reason, share) in reasons.Where(source => source is { Reason: not "", Share: > 0 }))
             Report(currency, share, reason, turn);
         return completesLevel;
     }
