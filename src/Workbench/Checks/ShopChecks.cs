@@ -1,8 +1,65 @@
+using System.Globalization;
+
 namespace Workbench;
 
 /// <summary>Finds what would be sold without a picture, a name or any contents.</summary>
 internal static class ShopChecks
 {
+    /// <summary>By the first refill of the day.</summary>
+    private const float GemsPerEnergy = 0.1f;
+
+    /// <summary>What is bought beside a badge is compared with what the same money buys elsewhere in the shop.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> Offers()
+    {
+        var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
+        foreach (var planned in ContentCheck.Configured<OfferPopupVeskConfig>("offers"))
+        foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
+        {
+            if (offer.Packages.Count < offer.GetPackageCount())
+                yield return $"Offer {offer.OfferID} has too few packages for its kind";
+            if (!offer.HasLook())
+                yield return $"Offer {offer.OfferID} has no look '{offer.AddressableLabel}'";
+            int PriceOf(AddressableOfferItemPackage package) =>
+                package.IsFree ? 0 : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID)?.PriceCent ?? 0;
+            foreach (var package in offer.Packages)
+            {
+                int price = PriceOf(package);
+                if (!package.IsFree && price == 0)
+                    yield return $"Offer {offer.OfferID} sells the unknown product '{package.SerializedPackageID}'";
+                if (package.BadgeDiscount <= 0)
+                    continue;
+                var (gems, energy) = (package.Rewards.GemAmount, package.Rewards.EnergyAmount);
+                int share = package.UseOffInsteadOfMore
+                    ? 100 - 100 * price / Math.Max(1, offer.Packages.Where(other => other != package).Sum(PriceOf))
+                    : catalogue.GetShareAbovePlain(gems + energy * GemsPerEnergy, price);
+                if (package.BadgeDiscount > share)
+                    yield return $"Offer {offer.OfferID} claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {share}%";
+            }
+        }
+    }
+
+    /// <summary>A step with a price needs a package, and nothing may be promised that a sale cannot hand over.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> Trail()
+    {
+        var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
+        var board = BoardDataLoader.LoadMainBoard();
+        var trail = Assets.Json<BalanceEndlessConfigModel>("defaults/default_endless_config.json");
+        foreach (var step in trail.EndlessOfferDataList!.Concat(trail.DaduvOfferDataList!))
+        {
+            if (
+                step.ProductId != EndlessLayout.FreePackageID
+                && !catalogue.Packages.OfType<ShopEndlessPackage>().Any(package => $"{package.ID}" == step.ProductId)
+            )
+                yield return $"Step {step.Id} of the treasure trail sells the unknown package {step.ProductId}";
+            foreach (var item in step.Items.Where(item => board.GetBoardItemData(item.SetId, item.Level, true) is null))
+                yield return $"Step {step.Id} of the treasure trail holds the unknown item {item.SetId}_{item.Level}";
+        }
+    }
+
+    private static float WorthOf(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
+
     [ContentCheck]
     private static IEnumerable<string> Catalogue()
     {
@@ -23,6 +80,14 @@ internal static class ShopChecks
                 yield return $"{place} shares its product with another";
             foreach (var item in package.Contents.Items.Where(item => board.GetBoardItemData(item.SetID, item.LevelID, true) is null))
                 yield return $"{place} holds the unknown item {item.SetID}_{item.LevelID}";
+        }
+
+        foreach (var offer in catalogue.Packages.OfType<ShopBaseSpecialOffer>().Where(offer => offer.BadgeTextLine1.EndsWith('%')))
+        {
+            float gems = WorthOf(offer.Contents) + (offer.ExtraPackage is { } extra ? catalogue.GetPlainGems(extra.PriceCent) : 0);
+            int worth = 100 + catalogue.GetShareAbovePlain(gems, offer.PriceCent);
+            if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > worth)
+                yield return $"{CatalogueReader.File}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {worth}%";
         }
 
         var bundles = catalogue.GetSegmentedDailyBundlesAll();

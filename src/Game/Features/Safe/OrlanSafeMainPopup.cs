@@ -19,7 +19,8 @@ public sealed class OrlanSafeMainPopup : BasePopup
     public Label GemCounterText = null!,
         MinGemAmount = null!,
         MaxGemAmount = null!,
-        SafeDescription = null!;
+        SafeDescription = null!,
+        DiscountText = null!;
     public PurchaseButton PurchaseButton = null!;
     public Picture PurchaseFace = null!;
     public Sprite ActiveButtonSprite = null!,
@@ -27,6 +28,7 @@ public sealed class OrlanSafeMainPopup : BasePopup
     public CountdownBackgroundController Clock = null!;
 
     private (int Total, int Level)? _shown;
+    private OrlansSafeGemOffer? _package;
 
     private static PiggyBankEntity Record => OrlansSafeHandler.Record;
     private static OrlensSafeData Data => OrlansSafeHandler.Data;
@@ -45,6 +47,7 @@ public sealed class OrlanSafeMainPopup : BasePopup
 
     public void Initialize(OrlansSafeGemOffer package)
     {
+        _package = package;
         Detail = package.GetPlatformBasedPackageID();
         PurchaseButton.SetButtonAction(PurchaseButtonClicked, package, specialCheck: true);
         (Record.SeenPiggyBankInfoPopupBefore, Record.ShowPiggyOnStart) = (true, false);
@@ -111,7 +114,9 @@ public sealed class OrlanSafeMainPopup : BasePopup
         (GemCounterText.Text, MinGemAmount.Text, MaxGemAmount.Text) = ($"{total}", $"{min}", $"{max}");
         SafeDescription.Text = Localizer.Text($"key_feature_orlanssafe_description{state + 1}", min);
         ArrangeSlider(state != PiggyBankEntity.Full);
-        DiscountBadge.SetActive(state != PiggyBankEntity.Filling);
+        int more = _package is null ? 0 : IAPController.GetIAPConfig().GetShareAbovePlain(total, _package.GetPriceCent());
+        DiscountBadge.SetActive(state != PiggyBankEntity.Filling && more > 0);
+        DiscountText.Text = Localizer.Text("key_orlanssafe_badge", more);
         PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
 
         Slider.SetProgressBar(SliderSteps, StepsOf(isOpening ? Record.PiggyBankSliderLastValue : total));

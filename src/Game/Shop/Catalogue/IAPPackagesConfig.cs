@@ -58,6 +58,25 @@ public sealed class IAPPackagesConfig
                 .OrderBy(package => package.GetPriceCent()),
         ];
 
+    /// <summary>The gems that the plain packs give for that money, by which every other price is measured.</summary>
+    public float GetPlainGems(int priceCent)
+    {
+        var (price, gems) = (0, 0);
+        float rate = 0;
+        foreach (var pack in GetShopGemPackages())
+        {
+            rate = (float)(pack.FetchedGemAmount - gems) / Math.Max(1, pack.GetPriceCent() - price);
+            if (pack.GetPriceCent() >= priceCent)
+                break;
+            (price, gems) = (pack.GetPriceCent(), pack.FetchedGemAmount);
+        }
+
+        return gems + rate * (priceCent - price);
+    }
+
+    /// <summary>By how many percent this is more than the plain packs give for the money; never more than is true.</summary>
+    public int GetShareAbovePlain(float gems, int priceCent) => (int)(100 * gems / MathF.Max(1, GetPlainGems(priceCent)) - 100 + 0.01f);
+
     public List<ShopTieredPackage> GetSegmentedDailyBundlesAll() => [.. Tagged(SegmentedDailyTag)];
 
     public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) =>
