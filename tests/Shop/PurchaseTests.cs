@@ -225,6 +225,19 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void Freedom_from_ads_that_was_bought_under_an_older_name_is_still_known()
+    {
+        using var game = new ShopGame();
+        Plug(new() { Owned = ["no_ads_of_old"] });
+        GameBoot.Start();
+        game.StepUntil(() => IAPController.Instance != null);
+        ShopGame.Catalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList.Add("no_ads_of_old");
+        game.StepUntil(() => game.TakesInput);
+        game.Step(1);
+        Assert.True(game.User.NoAds);
+    }
+
+    [Fact]
     public void A_large_catalogue_is_fetched_in_slices_with_growing_waits()
     {
         using var game = new ShopGame();

@@ -21,7 +21,9 @@ internal static class ShopChecks
             if (!offer.HasLook())
                 yield return $"Offer {offer.OfferID} has no look '{offer.AddressableLabel}'";
             int PriceOf(AddressableOfferItemPackage package) =>
-                package.IsFree ? 0 : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID)?.PriceCent ?? 0;
+                package.IsFree
+                    ? 0
+                    : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID)?.PriceCent ?? 0;
             foreach (var package in offer.Packages)
             {
                 int price = PriceOf(package);

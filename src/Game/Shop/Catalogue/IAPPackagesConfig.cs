@@ -48,7 +48,9 @@ public sealed class IAPPackagesConfig
     public List<ShopBasePackage> GetAllPackageData() => Packages;
 
     /// <param name="id">A store product, not a package's number.</param>
-    public ShopBasePackage? GetPackageByID(string? id) => Packages.Find(package => package.GetPlatformBasedPackageID() == id);
+    public ShopBasePackage? GetPackageByID(string? id) =>
+        Packages.Find(package => package.GetPlatformBasedPackageID() == id)
+        ?? Packages.Find(package => package.IsNonConsumable && package.GetProductIDs().Contains(id!));
 
     public List<ShopGemPackage> GetShopGemPackages() =>
         [

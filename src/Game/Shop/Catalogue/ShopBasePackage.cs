@@ -79,6 +79,10 @@ public abstract partial class ShopBasePackage
             ?? (android ? [AndroidPackageID, .. NonConsumableAndroidIDList] : [IOSPackageID, .. NonConsumableAppleIDList]);
     }
 
+    /// <summary>The products under which the store knows it: one that is bought for good keeps those of earlier days.</summary>
+    public IEnumerable<string> GetProductIDs() =>
+        IsNonConsumable ? FetchVeskNonConsumableIDList("").Prepend(GetPlatformBasedPackageID()).Distinct() : [GetPlatformBasedPackageID()];
+
     /// <summary>The store's price, else the last one it named, else the list price.</summary>
     public string GetPurchasePrice()
     {

@@ -78,9 +78,12 @@ public sealed partial class IAPController : BaseSubscriber
 
     private async Task FetchProductsWithBundleIndex(int index, int totalBundleCount)
     {
-        var definitions = IAPPackagesConfig
-            .GetBundleWithIndex(index, totalBundleCount)
-            .ConvertAll(package => Define(package.GetPlatformBasedPackageID(), package));
+        List<ProductDefinition> definitions =
+        [
+            .. IAPPackagesConfig
+                .GetBundleWithIndex(index, totalBundleCount)
+                .SelectMany(package => package.GetProductIDs().Select(id => Define(id, package))),
+        ];
         if (index == 0)
         {
             definitions.AddRange(
