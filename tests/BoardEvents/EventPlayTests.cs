@@ -34,6 +34,31 @@ public class EventPlayTests
         Assert.Equal(nameof(BoardEventPopup), game.PopupName);
     }
 
+    /// <summary>The farewell of the old week comes first, however the new one begins.</summary>
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("closed")]
+    public void The_week_turns_and_whoever_took_part_hears_farewell_and_invitation(string meanwhile)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        var start = game.Record.EventStartUnix;
+        if (meanwhile == "closed")
+            game.Reopen(7 * Day);
+        else
+            game.Minimise(7 * Day);
+        game.GoHome();
+        Assert.EndsWith("_finish", PopupManager.GetActivePopup()!.GetName());
+        game.PressKey(Key.Escape);
+        game.ListenFor(() => game.PopupName == nameof(BoardEventPopup));
+        Assert.Equal("BoardEvent10100", PopupManager.GetActivePopup()?.GetName());
+        Assert.Equal(start + 7000L * Day, game.Record.EventStartUnix);
+        game.Enter();
+        Assert.Equal(1, game.Record.Step);
+    }
+
     [Fact]
     public void A_clip_on_the_events_board_pays_the_events_energy()
     {
@@ -360,9 +385,7 @@ public class EventPlayTests
         Assert.Equal("The party is over", PopupManager.GetActivePopup<BoardEventPopup>()!.EventFinishTitle.Text);
         game.Tap("BoardEventPopup/PlayButton");
         game.Step(1.5f);
-        Assert.False(EventPlay.ShowsIcon);
-
-        game.Reopen(60);
+        Assert.True(EventPlay.ShowsIcon);
         game.GoHome();
         game.Enter();
         Assert.Equal((1, 0, 1), (game.Record.Step, game.Record.Progress, game.Record.BoardTask.ActiveTasks[0].TaskNo));

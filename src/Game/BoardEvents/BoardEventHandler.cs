@@ -14,6 +14,11 @@ public partial class BoardEventHandler
     // A new player's record is not the master controller's until the first board is built.
     private BoardEntity _boardEntity = null!;
 
+    private VeskFeatureCalendarConfig? _calendarConfig;
+
+    /// <summary>When the calendar names another week.</summary>
+    private long _weekEnd;
+
     /// <summary>Milliseconds until the running event starts or, once it has, until it ends.</summary>
     public long RemainingTime
     {
@@ -34,15 +39,25 @@ public partial class BoardEventHandler
             VeskClient.GetFeatureValue<VeskEventBoardConfig>(Features.KeyFashionShowConfig) ?? new()
         );
 
+    /// <summary>The week turns while the game is open. Whoever is on the event's board plays on until she leaves it.</summary>
+    public void WatchCalendar()
+    {
+        if (Now >= _weekEnd && _weekEnd > 0 && Live.ShownBoard is not { IsEventBoard: true })
+            InitializeEventsWithBoard(_boardEntity, _calendarConfig);
+    }
+
     public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig, VeskEventBoardConfig config)
     {
         // After a restart inside the game the record and the configuration are new ones.
         _runningEventBoardConfigItems.Clear();
         (_finishWaitingEventBoardConfigItem, _runningEventBoardIndex) = (null, 0);
-        (_boardEntity, _remappedEventBoardConfig) = (boardEntity, config);
+        (_boardEntity, _remappedEventBoardConfig, _calendarConfig, _weekEnd) = (boardEntity, config, calendarConfig, 0);
 
         if (config.Events.Count > 0 && FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now) is { } week)
+        {
             Schedule(config.Events, week);
+            _weekEnd = week.EventStartUnix + week.EventDurationUnix;
+        }
         _allEvents = [.. config.Events.Where(item => !item.Disabled).OrderByDescending(item => item.EventStartUnix)];
         foreach (var item in _allEvents.Where(item => item.Index >= 1))
         {
@@ -73,6 +88,12 @@ public partial class BoardEventHandler
         for (var i = _allEvents.Count - 1; i >= 0; i--)
         {
             var item = _allEvents[i];
+            if (boardEntity.GetEventEntity(item.Index)?.EarlierTurn is { IsFinishPopupShown: false } earlier && !earlier.IsUnderWay())
+            {
+                earlier.SetEventFinished();
+                _finishWaitingEventBoardConfigItem = item;
+                return;
+            }
             if (boardEntity.GetEventEntity(item.Index) is not { IsFinishPopupShown: false } record)
                 continue;
             // An event that was won just before the game closed owes its popup too.
@@ -120,6 +141,12 @@ public partial class BoardEventHandler
         record.SaveBoard();
     }
 
+    /// <summary>The turn that the event's popup is about: one that has ended says farewell before the next begins.</summary>
+    public EventEntity? GetTurnToTellOf(int index) =>
+        _boardEntity.GetEventEntity(index) is { EarlierTurn: { IsEventFinished: true, IsFinishPopupShown: false } earlier }
+            ? earlier
+            : _boardEntity.GetEventEntity(index);
+
     public void RemoveFinishWaitingEvent() => _finishWaitingEventBoardConfigItem = null;
 
     public EventBoardConfigItem? GetFinishWaitingEventBoardConfigItem() => _finishWaitingEventBoardConfigItem;
@@ -163,7 +190,7 @@ public partial class BoardEventHandler
     /// <summary>Teaser, start and end are each told once, and the lesson until it is learned.</summary>
     public bool IsPopupDue()
     {
-        if (GetCurrentBoardEventConfigItem() is not { } item || _boardEntity.GetEventEntity(item.Index) is not { } record)
+        if (GetCurrentBoardEventConfigItem() is not { } item || GetTurnToTellOf(item.Index) is not { } record)
             return false;
         if (item == _finishWaitingEventBoardConfigItem)
             return !record.IsFinishPopupShown;

@@ -49,7 +49,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
     public void Initialize(EventBoardConfigItem configItem, BoardEntity boardEntity)
     {
         (_configItem, _boardEntity) = (configItem, boardEntity);
-        (_eventData, _eventEntity) = (Handler.GetEventData(configItem.Index)!, boardEntity.GetEventEntity(configItem.Index)!);
+        (_eventData, _eventEntity) = (Handler.GetEventData(configItem.Index)!, Handler.GetTurnToTellOf(configItem.Index)!);
         RewardParent.InstantiateRewards(configItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
@@ -156,5 +156,9 @@ public class BoardEventPopup : BasePopup, IEventDressed
         if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133)
             EndLessons();
         _eventEntity.SetFinishPopupShown();
+        // The next week may have begun already.
+        Handler.RemoveFinishWaitingEvent();
+        if (Handler.IsPopupDue())
+            PopupManager.EnqueueBoardEventPopup();
     }
 }

@@ -86,9 +86,10 @@ public class BoardEventMetaButtonController
         _elapsedTime = 0;
         if (_boardEntity == null || !Handler.IsInitialized())
             return;
+        Handler.WatchCalendar();
         if (
             Handler.GetFinishWaitingEventBoardConfigItem() is { } ended
-            && _boardEntity.GetEventEntity(ended.Index)?.IsFinishPopupShown != false
+            && Handler.GetTurnToTellOf(ended.Index) is not { IsEventFinished: true, IsFinishPopupShown: false }
         )
             Handler.RemoveFinishWaitingEvent();
         Handler.FindFinishWaitingBoardEvent(_boardEntity);

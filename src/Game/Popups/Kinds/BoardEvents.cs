@@ -9,12 +9,17 @@ public static partial class PopupManager
 
     private static EventBoardConfigItem CurrentBoardEvent => BoardEvents.GetCurrentBoardEventConfigItem()!;
 
-    public static void EnqueueBoardEventPopup() =>
-        EnqueueAuto(
+    public static void EnqueueBoardEventPopup()
+    {
+        var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(
             PopupType.BoardEvent,
             () => Factory.ShowBoardEventPopup(CurrentBoardEvent, false),
             () => Board is { IsEventBoard: false } && BoardEvents.IsPopupDue()
         );
+        // The player was there, so the farewell is hers.
+        request.ComesByItself = BoardEvents.GetFinishWaitingEventBoardConfigItem() == null;
+        Enqueue(request);
+    }
 
     public static void EnqueueQueueBoardEventTutorial(Node icon)
     {

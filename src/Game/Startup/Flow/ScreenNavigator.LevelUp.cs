@@ -50,7 +50,9 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         var user = Board.BoardEntity.User;
         if (user.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
         {
-            PopupManager.InvokePopups();
+            // What an event's chest held flies first, and opens them when it has landed.
+            if (MasterController.Instance.WaitingLevelUpDismissEvent.NewLevelData == null)
+                PopupManager.InvokePopups();
             return;
         }
 
