@@ -52,6 +52,9 @@ internal sealed class RecordAudit(PlayedGame game)
             throw new PlayException(
                 $"Read again, the record is another one: {text[Math.Max(0, at - 200)..Math.Min(text.Length, at + 60)]}"
             );
+        // A start takes an older copy when it finds the newest out of order.
+        if (!RecordRepair.Mend(read, game.Master.MainBoardData))
+            throw new PlayException($"The next start would mend what the game itself has saved: {game.Messages[^1]}");
     }
 
     /// <summary>Crashes once all that was asked to be saved has had the time for it.</summary>
