@@ -54,12 +54,13 @@ public sealed class SpoiltSaveTests : IDisposable
         _game.Kill();
         foreach (var file in new[] { Store.FileName, Store.LastGoodFileName })
         {
-            var record = SpoiltSave.Read(_game.DataFolder, file);
+            var store = SpoiltSave.Read(_game.DataFolder, file);
+            var record = store[SpoiltSave.Player]!;
             record["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             record["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             record["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
             record["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
-            SpoiltSave.Write(_game.DataFolder, file, record);
+            SpoiltSave.Write(_game.DataFolder, file, store);
         }
         _game.Kill();
         _game.Start();
@@ -72,7 +73,7 @@ public sealed class SpoiltSaveTests : IDisposable
     [InlineData("User.Coin", "{\"Amount\":5}", 0)]
     public void APurseIsBroughtIntoReach(string path, string value, int coins)
     {
-        Spoil(new(path, value));
+        Spoil(path, value);
         Assert.Equal(coins, _game.User.Coin);
     }
 
@@ -85,7 +86,7 @@ public sealed class SpoiltSaveTests : IDisposable
         Assert.True(character > 1);
         foreach (var value in new[] { "\"many\"", "2000000000", "null" })
         {
-            Spoil(new(path, value));
+            Spoil(path, value);
             Assert.Equal((level, character), (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel));
         }
     }
@@ -114,10 +115,10 @@ public sealed class SpoiltSaveTests : IDisposable
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RescuedSavePopup)));
     }
 
-    private void Spoil(SpoiltSave.Change change)
+    private void Spoil(string path, string value)
     {
         _game.Kill();
-        SpoiltSave.Apply(_game.DataFolder, [change], bothCopies: true);
+        SpoiltSave.Apply(_game.DataFolder, [new($"{SpoiltSave.Player}.{path}", value)], bothCopies: true);
         _game.Kill();
         _game.Start();
     }

@@ -13,21 +13,22 @@ internal static class SpoilSaves
         var folder = arguments.Plain[0];
         var chance = new Random((int)arguments.Number("--seed", 1));
         var bothCopies = !arguments.Has("--one-copy");
-        var record = SpoiltSave.Read(folder);
-        var changes = SpoiltSave.Possible(record, chance).Where(change => change.Path.Contains(arguments.Text("--only") ?? "")).ToArray();
+        var store = SpoiltSave.Read(folder);
+        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[DateUtils.KeyLastKnownGameTime]! + 1000);
+        var changes = SpoiltSave.Possible(store, chance).Where(change => change.Path.Contains(arguments.Text("--only") ?? "")).ToArray();
         chance.Shuffle(changes);
         var groups = changes.Chunk((int)arguments.Number("--together", 10)).Take((int)arguments.Number("--starts", 100)).ToList();
         Console.WriteLine($"{changes.Length} changes, {groups.Count} starts");
 
-        var expected = Start(folder, [], bothCopies);
+        var expected = Start(folder, now, [], bothCopies);
         Console.WriteLine(expected);
         var faults = 0;
         foreach (var group in groups)
         {
-            if (Start(folder, group, bothCopies) == expected)
+            if (Start(folder, now, group, bothCopies) == expected)
                 continue;
             foreach (var change in group)
-                if (Start(folder, [change], bothCopies) is var answer && answer != expected)
+                if (Start(folder, now, [change], bothCopies) is var answer && answer != expected)
                     Console.WriteLine($"{++faults}. {change.Path} = {change.Value}: {answer}");
         }
         Console.WriteLine($"{faults} faults");
@@ -48,7 +49,7 @@ internal static class SpoilSaves
         }
     }
 
-    private static string Start(string folder, SpoiltSave.Change[] changes, bool bothCopies)
+    private static string Start(string folder, DateTime now, SpoiltSave.Change[] changes, bool bothCopies)
     {
         var copy = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
@@ -57,7 +58,7 @@ internal static class SpoilSaves
                 File.Copy(file, $"{copy}/{Path.GetFileName(file)}");
             SpoiltSave.Apply(copy, changes, bothCopies);
             using var game = new PlayedGame(copy);
-            Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(long.Parse(Store.GetString(DateUtils.KeyLastKnownGameTime)) + 1000);
+            Device.VirtualClock = now;
             game.Start().Step(1);
             var purse = string.Join(' ', game.User.Level, game.User.Coin, game.User.Gem);
             LookAround(game);

@@ -114,11 +114,11 @@ public sealed class RecordCompletion(Func<Type, object?>? newPart = null, Predic
 
     private static bool CanHaveHoles(Type type) => !type.IsValueType || MembersOf(type).Length > 0;
 
-    /// <summary>The extremes mean "none" or "without end"; times are in milliseconds.</summary>
+    /// <summary>The highest of all means "without end"; times are in milliseconds.</summary>
     private static bool IsWithinReach(object number) =>
         number switch
         {
-            int value => value is int.MinValue or int.MaxValue or > -HighestCount and < HighestCount,
+            int value => value is int.MaxValue or > -HighestCount and < HighestCount,
             long value => value is > -LatestTime and < LatestTime,
             _ => true,
         };
