@@ -65,11 +65,12 @@ public sealed class GenerationTests : GeneratedGame
         foreach (var task in State.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(set, 6, 1)], isFromBefore);
         var chest = Game.Put("500_1", 6, 7);
+        Game.Settle();
         Game.Tap(Game.Cell(6, 7));
         Game.Step(1);
         Game.Tap(Game.Cell(6, 7));
         Game.Step(1);
-        Assert.Equal(1, chest.Entity.CurrentCapacity);
+        Assert.True(chest.Entity.CurrentCapacity == 1, Game.Show());
         var gift = Game.Board.Items.Single(item => $"{item.Entity.SetID}" == given);
         Assert.InRange(gift.Entity.Level, 2, 5);
     }
