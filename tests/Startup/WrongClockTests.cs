@@ -49,6 +49,23 @@ public sealed class WrongClockTests
         }
     }
 
+    [Fact]
+    public void ARecordFromAClockThatRanAheadGoesOnWithoutTheMachinesOwnTimes()
+    {
+        using var game = new PlayedGame().Start();
+        game.MoveClock(30 * Day);
+        game.Step(1);
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, Now + 60_000);
+        game.Master.FinishSaving();
+        foreach (var key in new[] { DateUtils.KeyLastKnownGameTime, DateUtils.KeyLastKnownBoardTime })
+            Store.Delete(key);
+        Store.Flush();
+        game.Kill();
+        game.MoveClock(-30 * Day);
+        game.Start();
+        Assert.InRange(game.User.NextEnergyUpdatesAt - Now, 1, 120_000);
+    }
+
     [Theory]
     [InlineData(9 * Hour, 1)]
     // Tomorrow's gift was had today.

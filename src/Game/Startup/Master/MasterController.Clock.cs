@@ -13,10 +13,6 @@ public sealed partial class MasterController
     /// <summary>What a clock that was set ahead has cut short, and when by the machine's uptime.</summary>
     private (long Milliseconds, double Since) _unlimitedEnergyLeft;
 
-    /// <summary>The midnight after a day that was had ahead of time is waited for; one further off comes from a wrong clock.</summary>
-    public static long NoFurtherThanTomorrow(long midnight, long comingMidnight) =>
-        midnight <= comingMidnight + DateUtils.OneDayInMilliSeconds ? midnight : comingMidnight;
-
     private void WatchClock()
     {
         var setBySeconds = _clock.Look();
@@ -69,22 +65,36 @@ public sealed partial class MasterController
     {
         var daily = user.DailyReward;
         _daysHad = (Math.Max(_daysHad.Midnight, user.MidnightLocal), Math.Max(_daysHad.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0));
-        user.MidnightLocal = NoFurtherThanTomorrow(_daysHad.Midnight, ComingLocalMidnight);
+        // Who has had tomorrow waits until it is over. Later days count as today.
+        var endOfTomorrow = ComingLocalMidnight + DateUtils.OneDayInMilliSeconds;
+        user.MidnightLocal = _daysHad.Midnight <= endOfTomorrow ? _daysHad.Midnight : ComingLocalMidnight;
         user.MidnightUtc = EndOfUtcDay;
-        // The day after tomorrow and all that follow count as today.
         if (daily != null)
             daily.CurrentStartTimeSecond =
-                _daysHad.CheckInSecond * 1000 < ComingLocalMidnight + DateUtils.OneDayInMilliSeconds
+                _daysHad.CheckInSecond * 1000 < endOfTomorrow
                     ? _daysHad.CheckInSecond
                     : DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000;
         if (!_clock.IsSetBack)
             _daysHad = default;
     }
 
+    /// <summary>The clock may have been set back while the game was closed, or run ahead on the device that the record comes from.</summary>
+    private void CompareWithLastTime()
+    {
+        if (_boardEntity is not { User: var user } record)
+            return;
+        // The next energy is never further off than one step.
+        var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyUpdateNextMs();
+        FollowClock(_clock.CompareWith(Math.Max(Math.Max(DateUtils.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt)));
+    }
+
+    private static long LastSaveOf(BoardEntity record) =>
+        long.TryParse(record.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
+
     /// <summary>The times that this machine has kept are another record's. This one was last played when it was last saved.</summary>
     private void TakeTimesOf(BoardEntity record)
     {
-        if (!long.TryParse(record.LastSaveTimestamp, CultureInfo.InvariantCulture, out var lastPlayedAt))
+        if (LastSaveOf(record) is not (> 0 and var lastPlayedAt))
             return;
         Store.SetInt(DateUtils.KeyLastKnownGameTime, lastPlayedAt);
         foreach (var label in BoardLabels(record))

@@ -111,7 +111,7 @@ public sealed partial class MasterController
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
         TakeTimesOf(remote);
-        FollowClock(_clock.CompareWith(DateUtils.GetLastKnownGameTime()));
+        CompareWithLastTime();
         AddressableDownloader.Initialize(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }

@@ -39,7 +39,7 @@ public sealed partial class MasterController
     {
         var stages = new StageLog("MasterInit");
         AppInitProcessLocalBoardEntity(IsAppRestart);
-        FollowClock(_clock.CompareWith(DateUtils.GetLastKnownGameTime()));
+        CompareWithLastTime();
         IsFirstSession = _boardEntity == null;
         AddressableDownloader.Initialize(_boardEntity);
         stages.Done("AppInitProcessLocalBoardEntity");
