@@ -34,11 +34,7 @@ public sealed class DayTests : ModelBench
             DailyChallengeType = DailyChallengeType.NonProgressive,
             BigReward = Reward(100, 0, Energy, 1000),
             TaskConfigList = [Task(1, FeatureTaskType.DezovItem, 10), Task(2, FeatureTaskType.SpendEnergy, 20)],
-            ExtraTaskConfigList =
-            [
-                Task(3, FeatureTaskType.SpendEnergy, 50, isExtra: true),
-                Task(4, FeatureTaskType.DezovItem, 90, isExtra: true),
-            ],
+            ExtraTaskConfigList = [Task(3, FeatureTaskType.SpendEnergy, 50), Task(4, FeatureTaskType.DezovItem, 90)],
         };
         var snow = new VeskDailyChallengeDayConfig
         {
@@ -202,15 +198,26 @@ public sealed class DayTests : ModelBench
             Collectables = [new() { Id = currency, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
         };
 
-    private static VeskDailyChallengeTaskConfig Task(int id, FeatureTaskType type, int needed, bool isExtra = false) =>
+    private static VeskDailyChallengeTaskConfig Task(int id, FeatureTaskType type, int needed) =>
         new()
         {
             TaskID = id,
             WeeklyPoint = 1,
-            IsExtraTask = isExtra,
             DailyChallengeTaskType = type,
             RewardData = Reward(id, needed, Energy, 5),
         };
+
+    [Fact]
+    public void APartyOfALaterVersionOnlyCostsItsOwnDay()
+    {
+        _config.DayConfigDictionary[1][0].ConceptID = 199;
+        Restart();
+        Assert.Null(Challenge.Day);
+        Assert.NotNull(Challenge.Week);
+        Bench.MoveClock(24 * 3600);
+        FeatureHandlers.Update();
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+    }
 
     private void Restart()
     {

@@ -41,7 +41,7 @@ internal static class ChallengeChecks
 
     private static IEnumerable<BoardItemData> SpawnersWithoutRecord(VeskDailyChallengeDayConfig day) =>
         DailyChallengeConcept
-            .Get(day.ConceptID)
+            .Find(day.ConceptID)!
             .ItemSets.Values.SelectMany(set => set.Items)
             .Where(item => !day.PerishableSpawnerList.Exists(record => record.SetIDLevel == $"{item}"))
             .Where(item =>
@@ -72,8 +72,10 @@ internal static class ChallengeChecks
         {
             if (!Views.Exists(concept.SceneView))
                 yield return $"party {id} has no scene {concept.SceneView}";
-            foreach (var picture in new[] { concept.Emblem, concept.ChestPicture }.Where(name => name != "" && !Sprite.Exists(name)))
+            foreach (var picture in concept.SpecialChestSprites.Values.Prepend(concept.Emblem).Where(name => !Sprite.Exists(name)))
                 yield return $"party {id} has no picture {picture}";
         }
+        foreach (var picture in DailyChallengeConcept.ReadWeekChests().Values.Where(name => !Sprite.Exists(name)))
+            yield return $"the week has no picture {picture}";
     }
 }

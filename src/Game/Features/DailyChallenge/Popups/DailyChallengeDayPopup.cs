@@ -41,7 +41,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         InfoButton.Clicked += () => PopupManager.ShowDailyChallengeInfo(day);
         BigRewardClaimButton.Clicked += () => ClaimBigReward().Forget();
         WeekTrack.Initialize(day);
-        var bigReward = day.Config.BigReward?.GetRewardImageInfos(day.Concept.ChestPicture) ?? [];
+        var bigReward = day.Config.BigReward?.GetRewardImageInfos(day.Concept.SpecialChestSprites) ?? [];
         foreach (var (index, picture) in BigRewardItems.Index())
         {
             picture.Node.SetActive(index < bigReward.Count);

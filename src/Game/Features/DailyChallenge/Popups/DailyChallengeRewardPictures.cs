@@ -6,18 +6,22 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>How the challenge's popups show a reward.</summary>
 public static class DailyChallengeRewardPictures
 {
+    private const string PlainChest = "chest-closed";
+
     /// <summary>One picture for each part. A chest is one part, and tells on a tap what it holds.</summary>
-    public static List<UIInfo> GetRewardImageInfos(this DailyChallengeRewardData reward, string chestPicture) =>
+    /// <param name="reward">What is shown.</param>
+    /// <param name="chests">The pictures of chests by their numbers.</param>
+    public static List<UIInfo> GetRewardImageInfos(this DailyChallengeRewardData reward, IReadOnlyDictionary<int, string>? chests = null) =>
         [
-            .. reward.RangeBasedItems.Select(chest => Chest(chest, chestPicture)),
+            .. reward.RangeBasedItems.Select(chest => Chest(chest, chests)),
             .. reward.RewardBoxItems.Select(Box).Concat(Parts(reward.Items, reward.Collectables, reward.Boosters)).Select(Single),
         ];
 
     /// <summary>One picture for the whole reward: that of its grandest part.</summary>
-    public static UIInfo GetRewardImageInfo(this DailyChallengeRewardData reward, string chestPicture) =>
+    public static UIInfo GetRewardImageInfo(this DailyChallengeRewardData reward, IReadOnlyDictionary<int, string>? chests = null) =>
         reward
             .RewardBoxItems.Select(box => Single(Box(box)))
-            .Concat(reward.RangeBasedItems.Select(chest => Chest(chest, chestPicture)))
+            .Concat(reward.RangeBasedItems.Select(chest => Chest(chest, chests)))
             .Concat(Parts([], [], reward.Boosters).Select(Single))
             .Concat(Parts([], reward.Collectables, []).Select(Single))
             .Concat(Parts(reward.Items, [], []).Select(Single))
@@ -35,11 +39,11 @@ public static class DailyChallengeRewardPictures
             : info;
     }
 
-    private static UIInfo Chest(RangeBasedChestReward chest, string picture) =>
+    private static UIInfo Chest(RangeBasedChestReward chest, IReadOnlyDictionary<int, string>? pictures) =>
         new()
         {
             Reward = RewardDataConverter.Convert(chest),
-            SpriteAsset = Sprite.Get(picture),
+            SpriteAsset = Sprite.Get(pictures?.GetValueOrDefault(chest.ID) ?? PlainChest),
             CustomRewardInfo = new ItemBubbleInfo
             {
                 UIInfoList = [.. Parts(chest.Items, chest.Collectables, chest.Boosters).OrderBy(part => part.Sorting).Select(Single)],

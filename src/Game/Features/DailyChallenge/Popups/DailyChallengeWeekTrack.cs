@@ -99,7 +99,7 @@ public sealed class DailyChallengeWeekStep : Component
 
     public void Initialize(DailyChallengeWeekHandler week, int index)
     {
-        RewardImage.Init(week.Rewards[index].GetRewardImageInfo("chest-closed"));
+        RewardImage.Init(week.Rewards[index].GetRewardImageInfo(DailyChallengeConcept.ReadWeekChests()));
         TargetPointText.Text = $"{week.Rewards[index].NeededPoint}";
         ArrangeTickImage(index + 1 < week.Entity.Step);
     }

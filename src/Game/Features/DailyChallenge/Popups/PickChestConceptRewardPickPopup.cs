@@ -30,7 +30,7 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
         PopupDescriptionText.Text = Text("key_pick_chest_popup_description");
         PickButton.Node.GetInChildren<Label>()!.Text = Text("key_pick");
         foreach (var (index, option) in PickOptionItemList.Index())
-            option.Show(_wishes.ElementAtOrDefault(index), () => OnItemSelect(index));
+            option.Show(_wishes.ElementAtOrDefault(index), day.Concept.SpecialChestSprites, () => OnItemSelect(index));
         PickButton.Interactable = false;
         PickButton.Clicked += () => PickButtonClicked(day);
 
@@ -66,12 +66,18 @@ public sealed class DailyChallengePickOptionItem : Component
     public BaseRewardImage RewardImage = null!;
     public Node SelectedBackground = null!;
 
-    public void Show(DailyChallengeRewardData? wish, Action chosen)
+    /// <summary>Tells what is in a chest; a tap anywhere else chooses it.</summary>
+    public Button InfoButton = null!;
+
+    public void Show(DailyChallengeRewardData? wish, IReadOnlyDictionary<int, string> chests, Action chosen)
     {
         Node.SetActive(wish != null);
         if (wish == null)
             return;
-        RewardImage.Init(wish.GetRewardImageInfo(""));
+        var picture = wish.GetRewardImageInfo(chests);
+        RewardImage.Init(picture with { DisableInfoButton = true });
+        InfoButton.Node.SetActive(picture.CustomRewardInfo != null);
+        InfoButton.Clicked += RewardImage.InfoController.OnClicked;
         SelectButton.Clicked += chosen;
         SetSelected(false);
     }

@@ -9,8 +9,8 @@ public sealed class DailyChallengeConcept
     /// <summary>The picture that stands for the party on its icon.</summary>
     public string Emblem = "";
 
-    /// <summary>The picture of its big reward where that is a chest.</summary>
-    public string ChestPicture = "";
+    /// <summary>The pictures of its chests by their numbers.</summary>
+    public Dictionary<int, string> SpecialChestSprites = [];
 
     /// <summary>What lies behind the tasks.</summary>
     public string Wall = "";
@@ -46,7 +46,11 @@ public sealed class DailyChallengeConcept
         return concepts;
     }
 
-    public static DailyChallengeConcept Get(int id) => ReadAll()[id];
+    /// <summary>None for a party that this version of the game does not have.</summary>
+    public static DailyChallengeConcept? Find(int id) => ReadAll().GetValueOrDefault(id);
+
+    /// <summary>The pictures of the chests on the week's track, which is every party's.</summary>
+    public static Dictionary<int, string> ReadWeekChests() => Assets.Json<Dictionary<int, string>>("challenge/week-chests.json");
 
     /// <summary>Gives a popup or an icon the party's colours.</summary>
     public void Dress(DailyChallengeLook look)

@@ -5,11 +5,12 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 {
     private readonly DailyChallengeHandlerManager _challenge;
 
-    public DailyChallengeDayHandler(DailyChallengeHandlerManager challenge, VeskDailyChallengeDayConfig config, long startTime)
-    {
-        (_challenge, Config, StartTime, ID) = (challenge, config, startTime, config.ConceptID);
-        Concept = DailyChallengeConcept.Get(ID);
-    }
+    public DailyChallengeDayHandler(
+        DailyChallengeHandlerManager challenge,
+        VeskDailyChallengeDayConfig config,
+        DailyChallengeConcept concept,
+        long startTime
+    ) => (_challenge, Config, Concept, StartTime, ID) = (challenge, config, concept, startTime, config.ConceptID);
 
     public VeskDailyChallengeDayConfig Config { get; }
 

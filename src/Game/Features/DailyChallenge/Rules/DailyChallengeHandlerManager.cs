@@ -10,7 +10,16 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
     /// <summary>What the last party took along. Its day comes back when a wrong clock is put right.</summary>
     private (long StartTime, List<ItemInfo> Items)? _packedUp;
 
-    public DailyChallengeHandlerManager(VeskDailyChallengeConfig config) => (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
+    public DailyChallengeHandlerManager(VeskDailyChallengeConfig config)
+    {
+        (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
+        // The list says which tasks are golden, whatever their own flags say.
+        foreach (var day in config.DayConfigDictionary.Values.SelectMany(plan => plan))
+        {
+            day.TaskConfigList.ForEach(task => task.IsExtraTask = false);
+            day.ExtraTaskConfigList.ForEach(task => task.IsExtraTask = true);
+        }
+    }
 
     public VeskDailyChallengeConfig Config { get; }
 
@@ -87,12 +96,21 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
                 : null;
             Start(Week);
         }
-        Day = Config.GetDay(now) is { DailyChallengeType: not DailyChallengeType.None } day ? new(this, day, _dayStartTime) : null;
+        Day = Config.GetDay(now) is { DailyChallengeType: not DailyChallengeType.None } day ? CreateDay(day) : null;
         Start(Day);
         if (Day == null || _packedUp is not { } mine || !IsSameTurn(mine.StartTime, _dayStartTime))
             return;
         Day.GoOn(mine.Items);
         _packedUp = null;
+    }
+
+    /// <summary>A plan may name parties of a later version. Such a day has none.</summary>
+    private DailyChallengeDayHandler? CreateDay(VeskDailyChallengeDayConfig day)
+    {
+        if (DailyChallengeConcept.Find(day.ConceptID) is { } concept)
+            return new(this, day, concept, _dayStartTime);
+        LogManager.LogWarningAll($"There is no party {day.ConceptID}: the day stays without one");
+        return null;
     }
 
     private void Start(FeatureHandlerBase? handler)
