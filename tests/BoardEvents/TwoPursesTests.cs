@@ -27,15 +27,7 @@ public class TwoPursesTests
         else
             payment.Fly();
 
-        var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
-        game.AfterFrame = () =>
-        {
-            foreach (var piece in Node.Root.GetAllInChildren<Flier>())
-                (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Image.Sprite!.Name));
-        };
-        game.StepUntil(() => Flier.Airborne > 0);
-        game.StepUntil(() => Flier.Airborne == 0 && game.TakesInput);
-
+        var (pictures, place) = Follow(game);
         var (gained, kept) = isEventEnergy ? (own + Amount, players) : (own, players + Amount);
         Assert.Equal((gained, kept), (game.Record.SpecialEnergy, game.User.Energy));
         var counters = game.Master.TopCollectableController;
@@ -43,8 +35,18 @@ public class TwoPursesTests
         Assert.Equal($"{gained}", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
         var targets = flights.AnimationEndTargets;
-        var target = isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton;
-        Assert.InRange(Vector2.Distance(target!.WorldRect.Center, place), 0, 2);
+        AssertNear(isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton, place);
+    }
+
+    [Fact]
+    public void Unlimited_energy_helps_on_the_main_board_only_and_flies_home()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        new GameUnlimitedEnergyReward { Level = 1 }
+            .Pay("test")
+            .Fly();
+        AssertNear(game.Master.MasterAnimationController.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
     }
 
     [Fact]
@@ -64,4 +66,20 @@ public class TwoPursesTests
         game.TakeChest();
         Assert.Equal(level + 1, game.User.Level);
     }
+
+    /// <summary>What the pieces looked like, and where the last of them landed.</summary>
+    private static (HashSet<string> Pictures, Vector2 Place) Follow(EventPlay game)
+    {
+        var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
+        game.AfterFrame = () =>
+        {
+            foreach (var piece in Node.Root.GetAllInChildren<Flier>())
+                (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Image.Sprite!.Name));
+        };
+        game.StepUntil(() => Flier.Airborne > 0);
+        game.StepUntil(() => Flier.Airborne == 0 && game.TakesInput);
+        return (pictures, place);
+    }
+
+    private static void AssertNear(Node? target, Vector2 place) => Assert.InRange(Vector2.Distance(target!.WorldRect.Center, place), 0, 2);
 }

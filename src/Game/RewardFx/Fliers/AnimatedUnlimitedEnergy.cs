@@ -26,8 +26,7 @@ public sealed class AnimatedUnlimitedEnergy : Flier
             {
                 Burst();
                 LeaveTrail();
-                if (targetUi.IsAlive())
-                    AnimationHelper.AnimateTarget(targetUi, true);
+                MasterController.Instance!.MasterAnimationController.AnimationEndTargets.Nudge(targetUi);
                 EventBus<MetaEvent.UnlimitedEnergyAnimationFinished>.Raise(new());
             }
         );

@@ -49,6 +49,13 @@ public sealed class AnimationEndTargets
             _ => null,
         };
 
+    /// <summary>Something has landed. A counter gives way together with its panel, the home button by itself.</summary>
+    public void Nudge(Node? target)
+    {
+        if (target.IsAlive())
+            AnimationHelper.AnimateTarget(target, animateParent: target != GameplayBackButton);
+    }
+
     public void TryAddFeatureAnimationEndTarget(string targetName, Node endTarget) =>
         _featureEndTargetDictionary.TryAdd(targetName, endTarget);
 

@@ -38,11 +38,11 @@ public static class CurrencyArrival
                 break;
         }
 
-        var home = MasterController.Instance!.MasterAnimationController.AnimationEndTargets.GameplayBackButton;
+        var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
         if (meta || pocket.IsCountedOnBoard)
             EventBus<CollectibleEvent.AnimateGoal>.Raise(new(meta, goal));
-        else if (home.IsAlive())
-            AnimationHelper.AnimateTarget(home);
+        else
+            targets.Nudge(targets.GameplayBackButton);
     }
 
     public static void AnnounceLastPiece(CollectableType currency, bool meta)

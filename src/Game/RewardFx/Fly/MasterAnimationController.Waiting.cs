@@ -195,8 +195,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         {
             if (entry is AnimatedUnlimitedEnergyParameters)
             {
-                if (target.IsAlive())
-                    AnimationHelper.AnimateTarget(target!, true);
+                targets.Nudge(target);
                 EventBus<MetaEvent.UnlimitedEnergyAnimationFinished>.Raise(new());
                 return;
             }
