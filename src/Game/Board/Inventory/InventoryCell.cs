@@ -48,7 +48,7 @@ public sealed class InventoryCell : Component
     {
         (IsLocked, Index, _spawnerInventory) = (Board.BoardEntity.User.Level < link.ArchiveLevel, index, true);
         Hold(item);
-        ItemImage.Sprite = topSpawner.Image;
+        ItemImage.Sprite = (_boardItemData ?? topSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? AbsentAlpha : 1;
         BuyNewSlot.SetActive(false);
         SlotImage.Alpha = 1;
