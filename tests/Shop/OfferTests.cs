@@ -24,6 +24,26 @@ public class OfferTests
             }.IsOnOfferAt(now)
         );
 
+    /// <summary>Time begins in a week of hers. A payer is shown the next larger one.</summary>
+    [Theory]
+    [InlineData(false, 110)]
+    [InlineData(true, 290)]
+    public void The_designers_trunk_comes_by_itself_once_the_balance_lets_it(bool isPayer, int gems)
+    {
+        using var game = new ShopGame(developer: true).At(9);
+        if (isPayer)
+            game.Master.BoardEntity.Meta.AddPurchase(1, "gems", 199, "gems_1", "gems_1", null);
+        Assert.False(game.ComeHomeTo<SpecialOfferBundlePopup>());
+        Live.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        game.Click("PlayButton");
+        Assert.True(game.ComeHomeTo<SpecialOfferBundlePopup>());
+        int before = game.User.Gem;
+        game.Tap("SpecialOfferBundlePopup/PurchaseButton");
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal(before + gems, game.User.Gem);
+    }
+
     /// <summary>Only purchases of the time before versions were noted count, and only for those who have played since then.</summary>
     [Theory]
     [InlineData("2.0.5", null, 799, 3)]
