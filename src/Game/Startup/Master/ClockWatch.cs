@@ -11,6 +11,7 @@ internal sealed class ClockWatch
 
     private DateTime _clock = Device.UtcNow;
     private double _uptime = Device.SystemUptime;
+    private long _testersShift = DateUtils.LocalDateOffsetSeconds;
     private double _setBackBy;
 
     public bool IsSetBack => _setBackBy >= Tolerance;
@@ -25,11 +26,19 @@ internal sealed class ClockWatch
         var set = (Device.UtcNow - _clock).TotalSeconds - passed;
         (_clock, _uptime) = (Device.UtcNow, Device.SystemUptime);
         SetAheadBy = set - _setBackBy is > Tolerance and var ahead ? ahead : 0;
-        return Judge(set);
+        return Judge(set) + TakeBackTestersShift();
     }
 
     /// <summary>As <see cref="Look"/>, for a record that was last played on another run or device.</summary>
     public double CompareWith(long lastPlayedAt) => Judge(Math.Min(0, (DateUtils.CurrentMillisecond() - lastPlayedAt) / 1000.0));
+
+    /// <summary>A tester who shifts the game's clock wants time to pass, each time anew.</summary>
+    private double TakeBackTestersShift()
+    {
+        var before = _testersShift;
+        _testersShift = DateUtils.LocalDateOffsetSeconds;
+        return Math.Min(0, Math.Max(0, _testersShift) - Math.Max(0, before));
+    }
 
     private double Judge(double set)
     {
