@@ -89,10 +89,12 @@ public sealed class PackTests : IDisposable
     [InlineData("null")]
     [InlineData("{ \"party\": null }")]
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"../../store.json\" }] }")]
+    [InlineData("{ \"party\": [{ \"Path\": \"content/events/\\u0000.json\", \"Size\": 1, \"Hash\": \"HASH\" }] }")]
+    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 9000000000000000000, \"Hash\": \"HASH\" }] }")]
     public void A_catalog_that_is_none_leaves_the_last_good_one(string answer)
     {
         Refresh();
-        _host.Spoil = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
+        _host.Spoil = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer.Replace("HASH", new string('a', 64))) : bytes;
         Assert.False(Refresh());
         Assert.True(Fetch());
         Assert.True(Assets.Exists(Note));

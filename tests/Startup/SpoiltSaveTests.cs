@@ -115,6 +115,27 @@ public sealed class SpoiltSaveTests : IDisposable
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RescuedSavePopup)));
     }
 
+    [Fact]
+    public void WhenNoCopyWillDoSupportIsOfferedAndTheNewestStays()
+    {
+        _game.User.Coin = 222;
+        _game.Reopen();
+        _game.Kill();
+        _game.AfterFrame = () =>
+        {
+            if (MasterController.Instance?.BoardEntity is { } record)
+                (record.BoardTask, record.Positions) = (null!, null!);
+            _game.Errors.Clear();
+        };
+        GameBoot.Start();
+        _game.StepUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportShown: true }, 60);
+        _game.Step(5);
+
+        _game.AfterFrame = null;
+        _game.Reopen();
+        Assert.Equal(222, _game.User.Coin);
+    }
+
     private void Spoil(string path, string value)
     {
         _game.Kill();

@@ -12,10 +12,15 @@ public sealed record PackFile(string Path, long Size, string Hash)
     internal static Dictionary<string, List<PackFile>> ReadCatalog(string text)
     {
         var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text) ?? throw new JsonException("It is empty");
-        return labels.Values.Any(files => files is null || files.Exists(file => file is not { Path: not null, Size: > 0, HasHash: true }))
-            ? throw new JsonException("A file lacks its path, size or hash")
+        return labels.Values.Any(files =>
+            files is null || files.Exists(file => file is not { HasPath: true, Size: > 0 and <= int.MaxValue, HasHash: true })
+        )
+            ? throw new JsonException("A file has no possible path, size or hash")
             : labels;
     }
+
+    [JsonIgnore]
+    private bool HasPath => Path?.Contains('\0') == false;
 
     [JsonIgnore]
     private bool HasHash => Hash?.Length == HashLength && Hash.All(char.IsAsciiHexDigitLower);

@@ -81,5 +81,15 @@ public static class VeskDataSaveWrapper
         }
     }
 
-    public static void RemoveFeaturesFile() => DataFiles.Delete(AllConfigEncryptFileName);
+    public static void RemoveFeaturesFile()
+    {
+        try
+        {
+            DataFiles.Delete(AllConfigEncryptFileName);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            VeskLogger.LogWarningAll($"{AllConfigEncryptFileName} cannot be deleted: {failure.Message}");
+        }
+    }
 }
