@@ -8,13 +8,17 @@ public sealed class BalanceTests
     [Fact]
     public void A_new_player_plays_into_generated_tasks_without_stalling_and_each_level_lasts_a_little_longer()
     {
-        using var game = new PlayedGame(lessons: true).Start();
+        using var game = new PlayedGame(lessons: true);
+        game.KeepJournal();
+        game.Start();
+        var books = new Books(game);
         var diary = new SimulatedPlayer(game).PlayUntil(() => game.User.Level == 7);
         var (levels, report) = (diary.Levels[..6], diary.Report(true));
 
         Assert.True(levels.SelectMany(level => level.Sittings).FirstOrDefault(60) > 10, report);
         Assert.True(levels.Sum(level => level.WaitedSeconds) < 30, report);
         Assert.True(levels.Zip(levels.Skip(1)).All(pair => pair.Second.Minutes / pair.First.Minutes is > 0.75 and < 2.25), report);
+        Assert.Empty(books.Gaps);
         var generated = levels[^1].Tasks.Where(task => task.HoldsSlot).SelectMany(task => task.GetGoals());
         Assert.True(
             generated.Any(goal => goal.ItemSet is 31 or 32 or 42),

@@ -16,7 +16,7 @@ public sealed partial class Books
     private readonly Dictionary<string, int> _start;
     private int _regained;
 
-    /// <summary>Made after the start, and before anything is played.</summary>
+    /// <summary>Made after the start of a game that has kept its journal from before, and before anything is played.</summary>
     public Books(PlayedGame game)
     {
         (_game, _start) = (game, Currencies.ToDictionary(currency => currency, currency => Balance(game, currency)));
