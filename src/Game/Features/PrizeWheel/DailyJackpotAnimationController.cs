@@ -4,10 +4,11 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class DailyJackpotAnimationController : Component
 {
     public const float SlotDegrees = 360f / DailyJackpotHandler.Slots;
-    private const float TopSpeed = 480,
-        SpeedUpSeconds = 1.25f,
-        LeastRunOut = 450,
-        RunOutPower = 2.6f;
+    // It turns until the player stops it. Faster, the light and dark fields would flicker.
+    private const float TopSpeed = 240,
+        SpeedUpSeconds = 0.9f,
+        LeastRunOut = 225,
+        RunOutPower = 2.2f;
     private const float FlickDegrees = 24,
         FlickRecovery = 12,
         RestingBlink = 0.6f,

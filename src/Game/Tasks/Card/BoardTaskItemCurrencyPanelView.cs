@@ -42,7 +42,8 @@ public class BoardTaskItemCurrencyPanelView : Component
         if (task.ExtraItems is [var extra, ..])
             AddItemRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
-        // Five rows end below what hangs from the counters.
+        // Five rows end below what hangs from the counters, and their numbers can still be read.
+        _rows.ForEach(row => row.SetDense(ActiveElementCount > RowsAtFullSize + 1));
         TaskRewardsVerticalLayout.Get<Layout>()!.Spacing = new(
             0,
             ActiveElementCount > RowsAtFullSize + 1 ? DenseGap : RowPitch - RowHeight
@@ -133,7 +134,16 @@ public class TaskRewardRow : Component
     /// <summary>Where the picture stands when no amount is beside it.</summary>
     public float LoneIconX;
 
-    private float _iconX;
+    /// <summary>How much larger the amount is, and how much wider its place, when the rows are made small.</summary>
+    public float DenseFontSize = 48,
+        DenseRoom = 24;
+
+    private float _iconX,
+        _fontSize;
+    private Vector2 _size;
+
+    public void SetDense(bool isDense) =>
+        (Amount.FontSize, Amount.Node.SizeDelta) = isDense ? (DenseFontSize, _size + new Vector2(DenseRoom, 0)) : (_fontSize, _size);
 
     public void Show(Sprite? picture, string amount)
     {
@@ -141,5 +151,5 @@ public class TaskRewardRow : Component
         Icon.Node.AnchoredPosition = Icon.Node.AnchoredPosition with { X = amount == "" ? LoneIconX : _iconX };
     }
 
-    protected override void OnCreate() => _iconX = Icon.Node.AnchoredPosition.X;
+    protected override void OnCreate() => (_iconX, _fontSize, _size) = (Icon.Node.AnchoredPosition.X, Amount.FontSize, Amount.Node.SizeDelta);
 }
