@@ -13,7 +13,7 @@ public partial class BoardController
     /// <summary>The words begin above the discovery, so that the player sees it.</summary>
     public void CreateNewItemText(ItemController item, bool tutorialActive) =>
         WarningTextFactory
-            .ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.4f))
+            .ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
             ?.SetSorting(tutorialActive);
 
     private static void AnnounceStart(ItemController item, UpdateType type) =>

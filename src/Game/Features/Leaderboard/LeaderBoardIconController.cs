@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>The trophy at home. It calls for attention until the player has seen the town's list.</summary>
+/// <summary>The trophy at home. It has a dot until the player has seen the town's list.</summary>
 public sealed class LeaderBoardIconController : BaseSubscriber
 {
     public Button LeaderboardButton = null!;
@@ -26,10 +26,7 @@ public sealed class LeaderBoardIconController : BaseSubscriber
         if (IsNews == _isCalling)
             return;
         _isCalling = !_isCalling;
-        if (_isCalling)
-            NotificationBadge.StartNotification(false);
-        else
-            NotificationBadge.StopNotification();
+        NotificationBadge.ShowNews(_isCalling);
     }
 
     private void Open()

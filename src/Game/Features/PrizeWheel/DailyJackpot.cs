@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The prize wheel. The prize is drawn as it opens, and paid when the player presses stop.</summary>
 public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<MetaEvent.DayChanged>
 {
-    private const float AdmireSeconds = 0.8f;
+    private const float AdmireSeconds = 0.7f;
 
     private SpinOffer _offer;
     private int _drawnSlot;
@@ -112,7 +112,8 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
         await SpinMachine.PlayStopAnimation(_drawnSlot);
         CheerPrize();
         await Async.Delay(AdmireSeconds, Life);
-        await AnimationLoop.Named("PopOut").StartAnim(Stage).Wait(Life);
+        // The show comes up while the wheel shrinks: nobody looks at an empty room.
+        _ = AnimationLoop.Named("PopOut").StartAnim(Stage).Delay(0.1f);
         prize.Show(closed: CloseWithPrize);
     }
 

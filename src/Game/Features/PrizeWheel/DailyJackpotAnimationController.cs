@@ -4,11 +4,12 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class DailyJackpotAnimationController : Component
 {
     public const float SlotDegrees = 360f / DailyJackpotHandler.Slots;
+
     // It turns until the player stops it. Faster, the light and dark fields would flicker.
     private const float TopSpeed = 240,
         SpeedUpSeconds = 0.9f,
         LeastRunOut = 225,
-        RunOutPower = 2.2f;
+        RunOutPower = 1.8f;
     private const float FlickDegrees = 24,
         FlickRecovery = 12,
         RestingBlink = 0.6f,

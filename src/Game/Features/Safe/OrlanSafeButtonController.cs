@@ -47,7 +47,7 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
             : remaining is { } time ? DateUtils.GetCountdownText(time, true)
             : Localizer.Text("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
-        ArrangeNotification(isNew, "", isText: false);
+        NotificationBadge?.ShowNews(isNew);
     }
 
     private void AnimateAfterFocus(Action callback) =>

@@ -29,6 +29,8 @@ public class NotificationBadgeNonLoop : Component
 /// <summary>A badge that hops for attention.</summary>
 public sealed class NotificationBadge : NotificationBadgeNonLoop
 {
+    private const float DotScale = 0.55f;
+
     private Sequence? _activeSequence;
 
     /// <summary>Changes nothing while the badge hops already.</summary>
@@ -38,6 +40,14 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
             return;
         SetNotificationState(true, isText);
         _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
+    }
+
+    /// <summary>A plain dot that lies still: there is something to see, but nothing to take.</summary>
+    public void ShowNews(bool isNew)
+    {
+        StopNotification();
+        Badge.SetActive(isNew);
+        Badge.SetScale(DotScale);
     }
 
     /// <summary>Hops with the count, and is gone at 0.</summary>

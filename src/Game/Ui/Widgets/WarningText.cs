@@ -31,7 +31,12 @@ public sealed class WarningText : Component
     }
 
     public static Options GetOptionsByWarningType(ItemController.WarningType warningType) =>
-        warningType == ItemController.WarningType.KEEP_PLAYING_UNLOCKED ? new() { SizeDelta = new(650, 200) } : new();
+        warningType switch
+        {
+            ItemController.WarningType.KEEP_PLAYING_UNLOCKED => new() { SizeDelta = new(650, 200) },
+            ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsBrief = true },
+            _ => new(),
+        };
 
     public static string GetTextByWarningType(ItemController.WarningType warningType) =>
         BoardWarningKeys.ElementAtOrDefault((int)warningType) is { } key ? Localizer.Text(key) : "";
@@ -41,7 +46,7 @@ public sealed class WarningText : Component
         Text.Shrink = options.DisableAutosize ? 1 : 0.7f;
         Dress(text, options);
         ScreenUtils.FitTransformToScreen(WarningContainer, position);
-        Play(WarningLoop, options);
+        Play(options.IsBrief ? AnimationLoop.Named("BriefToast") : WarningLoop, options);
     }
 
     public void ThrowSplash(Vector2 position, string text, Options options)
@@ -90,6 +95,9 @@ public sealed class WarningText : Component
         public int FontSize = 60;
         public SortingData SortingData = new(SortingLayerManager.TopLayer, 1);
         public bool IsDynamicSizeDelta;
+
+        /// <summary>Stays where it is and goes soon, so as not to cover what it speaks of.</summary>
+        public bool IsBrief;
 
         public static Options DefaultValue => new();
 

@@ -38,6 +38,6 @@ public sealed class CardCollectionHomeIcon : BaseHomeIcon
         if ((!Album.IsCollectionFinished && Album.AlbumEntity.HasNewCards()) == _hasNewCards)
             return;
         _hasNewCards = !_hasNewCards;
-        ArrangeNotification(_hasNewCards, "", isText: false);
+        NotificationBadge?.ShowNews(_hasNewCards);
     }
 }
