@@ -14,18 +14,18 @@ public static class TextBoxPlacement
     private const float PanelTop = 62,
         PanelBottom = -190;
 
-    /// <param name="strip">A line of text that is covered wholly or not at all.</param>
-    public static float FindMiddle(float height, float target, bool below, IReadOnlyList<Rect> clearAreas, Rect? strip)
+    /// <param name="lines">A line of text or a row of buttons is covered wholly or not at all.</param>
+    public static float FindMiddle(float height, float target, bool below, IReadOnlyList<Rect> clearAreas, IReadOnlyList<Rect> lines)
     {
         var half = height / 2;
         var (lowest, highest) = (-Screen.Height / 2 + BottomMargin + half, Screen.Height / 2 - TopMargin - half);
         return clearAreas
             .SelectMany(area => new[] { area.Min.Y - Gap - half, area.Max.Y + Gap + half })
             .Append(target)
-            .Concat(strip is { } line ? [line.Max.Y + Gap - PanelBottom, line.Min.Y - Gap - PanelBottom] : Array.Empty<float>())
+            .Concat(lines.SelectMany(line => new[] { line.Max.Y + Gap - PanelBottom, line.Min.Y - Gap - PanelBottom }))
             .Select(middle => Math.Clamp(middle, lowest, highest))
             .OrderBy(middle => clearAreas.Count(area => area.Min.Y < middle + half && area.Max.Y > middle - half))
-            .ThenBy(middle => strip is { } line && Halves(line, middle))
+            .ThenBy(middle => lines.Count(line => Halves(line, middle)))
             .ThenBy(middle => Math.Abs(middle - target) + (middle < target == below ? 0 : Preference))
             .First();
     }

@@ -60,7 +60,13 @@ public sealed class TutorialGuide : Component
         var y = AreaOf(target).Center.Y;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
             KeepClear(HomeFace);
-        var strip = config.IsMetaStep ? null : SceneController.Instance?.GameplayNonScaledCanvasView?.Node;
+        Node?[] lines = config.IsMetaStep
+            ? []
+            :
+            [
+                SceneController.Instance?.GameplayNonScaledCanvasView?.Node,
+                SceneController.Instance?.GameplayScaledCanvasView.HomeButton.Node,
+            ];
         TextBox.Show(
             config,
             TextBoxPlacement.FindMiddle(
@@ -68,7 +74,7 @@ public sealed class TutorialGuide : Component
                 y,
                 below ?? y > -Screen.Height / 10,
                 _clearAreas,
-                strip == null ? null : AreaOf(strip)
+                [.. lines.OfType<Node>().Select(AreaOf)]
             )
         );
     }
