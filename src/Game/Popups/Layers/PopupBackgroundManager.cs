@@ -62,7 +62,7 @@ public sealed class PopupBackgroundManager : Component
             SortingLayerManager.SetObjectSortingData(Afterglow.Node.Parent, SortingLayer.Popup, Sorting.Of(view.Node).Order - 1);
             Tweens.Kill(Afterglow);
             Afterglow.Color = view.Image.Color;
-            Afterglow.Fade(0, PopupFarewell.Seconds).With(Ease.InQuad);
+            Afterglow.Fade(0, PopupFarewell.Seconds).With(Ease.InOutSine);
         }
         ActiveBackground.Remove(view);
         view.SetImageAlpha(0);
