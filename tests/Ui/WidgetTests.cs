@@ -114,7 +114,7 @@ public class WidgetTests : UiBench
         var badge = Create<NotificationBadge>("Badge");
         badge.StartNotification(isText: true);
         badge.StartNotification(isText: false);
-        Bench.Step(1.7f);
+        Bench.Step(3.5f);
         Assert.False(badge.ExclamationMark.Active);
         Assert.True(badge.Badge.Scale.X > 1);
         badge.StopNotification();

@@ -58,6 +58,14 @@ public sealed class Sequence : Tween
 
     public Sequence InsertCallback(float at, Action call) => Insert(at, After(0, call));
 
+    /// <summary>What it sets first of all is there in the first picture: nothing flashes up before it grows or fades in.</summary>
+    private protected override void ShowStart()
+    {
+        foreach (var (start, tween) in _parts)
+            if (start <= 0 && tween is { TotalDuration: <= 0, Completed: null, Updated: null })
+                tween.Seek(0);
+    }
+
     private protected override void Show(float progress)
     {
         var (time, before) = (progress * Duration, _shown);

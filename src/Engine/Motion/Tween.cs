@@ -100,8 +100,14 @@ public abstract partial class Tween
             return;
         if (IsOrphan)
             Kill();
-        if (!IsRunning || _madeInFrame == Time.Frame)
+        if (!IsRunning)
             return;
+        if (_madeInFrame == Time.Frame)
+        {
+            if (DelaySeconds <= 0)
+                ShowStart();
+            return;
+        }
         _elapsed += (InRealTime ? Time.RealDelta : Time.Delta) * Speed;
         if (_elapsed >= DelaySeconds)
             PlayTo(_elapsed - DelaySeconds);
@@ -162,6 +168,9 @@ public abstract partial class Tween
     }
 
     private protected virtual void Begin() { }
+
+    /// <summary>In the frame before it plays.</summary>
+    private protected virtual void ShowStart() { }
 
     private protected abstract void Show(float progress);
 

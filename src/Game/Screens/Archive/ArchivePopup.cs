@@ -24,6 +24,8 @@ public partial class ArchivePopup : BasePopup
     private ArchiveTaskScrollableIconModel? _model;
     private bool _continueClicked;
 
+    public override bool FillsScreen => true;
+
     public override Action CloseAction => ContinueClicked;
 
     private static ItemChainManager Chains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;

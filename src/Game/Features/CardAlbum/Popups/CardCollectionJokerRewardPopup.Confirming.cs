@@ -16,6 +16,9 @@ public sealed partial class CardCollectionJokerRewardPopup
 
     private bool _isConfirmed;
 
+    /// <summary>The question and what follows take the place of the list, and of the screen.</summary>
+    public override bool FillsScreen => ConfirmOverlay.Active;
+
     public void OnTakeClicked()
     {
         if (_selected == null)
@@ -23,7 +26,7 @@ public sealed partial class CardCollectionJokerRewardPopup
         ConfirmCard.Show(Handler, _selected.Card);
         ListScreen.SetActive(false);
         ConfirmOverlay.SetActive(true);
-        AnimationLoop.Named("PopIn").StartAnim(ConfirmOverlay);
+        AnimationLoop.Named("FullScreenOpen").StartAnim(ConfirmOverlay, ConfirmOverlay.GetOrAdd<Group>());
     }
 
     public void OnCancelClicked()
