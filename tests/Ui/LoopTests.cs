@@ -20,14 +20,14 @@ public class LoopTests : UiBench
     [Fact]
     public void What_grows_out_of_nothing_is_never_seen_at_full_size_before()
     {
-        AnimationLoop.Named("PopIn").StartAnim(_node);
+        Tween.After(0, () => AnimationLoop.Named("PopIn").StartAnim(_node));
         Bench.Frames();
         Assert.Equal(0, _node.Scale.X);
         Bench.Step(1);
         Assert.Equal(1, _node.Scale.X);
 
-        AnimationLoop.Named("PopIn").StartAnim(_node).Delay(0.2f);
-        Bench.Frames();
+        Tween.After(0, () => AnimationLoop.Named("PopIn").StartAnim(_node).Delay(0.2f));
+        Bench.Frames(2);
         Assert.Equal(1, _node.Scale.X);
     }
 

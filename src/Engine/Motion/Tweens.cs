@@ -35,7 +35,8 @@ public static class Tweens
 
     internal static void Update()
     {
-        for (int i = 0, count = Live.Count; i < count; i++)
+        // Those that begin meanwhile only show their start.
+        for (var i = 0; i < Live.Count; i++)
             Live[i].Update();
         Live.RemoveAll(static tween => tween.IsKilled || tween.IsNested);
     }
