@@ -17,6 +17,9 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public Action? OnIcon { get; set; }
 
+    /// <summary>Besides the first, in the column at home.</summary>
+    public int FurtherIcons { get; set; }
+
     public override bool IsActive => true;
 
     public List<int> SpawnerList { get; } = [10];
@@ -85,6 +88,9 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
         OnIcon?.Invoke();
         return IconPlaces.Contains(place) ? $"Pebbles{place}" : null;
     }
+
+    public string? GetFurtherIconView(IconPlace place, int number) =>
+        place == IconPlace.HomeLeft && number <= FurtherIcons ? $"Pebbles{place}" : null;
 
     public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps.Add(energyConsumeResult);
 }

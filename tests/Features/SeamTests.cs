@@ -47,6 +47,19 @@ public sealed class SeamTests : IDisposable
     }
 
     [Fact]
+    public void AFeatureMayHaveSeveralIconsSideBySide()
+    {
+        _game.Tap("HomeButton");
+        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
+        foreach (int further in (int[])[2, 1, 0])
+        {
+            _pebbles.FurtherIcons = further;
+            Show(IconPlace.HomeLeft);
+            Assert.Equal(1 + further, Node.Root.GetAllInChildren<PebblesHomeIcon>(activeOnly: true).Count);
+        }
+    }
+
+    [Fact]
     public void AFeatureWhoseIconFailsCostsOnlyThat()
     {
         _pebbles.OnIcon = () => throw new InvalidOperationException("lost its pebbles");

@@ -22,6 +22,9 @@ public interface IFeatureIconHandler : IFeatureHandler
 {
     /// <summary>The name of its icon's view in that place; null while it has none there.</summary>
     string? GetIconView(IconPlace place);
+
+    /// <summary>For a feature with several icons in one place: the views of the others, counted from 1; null behind the last.</summary>
+    string? GetFurtherIconView(IconPlace place, int number) => null;
 }
 
 /// <summary>A feature's icon.</summary>
@@ -39,12 +42,12 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
 {
     private const float LookSeconds = 0.2f;
 
-    private readonly Dictionary<IFeatureIconHandler, (string View, T Icon)> _icons = [];
+    private readonly Dictionary<(IFeatureIconHandler Feature, int Number), (string View, T Icon)> _icons = [];
     private readonly HashSet<IFeatureIconHandler> _failed = [];
 
     // Kept, so that a look at a resting screen makes no garbage.
-    private readonly List<IFeatureIconHandler> _features = [],
-        _gone = [];
+    private readonly List<IFeatureIconHandler> _features = [];
+    private readonly List<(IFeatureIconHandler, int)> _gone = [];
     private float _secondsSinceLook = LookSeconds;
 
     /// <summary>Every frame; true when an icon has come or gone.</summary>
@@ -57,11 +60,11 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
         _features.Clear();
         Live.Features?.FindHandlers(_features);
         var hasChanged = false;
-        foreach (var feature in _icons.Keys)
-            if (!_features.Contains(feature))
-                _gone.Add(feature);
-        foreach (var feature in _gone)
-            hasChanged |= Remove(feature);
+        foreach (var key in _icons.Keys)
+            if (!_features.Contains(key.Feature))
+                _gone.Add(key);
+        foreach (var key in _gone)
+            hasChanged |= Remove(key);
         _gone.Clear();
         foreach (var feature in _features)
             hasChanged |= Arrange(feature);
@@ -72,32 +75,42 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
     {
         if (_failed.Contains(feature))
             return false;
+        var (hasChanged, number) = (false, 0);
         try
         {
-            var view = feature.GetIconView(place);
-            if (_icons.TryGetValue(feature, out var shown) && shown.View == view && shown.Icon.IsAlive())
-                return false;
-            var hasChanged = Remove(feature);
-            if (view == null)
-                return hasChanged;
-            Create(feature, view);
-            return true;
+            for (string? view = ""; view != null || _icons.ContainsKey((feature, number)); number++)
+            {
+                view = number == 0 ? feature.GetIconView(place) : feature.GetFurtherIconView(place, number);
+                hasChanged |= Arrange((feature, number), view);
+            }
+            return hasChanged;
         }
         catch (Exception failure)
         {
             _failed.Add(feature);
             LogManager.LogWarningAll($"Feature {feature.ID} has no icon in the place {place}: {failure}");
-            return Remove(feature);
+            return Remove((feature, number)) || hasChanged;
         }
     }
 
-    // Noted before it wakes, so that one that fails then is cleared away.
-    private void Create(IFeatureIconHandler feature, string view) =>
-        add(Views.Create<T>(view, parent, icon => (icon.Feature, _icons[feature]) = (feature, (view, icon))));
-
-    private bool Remove(IFeatureIconHandler feature)
+    private bool Arrange((IFeatureIconHandler, int) key, string? view)
     {
-        if (!_icons.Remove(feature, out var shown))
+        if (_icons.TryGetValue(key, out var shown) && shown.View == view && shown.Icon.IsAlive())
+            return false;
+        var hasChanged = Remove(key);
+        if (view == null)
+            return hasChanged;
+        Create(key, view);
+        return true;
+    }
+
+    // Noted before it wakes, so that one that fails then is cleared away.
+    private void Create((IFeatureIconHandler Feature, int) key, string view) =>
+        add(Views.Create<T>(view, parent, icon => (icon.Feature, _icons[key]) = (key.Feature, (view, icon))));
+
+    private bool Remove((IFeatureIconHandler, int) key)
+    {
+        if (!_icons.Remove(key, out var shown))
             return false;
         if (shown.Icon.IsAlive())
             remove(shown.Icon);

@@ -3,6 +3,14 @@ namespace Workbench;
 /// <summary>Every character wears only what exists, has her texts, and is offered three different things.</summary>
 internal static class MakeoverChecks
 {
+    /// <summary>A finished task shows and pays things, boosters and currencies, and nothing else that a reward may hold.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> Rewards() =>
+        from config in ContentCheck.Configured<BalanceMetaTaskConfigModel>("meta_task_config")
+        from record in config.VeskMetaCharacterRewardList
+        where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
+        select $"makeover task {record.CharacterLevel}_{record.TaskNo} rewards unlimited energy or an event's currency, which it cannot pay";
+
     [ContentCheck]
     private static IEnumerable<string> Characters()
     {

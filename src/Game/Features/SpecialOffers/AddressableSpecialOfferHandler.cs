@@ -96,14 +96,18 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
 
     public SpecialOffer? FindByID(string offerID) => Find(offer => offer.Config.OfferID == offerID);
 
-    public string? GetIconView(IconPlace place) =>
-        place is IconPlace.HomeLeft or IconPlace.HomeRight
-        && Find(offer =>
-            offer is { Config.IsSpecial: true, Record.FirstSeenTime: > 0 } && offer.Config.IsTiedToEvent() == (place == IconPlace.HomeLeft)
-        )
-            is { Config.AddressableLabel: var label }
-            ? label + "Icon"
-            : null;
+    public string? GetIconView(IconPlace place) => GetFurtherIconView(place, 0);
+
+    /// <summary>The calendar's offer stands on one side, those of events on the other.</summary>
+    public string? GetFurtherIconView(IconPlace place, int number)
+    {
+        if (place is not (IconPlace.HomeLeft or IconPlace.HomeRight))
+            return null;
+        foreach (var (config, record) in GetActiveOffers())
+            if (config.IsSpecial && record.FirstSeenTime > 0 && config.IsTiedToEvent() == (place == IconPlace.HomeLeft) && number-- == 0)
+                return config.AddressableLabel + "Icon";
+        return null;
+    }
 
     /// <summary>After a purchase or a gift. While something is left to take, the offer opens again.</summary>
     public void Claim(AddressableOfferItemConfig offer, int package)
