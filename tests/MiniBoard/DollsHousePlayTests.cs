@@ -157,6 +157,18 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void FurnitureThatStaysBehindIsExchangedAsTheDoorOpens()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Lay(("5000_5", 1, 2), ("5000_5", 3, 2), ("5000_4", 1, 3), ("5000_3", 2, 3));
+        var coins = game.User.Coin;
+        game.Merge(1, 2, 3, 2);
+        game.GoOn(2);
+        Assert.Equal(coins + 4 + 2, game.User.Coin);
+        Assert.DoesNotContain("5000_4", game.Waiting);
+    }
+
+    [Fact]
     public void APieceThatIsFinerThanWantedFurnishesThreeRooms()
     {
         using var game = new DollsHouse().Enter();

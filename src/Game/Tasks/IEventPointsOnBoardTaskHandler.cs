@@ -11,6 +11,9 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
     /// <summary>An event that is about to start already pays once it has been started, or while its lesson runs.</summary>
     bool IsStartedOrInTutorial => false;
 
+    /// <summary>Whether finished tasks pay at all.</summary>
+    bool ArePointsPaidByTasks => true;
+
     bool IsCurrencyShowOnBoardTask() => true;
 
     Sprite? GetBoardTaskEventSprite();
@@ -78,6 +81,7 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
     bool IsAddEventPointsToActiveTasks(BoardTaskItem boardTaskItem) =>
         TaskServices.Board is not { IsEventBoard: true }
         && (EventState == EventState.Active || (EventState == EventState.StartTime && IsStartedOrInTutorial))
+        && ArePointsPaidByTasks
         && GetBoardTaskEventPoint(boardTaskItem) > 0;
 
     private void ReplacePoints(BoardTaskItem task, int points)

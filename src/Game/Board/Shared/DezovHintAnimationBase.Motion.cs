@@ -82,6 +82,8 @@ public abstract partial class DezovHintAnimationBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillDezovHintAnimation(false);
+            // The ring around the partner of a drag lies just under it.
+            lean.Item.RestoreDezovHintSorting(lean.Order);
             lean.Data.DezovHintSequence = Tween
                 .Sequence(lean.Item.Node)
                 .Append(lean.Body.MoveLocal(lean.Home, WayBackSeconds))

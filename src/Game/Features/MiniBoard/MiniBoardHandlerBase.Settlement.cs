@@ -13,6 +13,8 @@ public abstract partial class MiniBoardHandlerBase
         return conversion;
     }
 
+    public override string ClaimableRewardsName => $"feature_unclaimed_rewards_{Content.CodeName}";
+
     /// <summary>What the pieces that still wait are exchanged for; nothing below 1.</summary>
     protected abstract GameCollectableReward? GetCurrencyConversionCollectableReward();
 

@@ -31,6 +31,8 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>What pays on the board, as reports name it.</summary>
     public string RewardTrigger => $"{Content.CodeName}_{MiniBoardEntity.MiniBoardAreaEntity.BoardIndex + 1}";
 
+    public virtual bool ArePointsPaidByTasks => true;
+
     /// <summary>How many things a task brings that pays so many coins.</summary>
     public abstract int GetBoardTaskEventPoint(int boardTaskCoinReward);
 
@@ -95,6 +97,14 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     /// <summary>A piece counts as many as it was merged from.</summary>
     protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);
+
+    /// <summary>Also the presents that wait.</summary>
+    public override void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    {
+        base.ItemRewardConvertUpdated(e);
+        foreach (var reward in MiniBoardEntity.ActiveRewards)
+            reward.GameMainReward = BaseMiniBoardController.Converted(reward.GameMainReward);
+    }
 
     protected override void OnReceiveAddressable()
     {

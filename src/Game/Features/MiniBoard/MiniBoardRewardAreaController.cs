@@ -1,7 +1,10 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The bubble beside a small board: it shows the newest of the things that wait, and a tap throws it onto the board.</summary>
-public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>
+public sealed class MiniBoardRewardAreaController
+    : BaseSubscriber,
+        IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>,
+        IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
 {
     /// <summary>All of it; gone while nothing waits.</summary>
     public Node ParentTransform = null!;
@@ -31,6 +34,12 @@ public sealed class MiniBoardRewardAreaController : BaseSubscriber, IEventReceiv
     public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)
     {
         if (e.EventID == _board.Handler.ID && !_board.IsFrozen)
+            UpdateUI();
+    }
+
+    public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e)
+    {
+        if (_board is { IsFrozen: false })
             UpdateUI();
     }
 

@@ -13,6 +13,7 @@ public static class Effects
         var effect = Views.Create(view, parent);
         effect.WorldScale = WorldScale;
         effect.WorldPosition = worldPosition;
+        KeepInSight(effect, parent);
         return effect;
     }
 
@@ -22,7 +23,19 @@ public static class Effects
         var effect = Views.Create(view, parent);
         if (parent.GetInParents<ScreenSpace>() is null || parent.GetInParents<ItemControllerBase>() is not null)
             effect.Scale = WorldScale;
+        KeepInSight(effect, parent);
         return effect;
+    }
+
+    /// <summary>
+    /// An effect names the layer that suits the main board. On a board that lies above that, in a popup, it keeps its order among the items.
+    /// </summary>
+    private static void KeepInSight(Node effect, Node? parent)
+    {
+        if (parent == null || effect.Get<Sorting>() is not { Layer: { } own } sorting)
+            return;
+        if (Sorting.Layers.IndexOf(own) < Sorting.Layers.IndexOf(Sorting.Of(parent).Layer))
+            sorting.Set(null, sorting.Order);
     }
 
     /// <summary>During a lesson the board lies under a dim sheet, and its effects must not.</summary>

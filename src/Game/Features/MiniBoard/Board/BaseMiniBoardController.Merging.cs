@@ -63,7 +63,7 @@ public partial class BaseMiniBoardController
         ];
 
     /// <summary>A feature that does not run pays with its stand-ins. The configuration stays as it is.</summary>
-    private static GameMainReward? Converted(GameMainReward? reward)
+    public static GameMainReward? Converted(GameMainReward? reward)
     {
         if (reward?.Items is not { Count: > 0 } items || reward.Boosters is { Count: > 0 })
             return reward;

@@ -111,6 +111,13 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>An item was put on the board or merged there.</summary>
     protected virtual void OnItemCreated(MiniBoardItemController item) { }
 
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (!IsFrozen)
+            PulseCrates();
+    }
+
     protected void Save() => EventBusRaiser.SaveBoard();
 
     protected override void OnDestroy()
@@ -118,6 +125,17 @@ public partial class BaseMiniBoardController : BoardControllerBase
         base.OnDestroy();
         if (!IsFrozen)
             Save();
+    }
+
+    /// <summary>All together: none starts while another's pulse runs.</summary>
+    private void PulseCrates()
+    {
+        foreach (var position in _positions)
+            if (position.Item is { ItemRuntimeData.SpawnerHintLock: true })
+                return;
+        foreach (var position in _positions)
+            if (position.Item is { Data: BoardItemPerishableSpawner } crate)
+                crate.TryStartSpawnerHint();
     }
 
     private static MiniBoardPositionEntity CreatePosition(Coordinate index, BoardPositionData? layout)

@@ -37,6 +37,8 @@ public sealed partial class MiniBoardProgressionController
             var from = await WaitForLanding(piece);
             foreach (var (place, paid) in finished.Presents)
                 await OpenLeftPresent(place, paid);
+            if (finished.Furniture is { } coins)
+                await ExchangeFurniture(coins);
             await Fly(picture, from, ItemProgress.GetCurrentProgressBarItem(target), target);
             SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
             if (finished.IsLast)
@@ -111,6 +113,26 @@ public sealed partial class MiniBoardProgressionController
         }
         var isLanded = false;
         paid.Fly(() => isLanded = true);
+        await Async.Until(() => isLanded, Life);
+    }
+
+    /// <summary>What stays behind bursts into coins.</summary>
+    private async Task ExchangeFurniture(Payment coins)
+    {
+        foreach (var item in Items.ToList())
+        {
+            if (
+                item == _piece
+                || item.Entity.SetID != House.ExtraConfig.MainItemSetID
+                || !MiniBoardProgressionHandler.IsPlayers(item.Entity)
+            )
+                continue;
+            Effects.Play("HitBurst", item.Node.WorldPosition, EffectParent);
+            _ = item.Node.ScaleTo(0, 0.25f).With(Ease.InBack);
+        }
+        SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+        var isLanded = false;
+        coins.Fly(() => isLanded = true);
         await Async.Until(() => isLanded, Life);
     }
 

@@ -25,8 +25,10 @@ public sealed partial class MiniBoardProgressionHandler
         EventBus<BaseMiniBoardAnimationEvent.GainItemFromSpawnerAnimation>.Raise(new(ID, drops, energyConsumeResult.Place));
     }
 
+    public override bool ArePointsPaidByTasks => extraConfig.UseTasksForItemGet;
+
     public override int GetBoardTaskEventPoint(int boardTaskCoinReward) =>
-        extraConfig.UseTasksForItemGet ? GetTaskItemRewards(boardTaskCoinReward).Sum(reward => reward.Quantity) : 0;
+        GetTaskItemRewards(boardTaskCoinReward).Sum(reward => reward.Quantity);
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
@@ -52,11 +54,12 @@ public sealed partial class MiniBoardProgressionHandler
     }
 
     /// <summary>Every left-over piece is worth its coins; the sum is rounded up.</summary>
-    protected override GameCollectableReward? GetCurrencyConversionCollectableReward()
+    protected override GameCollectableReward? GetCurrencyConversionCollectableReward() =>
+        Exchange(MiniBoardEntity.ActiveRewards.Select(reward => reward.Kind()));
+
+    private GameCollectableReward? Exchange(IEnumerable<ItemInfo> pieces)
     {
-        var worth = MiniBoardEntity.ActiveRewards.Sum(reward =>
-            extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{reward.Kind()}")?.Multiplier ?? 0
-        );
+        var worth = pieces.Sum(piece => extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;
         return worth > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(worth) } : null;
     }

@@ -3,7 +3,8 @@ namespace VevazAzovaz.RecurringEvents;
 /// <summary>What became of a room whose piece was made.</summary>
 /// <param name="IsLast">There is no further room; this one can be played on.</param>
 /// <param name="Presents">What its presents have paid, for each of them.</param>
-public readonly record struct FinishedRoom(bool IsLast, List<(Coordinate Place, Payment Paid)> Presents);
+/// <param name="Furniture">What the furniture that stays behind was exchanged for, if there was any.</param>
+public readonly record struct FinishedRoom(bool IsLast, List<(Coordinate Place, Payment Paid)> Presents, Payment? Furniture = null);
 
 // From room to room.
 public sealed partial class MiniBoardProgressionHandler
@@ -21,8 +22,8 @@ public sealed partial class MiniBoardProgressionHandler
     public void OnMaxLevelItemChanged() => SendFeatureCurrencyGetEvent(0, "max_level_item");
 
     /// <summary>
-    /// The room has what it wanted: presents are paid, currencies and crates go into the bubble and the piece on top of it, and the record is
-    /// in the next room, all in one save. The view follows when the door has opened.
+    /// The room has what it wanted: presents are paid, furniture is exchanged as at the event's end, currencies and crates go into the bubble and
+    /// the piece on top of it, and the record is in the next room, all in one save. The view follows when the door has opened.
     /// </summary>
     public FinishedRoom TryProcessBoardLevelUp(ItemInfo target)
     {
@@ -36,11 +37,15 @@ public sealed partial class MiniBoardProgressionHandler
 
         List<(Coordinate, Payment)> presents = [];
         var trigger = RewardTrigger;
-        var left = record
+        var isFurniture = record
             .MiniBoardAreaEntity.Positions.Select(position => position.Item)
             .OfType<MiniBoardItemEntity>()
-            .Where(item => item.SetID != extraConfig.MainItemSetID)
-            .ToList();
+            .ToLookup(item => item.SetID == extraConfig.MainItemSetID);
+        var (left, furniture) = (
+            isFurniture[false].ToList(),
+            isFurniture[true].Where(IsPlayers).Select(item => item.ToItemInfo()).ToList()
+        );
+        furniture.Remove(target);
         var isCrate = left.ToLookup(item =>
             MiniBoardData.GetBoardItemDataFallback(item.SetID, item.Level, true) is BoardItemPerishableSpawner
         );
@@ -54,10 +59,14 @@ public sealed partial class MiniBoardProgressionHandler
         foreach (var item in isCrate[false])
             if (item.GameMainReward is { } present)
                 presents.Add((item.BoardIndex, present.Pay(trigger)));
+        var coins = Exchange(furniture)?.Pay(trigger);
         SaveBoard();
         TellOfRewards();
-        return new(false, presents);
+        return new(false, presents, coins);
     }
+
+    /// <summary>What still lies in jelly or in a box belongs to the room.</summary>
+    public static bool IsPlayers(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
     /// <summary>A room that no longer fits the event's layout is built anew. Its things go into the bubble, except for fixtures.</summary>
     public void MendRoom()

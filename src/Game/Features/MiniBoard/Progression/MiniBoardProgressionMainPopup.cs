@@ -70,7 +70,6 @@ public sealed class MiniBoardProgressionMainPopup
         _counters = BaseCollectableController.OnScreen;
         _counters?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, Counters);
         House.MendRoom();
-        PlayText.Text = Localizer.Text("key_play");
         ItemProgress.Initialize(House);
         MiniBoard.Initialize(House);
         RewardArea.Initialize(MiniBoard);
@@ -122,6 +121,7 @@ public sealed class MiniBoardProgressionMainPopup
             .Text("key_main_popup_board_stage")
             .Replace("[0]", $"{House.BoardIndex + 1}")
             .Replace("[1]", $"{House.TotalBoardCount}");
+        PlayText.Text = Localizer.Text(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
         var isShown = House.GetActiveItemCount() == 0;
         if (isShown && !PlayButton.Node.Active)
             AnimationLoop.Named("PopIn").StartAnim(PlayButton.Node);

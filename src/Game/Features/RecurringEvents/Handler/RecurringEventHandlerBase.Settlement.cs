@@ -16,6 +16,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>What was settled and is still to be told; none if nothing was owed.</summary>
     public Payment? ClaimableRewardsOnFinish { get; private set; }
 
+    /// <summary>The list of it, as reports name it.</summary>
+    public virtual string ClaimableRewardsName => "feature_claimable_rewards";
+
     /// <summary>The popup has something left to show before the farewell, and pays what belongs to it.</summary>
     protected virtual bool HasLastShow => false;
 

@@ -7,12 +7,12 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     public Label ExplainText = null!;
     public Node RewardParent = null!;
 
-    private RecurringEventHandlerBase _handler = null!;
+    private RecurringEventHandlerBase? _handler;
     private Payment _settled = null!;
 
     public override Action CloseAction => ClosePopupClick;
 
-    public override string GetName() => "feature_claimable_rewards";
+    public override string GetName() => _handler?.ClaimableRewardsName ?? "";
 
     public void Initialize(RecurringEventHandlerBase handler, Payment settled)
     {
@@ -27,7 +27,7 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     public override void ClosePopupClick()
     {
         // The farewell follows when all has landed.
-        _handler.EnqueueGenericPopup(false, true);
+        _handler!.EnqueueGenericPopup(false, true);
         PopupManager.DismissPopupPreventAutoPopup(this);
         _settled.Fly();
     }
