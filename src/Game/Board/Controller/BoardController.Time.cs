@@ -108,14 +108,15 @@ public partial class BoardController
         LogManager.Log($"Spawner Charge Calculation Seconds Passed {millisecondsPassed / 1000} in {trigger}");
     }
 
-    /// <summary>All spawners pulse together: none starts while another's pulse runs.</summary>
+    /// <summary>All spawners pulse together: none starts while another's pulse runs. A retired one no longer asks to be tapped.</summary>
     private void StartSpawnerAnimations()
     {
         if (_spawnerList.Exists(static spawner => spawner.ItemRuntimeData.SpawnerHintLock))
             return;
         foreach (var spawner in _spawnerList)
         {
-            spawner.TryStartSpawnerHint();
+            if (!ItemChainManager.IsItemArchived(spawner.Entity.SetID))
+                spawner.TryStartSpawnerHint();
             spawner.ArrangeSpawnerParticle(spawner.Entity.SpawnerState, true);
         }
     }
