@@ -57,6 +57,37 @@ public class LevelUpTests : ScreenTest
         Assert.Single(User.ActiveRewards, reward => reward.SetID == 125);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheOfferToTradeWaitsForTheDeliveryAndForTheLevelItCompletes(bool completesLevel)
+    {
+        var link = Game.Master.MasterFeatureHandler.ItemChainManager.GetItemLinkWithItemSet(11)!;
+        Arrange(user => user.Level = 9);
+        if (completesLevel)
+            User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP - 1);
+        Game.Stock();
+        Game.Step(1);
+        PopupManager.EnqueueArchivePopup(link);
+        Game.Tap("DoneButton");
+
+        var isOffered = false;
+        for (var frames = 0; frames < 600 && !isOffered; frames++, Game.Frames())
+        {
+            isOffered = PopupManager.IsPopupActive<ArchivePopup>();
+            Assert.False(isOffered && (Game.Master.IsAnimating() || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
+        }
+        Assert.Equal(!completesLevel, isOffered);
+        if (!completesLevel)
+            return;
+        DismissChest();
+        Assert.Equal("home", Game.ScreenName);
+        Assert.False(PopupManager.IsPopupActive<ArchivePopup>());
+        Assert.False(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
+        Tap("PlayButton");
+        Assert.Equal(nameof(ArchivePopup), Game.PopupName);
+    }
+
     [Fact]
     public void BothOutgrownGenerationsCanBeTradedAndLeaveNothingDead()
     {
