@@ -225,6 +225,19 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void What_the_store_remembers_is_no_longer_for_sale_at_home()
+    {
+        using var game = new ShopGame(developer: true).At(9);
+        game.ComeHomeTo(() => false);
+        EventBus<MetaEvent.FirstAdPlayed>.Raise(new());
+        var icon = SceneController.Instance!.MetaContextService!.HomeUIController.GetHomeIcon<NoAdsButtonController>()!;
+        Assert.True(icon.IsButtonComponentEnabled());
+        game.User.EnableNoAds();
+        game.Step(0.5f);
+        Assert.False(icon.IsButtonComponentEnabled());
+    }
+
+    [Fact]
     public void Freedom_from_ads_that_was_bought_under_an_older_name_is_still_known()
     {
         using var game = new ShopGame();

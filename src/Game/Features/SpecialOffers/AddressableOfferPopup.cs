@@ -34,7 +34,7 @@ public sealed class AddressableOfferPopup : BasePopup
         );
         Clock.Node.SetActive(_offer.ShowTimeLeft || _offer.GetPackageCount() > 1);
         TopHeaderText?.Text = _offer.GetSlogan();
-        BuyAllText?.Text = Localizer.Text("key_buyall");
+        BuyAllText?.Text = _offer.GetPackageCount() == RewardGroups.Count ? Localizer.Text("key_buyall") : "";
         PacksLeftText?.Node.SetActive(_offer.ShowPacksLeft);
         PacksLeftText?.Text = Localizer.Text("key_offer_packs_left", _offer.ClaimLimit - _record.OfferClaimCount);
         foreach (var (index, group) in RewardGroups.Index())
