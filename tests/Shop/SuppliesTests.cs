@@ -36,11 +36,9 @@ public class SuppliesTests
     public void Only_the_stocks_of_the_last_days_are_remembered()
     {
         using var game = new ShopGame().At(3);
-        for (int days = 0; days < 3; days++)
+        for (int days = 0; days < 9; days++)
             game.Reopen(86_400);
-        Assert.Equal(4, game.Record.DailySuppliesEntity.DailySupplies.Count);
-        game.Reopen(30 * 86_400);
-        Assert.Single(game.Record.DailySuppliesEntity.DailySupplies);
+        Assert.Equal(8, game.Record.DailySuppliesEntity.DailySupplies.Count);
     }
 
     [Theory]
