@@ -56,6 +56,31 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverUsesThreeInARowPlaysOnMeanwhileAndNoneIsUsedThatIsNotThere()
+    {
+        _table.Put("11_4", 3, 4);
+        _table.Put("12_3", 5, 5);
+        _table.Put("22_1", 1, 5);
+        var button = Button("Wand");
+        button.BoosterEntity!.BoosterCount = 2;
+        Aim("Wand");
+        _table.Step(0.3f);
+        _table.Tap("Wand");
+        _table.Step(0.2f);
+        _table.Tap("5,5");
+        _table.Step(0.3f);
+        _table.Drop(Table.At(1, 5), Table.At(1, 4));
+        Assert.Equal(("22_1", true), (_table.KindAt(1, 4), button.Tool.Node.Active));
+        _table.Tap("Wand");
+        _table.Step(0.3f);
+        Assert.Equal(nameof(BoosterBuyPopup), _table.PopupName);
+        _table.PressKey(Key.Escape);
+        _table.Step(6);
+        Assert.Equal(("11_5", "12_4", 0), (_table.KindAt(3, 4), _table.KindAt(5, 5), button.BoosterEntity.BoosterCount));
+        _table.AssertRecordMatchesBoard();
+    }
+
+    [Fact]
     public void KilledWhileTheScissorsFlyThePlayerKeepsThemAndTheItem()
     {
         _table.Put("11_4", 3, 4);
