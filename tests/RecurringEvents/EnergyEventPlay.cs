@@ -9,18 +9,15 @@ namespace Tests.RecurringEventsTests;
 /// <param name="mainLesson">The lesson that stands for all of its lessons.</param>
 /// <param name="secondsLater">From the bench's first day to the event's turn.</param>
 /// <param name="lessons">Whether it still teaches itself.</param>
-/// <param name="isReported">Whether the journal is kept.</param>
 public abstract class EnergyEventPlay : PlayedGame
 {
     private readonly int _eventID;
 
-    protected EnergyEventPlay(string feature, int eventID, int mainLesson, double secondsLater, bool lessons, bool isReported = false)
+    protected EnergyEventPlay(string feature, int eventID, int mainLesson, double secondsLater, bool lessons)
         : base(lessons: lessons)
     {
         _eventID = eventID;
         AlsoRun(feature);
-        if (isReported)
-            KeepJournal();
         this.ReturnAt(9, secondsLater, toLearn: lessons ? [mainLesson] : []);
         GoHome();
     }

@@ -1,110 +1,66 @@
-using Tests.TasksTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Any event in the hours of its turn, with the player at home.</summary>
-public sealed class LastMinute : EnergyEventPlay
+/// <summary>Something that lasts only for a time, with the player at home before its invitation.</summary>
+public abstract class LastMinute : PlayedGame
 {
-    public static readonly Dictionary<string, (int ID, double SecondsLater)> Events = new()
-    {
-        ["PinataParty"] = (FeatureIDs.OrlensPinataParty, 80_000),
-        ["DateNight"] = (FeatureIDs.OrlensDateNight, 684_800),
-        ["ArtStudio"] = (FeatureIDs.OrlensArtStudioRenovation, 1_289_600),
-        ["Rush"] = (FeatureIDs.OrlensRush, 1_894_400),
-        ["GalacticDream"] = (FeatureIDs.GalacticDream, 166_400),
-        ["PoolRace"] = (FeatureIDs.PoolRace, 511_400),
-        ["AirRace"] = (FeatureIDs.AirRace, 1_721_400),
-        ["HatTrick"] = (FeatureIDs.HatTrick, 0),
-        ["GuessWho"] = (FeatureIDs.GuessWho, 1_376_400),
-        ["MiniBoardProgression"] = (FeatureIDs.MiniBoardProgression, 1_980_400),
-    };
+    /// <summary>All that has an end.</summary>
+    public static IEnumerable<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Party"];
 
-    private readonly int _id;
+    public abstract double SecondsLeft { get; }
 
-    public LastMinute(string name)
-        : base(name, Events[name].ID, 0, Events[name].SecondsLater, lessons: false, isReported: true)
-    {
-        _id = Events[name].ID;
-        Code = Handler.GetFireBaseCodeName();
-    }
+    /// <summary>How often it has to say farewell, to whoever joined or only saw the invitation.</summary>
+    public virtual int CountDueFarewells(bool hasJoined) => 1;
 
-    public RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(_id)!;
+    public int Farewells => Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsFarewell($"{entry["type"]}"));
 
-    public double SecondsLeft => (Handler.RecurringEventEntity.EndUnix - DateUtils.CurrentMillisecond()) / 1000d;
-
-    /// <summary>How often the event has said farewell.</summary>
-    public int Farewells =>
-        Journal!.Entries.Count(entry => entry.Name == "screen_shown" && Equals(entry["type"], $"feature_finished_{Code}"));
-
-    /// <summary>What the event has paid, with the number of times.</summary>
-    public string Paid =>
-        string.Join(
-            ' ',
-            Journal!
-                .Entries.Where(entry => entry.Name.EndsWith("_get", StringComparison.Ordinal))
-                .Select(entry => (entry.Name, Trigger: $"{entry["trigger"]}"))
-                .Where(paid => paid.Trigger.StartsWith(Code, StringComparison.Ordinal))
-                .GroupBy(paid => paid)
+    /// <summary>What it has paid, with the number of times.</summary>
+    public virtual IReadOnlyList<string> Paid =>
+        [
+            .. Payments
+                .GroupBy(paid => (paid.Name, Trigger: $"{paid["trigger"]}"))
                 .Select(times => times.Key.Trigger + (times.Count() > 1 ? $" x{times.Count()}" : ""))
                 .Distinct()
-                .Order(StringComparer.Ordinal)
+                .Order(StringComparer.Ordinal),
+        ];
+
+    /// <summary>What it will have paid in the end.</summary>
+    public virtual IReadOnlyList<string> Reached => [.. Paid.Union(Owed).Order(StringComparer.Ordinal)];
+
+    protected IEnumerable<ReportJournal.Entry> Payments =>
+        Journal!.Entries.Where(entry =>
+            entry.Name.EndsWith("_get", StringComparison.Ordinal) && $"{entry["trigger"]}".StartsWith(Payer, StringComparison.Ordinal)
         );
 
-    /// <summary>What the event will have paid in the end.</summary>
-    public string Reached =>
-        string.Join(' ', Paid.Split(' ', StringSplitOptions.RemoveEmptyEntries).Concat(Owed).Distinct().Order(StringComparer.Ordinal));
+    /// <summary>With this begins what it pays under, in reports.</summary>
+    protected abstract string Payer { get; }
 
-    private string Code { get; }
+    protected virtual IEnumerable<string> Owed => [];
 
-    private IEnumerable<string> Owed =>
-        Handler switch
+    public static LastMinute Of(string name) =>
+        name switch
         {
-            { IsStarted: false } => [],
-            VevazAzovaz.RecurringEvents.RaceEvent.RaceHandler race => race.IsChestDue ? [$"{Code}_{race.Step}_1"] : [],
-            IEventCurrencyHandler => [$"{Code}_Conversion"],
-            MiniBoardHandlerBase board => board.GetUnclaimedRewardList().Any()
-                ? [$"{Code}_Conversion", $"{Code}_unclaimedrewards"]
-                : [$"{Code}_Conversion"],
-            _ => Enumerable.Range(Handler.Step, Handler.CalculateClaimableStepCount()).SelectMany(PrizesOf),
+            "Garden" => new TimedGarden(),
+            "Season" => new TimedSeason(),
+            "Party" => new TimedParty(),
+            _ => new TimedEvent(name),
         };
 
-    /// <summary>Enough for two steps, a sprint or a few hats.</summary>
-    public void Earn()
-    {
-        if (Handler is VevazAzovaz.RecurringEvents.RaceEvent.RaceHandler)
-            User.ChangeCoin(Handler.CurrentRewardData!.NeededPoint);
-        else if (Handler is IEventCurrencyHandler)
-            GiveCurrency(9);
-        else if (Handler is MiniBoardHandlerBase)
-            CallCheat("AddDollItem", "ItemLevel=3");
-        else
-            CallCheat("AddEventPoints", $"eventID={_id}", $"points={PointsOf(Handler.Step) + PointsOf(Handler.Step + 1)}");
-        Step(1);
-    }
+    /// <summary>Accepts the invitation.</summary>
+    public abstract void Join();
 
-    public void SkipToLastStep()
-    {
-        if (Handler is IEventCurrencyHandler or MiniBoardHandlerBase)
-            return;
-        Handler.IncrementStep(Handler.Rewards.Count - Handler.Step);
-        Handler.SetCurrentRewardData();
-    }
+    /// <summary>The next claim will be the last.</summary>
+    public virtual void SkipToLastStep() { }
 
-    /// <summary>Goes to where the event pays, and stops in the middle of the show.</summary>
-    public void BeginClaim()
-    {
-        if (_id <= FeatureIDs.GalacticDream)
-        {
-            GoToBoard();
-            this.TapOn(((RecurringEventIcon)Board.BoardScrollableAreaController.GetFeatureIcon(_id)!).PopupButton.Node);
-        }
-        else
-            this.TapOn(Visible<RecurringEventHomeIcon>(icon => icon.Handler == Handler).ButtonRectTransform);
-        Step(2);
-    }
+    /// <summary>Reaches something that it pays.</summary>
+    public abstract void Earn();
 
-    public void GoToBoard()
+    /// <summary>Goes to where it pays, and stops in the middle of the show.</summary>
+    public abstract void BeginClaim();
+
+    /// <summary>To the board on which it is played.</summary>
+    public virtual void GoToBoard()
     {
         Tap("PlayButtonView/PlayButton");
         StepUntil(() => ScreenName == "board" && TakesInput);
@@ -114,11 +70,17 @@ public sealed class LastMinute : EnergyEventPlay
     /// <summary>Goes home and answers all that comes, twice, as two popups may be others'.</summary>
     public void ComeHome()
     {
+        BeQuiet();
         for (var times = 0; times < 2; times++)
         {
             if (ScreenName == "home")
-                GoToBoard();
-            Tap("HomeButton");
+            {
+                Tap("PlayButtonView/PlayButton");
+                StepUntil(() => ScreenName == "board" && TakesInput);
+                BeQuiet();
+            }
+            if (ScreenName == "board")
+                Tap("HomeButton");
             StepUntil(() => ScreenName == "home");
             BeQuiet();
         }
@@ -135,14 +97,5 @@ public sealed class LastMinute : EnergyEventPlay
         }
     }
 
-    private int PointsOf(int step) => step > Handler.Rewards.Count ? 0 : Handler.ModelData.GetReward(step)!.NeededPoint;
-
-    private IEnumerable<string> PrizesOf(int step) =>
-        Enumerable
-            .Range(1, _id == FeatureIDs.OrlensRush ? Handler.ModelData.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
-            .Select(small => $"{Code}_{step}_{small}")
-            .Prepend($"{Code}_{step}");
-
-    private static T Visible<T>(Predicate<T> match)
-        where T : Component => Node.Root.GetAllInChildren<T>(activeOnly: true).Find(match)!;
+    protected abstract bool IsFarewell(string screen);
 }

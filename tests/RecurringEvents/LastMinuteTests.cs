@@ -21,7 +21,7 @@ public sealed class LastMinuteTests
         get
         {
             TheoryData<string, Moment> cases = [];
-            foreach (var name in LastMinute.Events.Keys)
+            foreach (var name in LastMinute.Names)
             foreach (var moment in Enum.GetValues<Moment>())
                 cases.Add(name, moment);
             return cases;
@@ -32,7 +32,7 @@ public sealed class LastMinuteTests
     [MemberData(nameof(Cases))]
     public void WhatWasReachedIsPaidOnceAndTheFarewellComesOnce(string name, Moment moment)
     {
-        using var game = new LastMinute(name);
+        using var game = LastMinute.Of(name);
         if (moment != Moment.Invitation)
         {
             game.Join();
@@ -49,6 +49,9 @@ public sealed class LastMinuteTests
             case Moment.Board:
                 game.GoToBoard();
                 break;
+            case Moment.Home:
+                game.ComeHome();
+                break;
         }
         var reached = game.Reached;
         if (moment == Moment.Closed)
@@ -59,10 +62,12 @@ public sealed class LastMinuteTests
 
         game.BeQuiet();
         game.ComeHome();
-        Assert.Equal(reached, game.Paid);
-        Assert.Equal(1, game.Farewells);
-        game.Reopen(3600);
-        game.ComeHome();
-        Assert.Equal((reached, 1), (game.Paid, game.Farewells));
+        for (var visits = 0; visits < 2; visits++)
+        {
+            Assert.Equal(reached, game.Paid);
+            Assert.Equal(game.CountDueFarewells(moment != Moment.Invitation), game.Farewells);
+            game.Reopen(3600);
+            game.ComeHome();
+        }
     }
 }

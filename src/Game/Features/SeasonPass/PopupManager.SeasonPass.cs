@@ -70,8 +70,10 @@ public static partial class PopupManager
         );
 
     /// <summary>As if the player had tapped the icon.</summary>
-    public static void ShowSeasonPassButtonLogic(ActiveSeason activeSeason) =>
-        EnqueueForSeason(PopupType.SeasonPass, activeSeason, () => SeasonPassHandler.Current?.SeasonPassClicked());
+    /// <param name="activeSeason">The season in force.</param>
+    /// <param name="isAsked">The player was looking at it.</param>
+    public static void ShowSeasonPassButtonLogic(ActiveSeason activeSeason, bool isAsked = false) =>
+        EnqueueForSeason(PopupType.SeasonPass, activeSeason, () => SeasonPassHandler.Current?.SeasonPassClicked(), isAsked: isAsked);
 
     /// <summary>Queues whatever the season in force has to say: its farewell, its lesson or its welcome.</summary>
     public static void TryQueueSeasonPassTutorial()
@@ -88,14 +90,20 @@ public static partial class PopupManager
     }
 
     /// <summary>By the time its turn comes the season may be another, or none.</summary>
-    private static void EnqueueForSeason(PopupType kind, ActiveSeason season, PopupOpenAction open, bool isLesson = false)
+    private static void EnqueueForSeason(
+        PopupType kind,
+        ActiveSeason season,
+        PopupOpenAction open,
+        bool isLesson = false,
+        bool isAsked = false
+    )
     {
         int? id = season.ActiveSeasonData?.ID;
         RemoveRequest(kind);
         var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, open, () =>
             season.Available && season.ActiveSeasonData?.ID == id
         );
-        (request.ComesByItself, request.LeadsToLesson) = (!isLesson, isLesson);
+        (request.ComesByItself, request.LeadsToLesson) = (!isLesson && !isAsked, isLesson);
         Enqueue(request);
     }
 

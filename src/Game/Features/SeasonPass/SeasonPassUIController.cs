@@ -103,8 +103,12 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
         if (!Season.Available)
             return;
         Countdown.SetCountdown(Season.RemainingTime);
-        if (Season.IsOver && IsOpeningAnimationFinished)
-            ClosePopupClick();
+        if (!Season.IsOver || !IsOpeningAnimationFinished)
+            return;
+        Season.FinishSeason();
+        // The player was looking at it: the farewell takes its place.
+        PopupManager.ShowSeasonPassButtonLogic(Season, isAsked: true);
+        ClosePopupClick();
     }
 
     private void ShowSeason()

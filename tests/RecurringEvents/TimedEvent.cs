@@ -1,0 +1,112 @@
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+using VevazAzovaz.RecurringEvents.RaceEvent;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A turn of a recurring event.</summary>
+internal sealed class TimedEvent : LastMinute
+{
+    public static readonly Dictionary<string, (int ID, double SecondsLater)> Turns = new()
+    {
+        ["PinataParty"] = (FeatureIDs.OrlensPinataParty, 80_000),
+        ["DateNight"] = (FeatureIDs.OrlensDateNight, 684_800),
+        ["ArtStudio"] = (FeatureIDs.OrlensArtStudioRenovation, 1_289_600),
+        ["Rush"] = (FeatureIDs.OrlensRush, 1_894_400),
+        ["GalacticDream"] = (FeatureIDs.GalacticDream, 166_400),
+        ["PoolRace"] = (FeatureIDs.PoolRace, 511_400),
+        ["AirRace"] = (FeatureIDs.AirRace, 1_721_400),
+        ["HatTrick"] = (FeatureIDs.HatTrick, 0),
+        ["GuessWho"] = (FeatureIDs.GuessWho, 1_376_400),
+        ["MiniBoardProgression"] = (FeatureIDs.MiniBoardProgression, 1_980_400),
+    };
+
+    private readonly int _id;
+
+    public TimedEvent(string name)
+    {
+        (_id, var secondsLater) = Turns[name];
+        AlsoRun(name);
+        KeepJournal();
+        this.ReturnAt(9, secondsLater);
+        this.ComeHomeTo(() => Form != null);
+        Payer = Handler.GetFireBaseCodeName();
+    }
+
+    public override double SecondsLeft => (Handler.RecurringEventEntity.EndUnix - DateUtils.CurrentMillisecond()) / 1000d;
+
+    protected override string Payer { get; }
+
+    protected override IEnumerable<string> Owed =>
+        Handler switch
+        {
+            { IsStarted: false } => [],
+            RaceHandler race => race.IsChestDue ? [$"{Payer}_{race.Step}_1"] : [],
+            IEventCurrencyHandler => [$"{Payer}_Conversion"],
+            MiniBoardHandlerBase board => board.GetUnclaimedRewardList().Any()
+                ? [$"{Payer}_Conversion", $"{Payer}_unclaimedrewards"]
+                : [$"{Payer}_Conversion"],
+            _ => Enumerable.Range(Handler.Step, Handler.CalculateClaimableStepCount()).SelectMany(PrizesOf),
+        };
+
+    private RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(_id)!;
+
+    /// <summary>The form of the event's popup, if that is open.</summary>
+    private static EventState? Form => (PopupManager.GetLastActivePopup<BasePopup>() as RecurringEventPopupBase)?.State;
+
+    public override void Join()
+    {
+        StepUntil(() => Form == EventState.StartTime && TakesInput);
+        Step(1);
+        this.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
+        StepUntil(() => Form == EventState.Active && TakesInput);
+    }
+
+    /// <summary>Enough for two steps, a sprint or a few hats.</summary>
+    public override void Earn()
+    {
+        if (Handler is RaceHandler)
+            User.ChangeCoin(Handler.CurrentRewardData!.NeededPoint);
+        else if (Handler is IEventCurrencyHandler)
+            CallCheat("AddEventCurrency", $"eventID={_id}", "amount=9");
+        else if (Handler is MiniBoardHandlerBase)
+            CallCheat("AddDollItem", "ItemLevel=3");
+        else
+            CallCheat("AddEventPoints", $"eventID={_id}", $"points={PointsOf(Handler.Step) + PointsOf(Handler.Step + 1)}");
+        Step(1);
+    }
+
+    public override void SkipToLastStep()
+    {
+        if (Handler is IEventCurrencyHandler or MiniBoardHandlerBase)
+            return;
+        Handler.IncrementStep(Handler.Rewards.Count - Handler.Step);
+        Handler.SetCurrentRewardData();
+    }
+
+    public override void BeginClaim()
+    {
+        if (_id <= FeatureIDs.GalacticDream)
+        {
+            GoToBoard();
+            this.TapOn(((RecurringEventIcon)Board.BoardScrollableAreaController.GetFeatureIcon(_id)!).PopupButton.Node);
+        }
+        else
+            this.TapOn(
+                Node.Root.GetAllInChildren<RecurringEventHomeIcon>(activeOnly: true)
+                    .Find(icon => icon.Handler == Handler)!
+                    .ButtonRectTransform
+            );
+        Step(2);
+    }
+
+    protected override bool IsFarewell(string screen) => screen == $"feature_finished_{Payer}";
+
+    private int PointsOf(int step) => step > Handler.Rewards.Count ? 0 : Handler.ModelData.GetReward(step)!.NeededPoint;
+
+    private IEnumerable<string> PrizesOf(int step) =>
+        Enumerable
+            .Range(1, _id == FeatureIDs.OrlensRush ? Handler.ModelData.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
+            .Select(small => $"{Payer}_{step}_{small}")
+            .Prepend($"{Payer}_{step}");
+}

@@ -1,0 +1,162 @@
+using Tests.BoardEventsTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A week of the garden party, on its own board. A level is paid as it is reached.</summary>
+internal sealed class TimedGarden : LastMinute
+{
+    public TimedGarden()
+    {
+        KeepJournal();
+        this.ReturnAt(9, 6 * EventPlay.Day);
+        this.ComeHomeTo<BoardEventPopup>();
+    }
+
+    public override double SecondsLeft => (Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000d;
+
+    public override int CountDueFarewells(bool hasJoined) => hasJoined ? 1 : 0;
+
+    protected override string Payer => "level_up";
+
+    private EventEntity Record => Master.BoardEntity.GetEventEntity(EventPlay.Index)!;
+
+    public override void Join()
+    {
+        Enter();
+        Tap("HomeButton");
+        StepUntil(() => ScreenName == "home" && TakesInput);
+    }
+
+    public override void GoToBoard()
+    {
+        if (!Board.IsEventBoard)
+            Enter();
+    }
+
+    public override void SkipToLastStep()
+    {
+        var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
+        (Record.Step, Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
+        Record.SaveBoard();
+    }
+
+    /// <summary>Completes a level, and stops at its chest.</summary>
+    public override void Earn()
+    {
+        GoToBoard();
+        for (var tasks = 0; PopupName == "none"; tasks++)
+        {
+            Assert.InRange(tasks, 0, 12);
+            Stock();
+            Step(1.5f);
+            Tap("DoneButton");
+            Step(3.5f);
+            StepUntil(() => TakesInput);
+        }
+    }
+
+    public override void BeginClaim() => Step(1);
+
+    protected override bool IsFarewell(string screen) => screen == $"BoardEvent{EventPlay.Index}_finish";
+
+    private void Enter()
+    {
+        if (PopupName == "none")
+            Tap(EventPlay.Icon);
+        Step(1);
+        Tap("BoardEventPopup/PlayButton");
+        StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && TakesInput);
+        BeQuiet();
+    }
+}
+
+/// <summary>The last days of a season.</summary>
+internal sealed class TimedSeason : LastMinute
+{
+    private const int ThreePhases = 31;
+
+    private bool _hasEarned;
+
+    public TimedSeason()
+    {
+        AlsoRun("SeasonPass");
+        KeepJournal();
+        this.ReturnAt(9);
+        this.ComeHomeTo<SeasonPassGenericPopup>();
+    }
+
+    public override double SecondsLeft => Master.ActiveSeason.RemainingTime / 1000d;
+
+    /// <summary>Reports don't say which present it was.</summary>
+    public override IReadOnlyList<string> Paid =>
+        [
+            .. Payments
+                .GroupBy(paid => paid.Name, paid => Convert.ToInt32(paid["amount"]))
+                .Select(currency => $"{currency.Key} {currency.Sum()}")
+                .Order(StringComparer.Ordinal),
+        ];
+
+    public override IReadOnlyList<string> Reached => _hasEarned ? ["coin_get 20", "energy_get 20", "gem_get 3"] : [];
+
+    protected override string Payer => "season_pass";
+
+    public override void Join() => BeQuiet();
+
+    public override void Earn()
+    {
+        SeasonPassCheats.AddSeasonPoints(ThreePhases);
+        _hasEarned = true;
+        Step(1);
+    }
+
+    public override void BeginClaim()
+    {
+        Tap("SeasonPassIcon");
+        StepUntil(() => PopupName == nameof(SeasonPassUIController) && TakesInput);
+        Step(1);
+        Tap("ClaimButton");
+        Step(0.3f);
+    }
+
+    protected override bool IsFarewell(string screen) => screen is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
+}
+
+/// <summary>A day's party of the daily challenge. What was not claimed leaves with it, without a word.</summary>
+internal sealed class TimedParty : LastMinute
+{
+    public TimedParty()
+    {
+        AlsoRun("DailyChallenge");
+        KeepJournal();
+        this.ReturnAt(9);
+        this.ComeHomeTo<DailyChallengeDayPopup>();
+    }
+
+    public override double SecondsLeft => Day.RemainingTimeToEnd / 1000d;
+
+    public override int CountDueFarewells(bool hasJoined) => 0;
+
+    protected override string Payer => "daily_challenge";
+
+    private static DailyChallengeDayHandler Day => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+
+    public override void Join() => BeQuiet();
+
+    public override void Earn()
+    {
+        DailyChallengeCheats.CompleteChallengeTask(2);
+        Step(1);
+    }
+
+    public override void BeginClaim()
+    {
+        GoToBoard();
+        for (var taps = 0; taps < 9 && PopupName != nameof(DailyChallengeDayPopup); taps++, Step(1))
+            Tap("DailyChallengeBoardIcon/Button");
+        Step(2);
+        Tap("DailyChallengeTaskItem/ClaimButton");
+        Step(0.5f);
+    }
+
+    protected override bool IsFarewell(string screen) => screen.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
+}
