@@ -15,6 +15,8 @@ internal static class PopupFarewell
     /// <summary>Until a popup is gone, what it lay on takes no taps: a second one was meant for the popup.</summary>
     public static void Shield(BasePopup popup, PopupLayerContainer layer, Node screen)
     {
+        if (popup.ShieldSeconds <= 0)
+            return;
         var shield = new Node("Shield", screen) { BlocksPointer = true };
         shield.Stretch();
         SortingLayerManager.SetObjectSortingData(shield, SortingLayer.Popup, (int)layer.PopupSortingOrder - 1);

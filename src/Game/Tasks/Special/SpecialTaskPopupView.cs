@@ -27,6 +27,9 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     /// <summary>A look at the reward is left like any information; the story and the payment go on by their own button.</summary>
     public override Action? BackAction => Presenter.IsRewardInfo ? ClosePopupClick : StayOpen;
 
+    /// <summary>It leaves by itself, long after the last tap.</summary>
+    public override float ShieldSeconds => Presenter.IsRewardInfo ? base.ShieldSeconds : 0;
+
     public override string GetName() => Presenter.GetPopupName();
 
     public override bool ManualCustomPopupShownEvent() => true;
