@@ -3,6 +3,28 @@ namespace Tests.SpecialOfferTests;
 /// <summary>What a purchase says of the offer that it came from.</summary>
 public sealed class OfferReportTests
 {
+    [Fact]
+    public void AnOfferThatWasDeclinedIsNotNamedByTheNextPurchase()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("SpecialOffers");
+        game.ReturnAt(9);
+        game.ComeHomeTo(() => false);
+        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        game.CallCheat("ShowOffer", "offer=triple_treat");
+        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.Step(1);
+        game.Tap("RewardGroups/PurchaseButton");
+        game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
+        game.Step(0.5f);
+        game.Tap("StoreSheet/LeaveButton");
+        game.StepUntil(() => game.PopupName == nameof(PurchaseFailPopup) && game.TakesInput);
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("gems_1")!);
+        game.TakeFromStore();
+        game.StepUntil(() => reports.Count > 0);
+        Assert.Equal(("meta", null), (reports[0].Trigger, reports[0].Offer));
+    }
+
     [Theory]
     [InlineData("weekend_energy", "pickonebuyall1", true)]
     [InlineData("double_treat", "1+1", false)]

@@ -24,5 +24,5 @@ internal static class Lessons
             );
     }
 
-    public static void Skip(TutorialIndex step) => MasterController.Instance.BoardEntity.AddToCompletedTutorials(step, false, false);
+    public static void Skip(TutorialIndex step) => MasterController.Instance.BoardEntity.AddToCompletedTutorials(step);
 }

@@ -206,7 +206,11 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         PopupManager.ShowPurchaseFail(reason, productId);
         var slip = Live.Player?.GetOffers().FindSlip(productId);
         if (slip != null)
+        {
             Live.Player!.GetOffers().OrderSlips.Remove(slip);
+            EventBusRaiser.SaveBoard();
+        }
+
         EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, slip));
     }
 

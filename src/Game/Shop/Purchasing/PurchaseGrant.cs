@@ -22,7 +22,7 @@ public static class PurchaseGrant
         string prefix = FirebaseEvent.TriggerPrefix.Purchase.Value,
             product = slip.ProductID + slip.OfferTrigger,
             eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
-        GrantWhatIsSpecial(package, contents, player, board?.Turn);
+        GrantWhatIsSpecial(package, slip, contents, player, board?.Turn);
 
         var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
         items[true].ToList().ReceiveReward($"{prefix}_{product}");
@@ -49,7 +49,13 @@ public static class PurchaseGrant
         return contents;
     }
 
-    private static void GrantWhatIsSpecial(ShopBasePackage package, PackageContents contents, BoardEntity player, EventEntity? turn)
+    private static void GrantWhatIsSpecial(
+        ShopBasePackage package,
+        OrderSlip slip,
+        PackageContents contents,
+        BoardEntity player,
+        EventEntity? turn
+    )
     {
         if (package.EndsAds)
             player.User.EnableNoAds();
@@ -69,7 +75,8 @@ public static class PurchaseGrant
             case ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag }:
                 turn?.AddToPurchasedPackages(package.GetPlatformBasedPackageID());
                 break;
-            case ShopOutOfEnergyPackage:
+            // One that was bought yesterday takes none of today's.
+            case ShopOutOfEnergyPackage when DateUtils.ReturnDaysSinceTimeParallel(slip.Time) == 0:
                 player.GetShopEntity().OutOfEnergyPackEntity.PackPurchased();
                 break;
             case EnergyPopupOfferPackage when turn is null:
