@@ -67,6 +67,7 @@ public sealed class EveryButtonTests : IDisposable
             _game.Step(1);
             _game.StepUntil(() => _game.TakesInput, LongestWait);
         }
+        _game.Step(0.5f); // what a closed popup leaves behind takes no taps until it is gone
         var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
         if (item == null)
         {

@@ -186,7 +186,8 @@ public partial class ItemController
     /// <summary>The price falls in steps of <paramref name="decrease"/> as the wait shortens, down to one such step.</summary>
     private int SkipPriceFor(long remaining, int fullPrice, int decrease)
     {
-        var worn = (int)(fullPrice - (float)remaining / ItemRuntimeData.TimeRequiredToExitNoCapacity * fullPrice);
+        var share = Math.Min(1, (float)remaining / ItemRuntimeData.TimeRequiredToExitNoCapacity);
+        var worn = (int)(fullPrice - share * fullPrice);
         var steps = decrease == 0 ? 0 : worn / decrease;
         return Math.Max(fullPrice - decrease * steps, decrease);
     }
