@@ -210,6 +210,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         }
 
         GemHalo.SetActive(true);
+        AnimationLoop.Named("PopIn").StartAnim(GemHalo);
         LiftGemCounter();
     }
 
