@@ -172,6 +172,18 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void The_offer_goes_with_its_event_under_the_eyes_of_who_stays_on_the_board()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        Assert.NotNull(Bench.Visible("BoardEventOfferButtonController/Button"));
+        game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 5);
+        game.Step(2);
+        Assert.Null(Bench.Visible("BoardEventOfferButtonController/Button"));
+        Assert.False(PopupManager.ShowBoardEventOfferPopup(false));
+    }
+
+    [Fact]
     public void What_is_bought_on_the_events_board_and_belongs_there_stays_there()
     {
         using var game = new EventPlay(developer: true);

@@ -124,6 +124,14 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
+    public void TheSuperPassGivesNoLessThanTheHalfMoreThatItPromises()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Record.ArrangePayStatus(PassType.SuperPass);
+        Assert.Equal([2, 5, 6, 11, 17], new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetSeasonPoint()));
+    }
+
+    [Fact]
     public void WithoutAStoreTheFreeTrackStandsAloneAndEndsWithoutALastChance()
     {
         using var season = new SeasonGame(store: false).OpenSeason();
