@@ -194,6 +194,56 @@ public sealed class EventWeekTests
     }
 
     [Fact]
+    public void PrizesDoNotWaitForAPopupsTurn()
+    {
+        using var game = new EventWeek().Join();
+        game.Points(25);
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        game.Reopen(7 * EventWeek.Day);
+        game.Tap("HomeButton");
+        PopupManager.Manners.Purchased();
+        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        game.Step(4);
+        Assert.Equal(("none", energy + 15, coins + 25), (game.PopupName, game.User.Energy, game.User.Coin));
+
+        game.Step(10);
+        game.GoToBoard();
+        game.GoHome();
+        Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
+        game.Rest();
+        Assert.Equal((EventState.Finished, coins + 25), (game.Popup?.State, game.User.Coin));
+    }
+
+    /// <summary>She is at home and does nothing.</summary>
+    [Fact]
+    public void ATimeOutAtHomeIsToldAtOnce()
+    {
+        using var game = new EventWeek().Join();
+        game.Points(25);
+        game.GoHome();
+        game.Step(1);
+        Assert.Equal("none", game.PopupName);
+        game.MoveClock(7 * EventWeek.Day);
+        game.Step(5);
+        Assert.True(game.ListenFor(() => game.PopupName == nameof(RecurringEventClaimRewardsPopup)));
+    }
+
+    [Fact]
+    public void AClockSetBackBeforeTheTurnTakesNoneOfItsThings()
+    {
+        const int TwoHours = 7200;
+        using var game = new EventWeek().Join();
+        game.Put("4101_5", 1, 1);
+        game.User.SaveBoard();
+        game.Reopen(-TwoHours);
+        Assert.Equal((4101, false), (game.ItemAt(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
+        game.Reopen(TwoHours);
+        game.Step(1);
+        Assert.Equal((4101, true), (game.ItemAt(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
+        Assert.True(game.Handler.IsActive);
+    }
+
+    [Fact]
     public void ATimeOutTurnsThePopupIntoTheFarewell()
     {
         using var game = new EventWeek(EventWeek.DateNight).Join();

@@ -33,7 +33,7 @@ public sealed class EventTurns
     {
         var icons = Node.Root.GetAllInChildren<RecurringEventHomeIcon>(activeOnly: true);
         foreach (var handler in Handlers().Where(handler => handler.EventState is EventState.StartTime or EventState.Active))
-            Find(handler)!.HasIcon |= icons.Exists(icon => icon.Handler == handler);
+            Find(handler)!.LacksIcon |= !icons.Exists(icon => icon.Handler == handler);
     }
 
     public void EndSitting()
@@ -86,13 +86,13 @@ public sealed class EventTurns
         public int? Over { get; set; }
         public int? Paid { get; set; }
         public int? Farewell { get; set; }
-        public bool HasIcon { get; set; }
+        public bool LacksIcon { get; set; }
         public bool IsJoined { get; set; }
 
         public string Complaint =>
             Told - Open > DaysToTell || (Told == null && Over - Open > DaysToTell) ? "told too late"
             : Paid - Over > 1 ? "paid too late"
-            : !HasIcon ? "no icon"
+            : LacksIcon ? "no icon"
             : "";
     }
 }

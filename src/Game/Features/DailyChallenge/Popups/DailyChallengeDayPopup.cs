@@ -34,7 +34,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         Day.Entity.IsPopupShown = true;
         // Reports know it by what it was when it opened.
         _name =
-            $"daily_challenge_{(day.IsActive ? "main" : "finished")}_{day.Concept.CodeName}_{(day.IsExtraTasksOpened ? "golden" : "nogolden")}";
+            $"daily_challenge_{(day.IsActive && !day.WasFinished ? "main" : "finished")}_{day.Concept.CodeName}_{(day.IsExtraTasksOpened ? "golden" : "nogolden")}";
         Detail = $"{DateUtils.ReturnCurrentDate():yyyyMMdd}";
         Day.Concept.Dress(Look);
         TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");

@@ -24,8 +24,12 @@ public sealed partial class DailyChallengeDayHandler
         )
             return null;
         task.TaskState = task.LastTaskState = DailyChallengeTaskState.Claimed;
-        if (IsExtraTasksOpened)
+        if (!config.IsExtraTask && IsExtraTasksOpened)
+        {
+            // With them the big reward is within reach, which reports hear once more.
+            EventBus<DailyChallengeTaskShown>.Raise(new(BigGoal));
             SetExtraTaskEntities();
+        }
         var weekSteps = Week?.OnTaskDoneClicked(config.WeeklyPoint) ?? [];
         var payment = ReceiveReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
 

@@ -24,6 +24,9 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeWeekHandler? Week => _challenge.Week;
 
+    /// <summary>All was claimed before the game started.</summary>
+    public bool WasFinished { get; private set; }
+
     public override bool IsActive => RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
 
     public override void Initialize()
@@ -37,6 +40,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         Entity.Follow(Config);
         if (IsExtraTasksOpened)
             SetExtraTaskEntities();
+        WasFinished = IsAllTasksCompleted && !IsBigRewardClaimable;
         if (Entity != known)
         {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");

@@ -63,14 +63,14 @@ public abstract partial class RecurringEventHandlerBase
             ClaimableRewardsOnFinish = new([.. ClaimableRewardsOnFinish?.Rewards ?? [], .. payment.Rewards]);
     }
 
-    /// <summary>The player is at home and no popup has come: she need not wait for her prizes until one does.</summary>
+    /// <summary>The player is at home, and the farewell may not come yet: she need not wait for her prizes until it does.</summary>
     private void SettleUnseen()
     {
         if (_isSettled || EventState != EventState.Finished || !IsInitialized || RecurringEventEntity.IsFinishedCompletely)
             return;
         var isDue = Live.IsHomeShown || DateUtils.CurrentMillisecond() - RecurringEventEntity.EndUnix > LatestPaymentMs;
         _quietFor = isDue && !Pointer.Blocked && !PopupManager.IsAnyPopupActive() ? _quietFor + Time.Delta : 0;
-        if (_quietFor > QuietSeconds)
+        if (_quietFor > QuietSeconds && !(Live.IsHomeShown && PopupManager.InvokePopups()))
             Settle();
     }
 }
