@@ -225,6 +225,20 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void A_pass_that_has_to_wait_for_its_season_says_so_and_stays_with_the_store()
+    {
+        using var game = new ShopGame();
+        var store = Plug(new());
+        game.Start();
+        store.Report("season_gold_pass", "t1");
+        game.WaitFor(nameof(PurchaseFailPopup));
+        Assert.Equal(Localizer.Text("key_purchase_waits_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        game.Click("ContinueButton");
+        game.Step(10);
+        Assert.Equal(("none", 0), (game.PopupName, store.Confirmed.Count));
+    }
+
+    [Fact]
     public void What_the_store_remembers_is_no_longer_for_sale_at_home()
     {
         using var game = new ShopGame(developer: true).At(9);

@@ -60,6 +60,18 @@ internal static class ShopChecks
         }
     }
 
+    /// <summary>Only a special offer knows whose currency it sells.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> EventCurrencies() =>
+        from config in (BalanceShopConfigModel[])
+            [
+                Assets.Json<BalanceShopConfigModel>("defaults/default_shop_config.json"),
+                .. ContentCheck.Configured<BalanceShopConfigModel>("shop_config"),
+            ]
+        from entry in config.TieredPackageList.Concat(config.BoardEventPackageList)
+        where entry.EventCurrency > 0
+        select $"Package {entry.ID} of the balance sells an event's currency, which only special offers can";
+
     private static float WorthOf(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
 
     [ContentCheck]

@@ -104,14 +104,17 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     /// <summary>What has to wait for longer than a start takes is not passed over in silence.</summary>
     private async Task AwaitGrantable(StoreOrder order)
     {
-        for (float waited = 0; !IsGrantable(); waited += Time.Delta)
+        for (float waited = 0; !IsReadyToGrant() || !IsGrantable(); )
         {
+            await Async.NextFrame(Life);
+            if (!IsReadyToGrant())
+                continue;
             if (waited < WaitToldSeconds && waited + Time.Delta >= WaitToldSeconds)
                 PopupManager.ShowPurchaseWaits(order.ProductID);
-            await Async.NextFrame(Life);
+            waited += Time.Delta;
         }
 
-        bool IsGrantable() => IsReadyToGrant() && FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false;
+        bool IsGrantable() => FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false;
     }
 
     private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order.ProductID);
