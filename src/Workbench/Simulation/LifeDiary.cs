@@ -12,6 +12,9 @@ public sealed class DayPage(int day, DateTime date)
     public int Tasks { get; set; }
     public List<string> News { get; } = [];
 
+    /// <summary>Whether any of it is more than one more popup: things, a friend, a feature or an event.</summary>
+    public bool IsRemarkable { get; set; }
+
     /// <summary>The popups that each coming home brought.</summary>
     public List<string> Welcomes { get; } = [];
 
@@ -31,7 +34,8 @@ public sealed class LifeDiary
 {
     private static readonly string[] Currencies = ["coins", "gems", "energy", "boosters"];
 
-    private readonly HashSet<string> _known = [];
+    private readonly HashSet<string> _known = [],
+        _discovered = [];
 
     public List<DayPage> Days { get; } = [];
 
@@ -62,6 +66,28 @@ public sealed class LifeDiary
     {
         if (_known.Add(name))
             Today.News.Add(name);
+    }
+
+    /// <summary>Things to merge, a friend, a feature or an event: what makes a day worth remembering.</summary>
+    public void Discover(string name)
+    {
+        if (!_discovered.Add(name))
+            return;
+        Today.IsRemarkable = true;
+        Meet(name);
+    }
+
+    /// <summary>The purse at the end of each week, and the days that brought nothing remarkable.</summary>
+    public string Summary()
+    {
+        var text = new StringBuilder();
+        foreach (var page in Days.Where(page => page.Day % 7 == 0))
+            text.Append(
+                $"week {page.Day / 7}: level {page.Level}, {string.Join(", ", page.Purse.Select(each => $"{each.Value} {each.Key}"))}\n"
+            );
+        var quiet = Days.Where(page => !page.IsRemarkable).Select(page => page.Day).ToList();
+        return text.Append($"first day without news: {(quiet.Count == 0 ? "none" : quiet[0])}; all: {string.Join(' ', quiet)}\n")
+            .ToString();
     }
 
     /// <summary>The last page, as far as it is written.</summary>

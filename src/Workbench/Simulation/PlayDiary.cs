@@ -35,7 +35,20 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
 
     public List<LevelDiary> Levels { get; }
 
-    public LevelDiary Page => Levels[^1];
+    public LevelDiary Page => IsAtParty ? Party : Levels[^1];
+
+    /// <summary>What is played on the board of a week's party counts for no level.</summary>
+    public LevelDiary Party { get; } = new(0);
+
+    public bool IsAtParty
+    {
+        get;
+        set
+        {
+            TurnPage();
+            field = value;
+        }
+    }
 
     public int TaskCount => Levels.Sum(level => level.Tasks.Count);
 
@@ -55,7 +68,7 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
         Page.Minutes += (Time.RealNow - _written) / 60;
         Page.FewestLiveNodes = Math.Min(Page.FewestLiveNodes, Node.LiveCount);
         _written = Time.RealNow;
-        if (_game.User.Level != Page.Level)
+        if (!IsAtParty && _game.User.Level != Page.Level)
             Levels.Add(new(_game.User.Level));
     }
 

@@ -46,8 +46,8 @@ internal static class Simulate
     }
 
     [Command(
-        "live [--days 7] [--once] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR]",
-        "Lets a simulated player live with the whole game, and prints what each day brought; once: one visit of nine minutes a day. \"play\" goes on with its data."
+        "live [--days 7] [--once] [--pays] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR]",
+        "Lets a simulated player live with the whole game, and prints what each day brought; once: one visit of nine minutes a day; pays: with the starter pack and the Gold Pass. \"play\" goes on with its data."
     )]
     public static int Live(Arguments arguments)
     {
@@ -59,7 +59,7 @@ internal static class Simulate
                 DateTimeKind.Utc
             );
         game.AfterFrame += new RecordAudit(game).Check;
-        var life = new SimulatedLife(game, isBrief: arguments.Has("--once"));
+        var life = new SimulatedLife(game, isBrief: arguments.Has("--once"), pays: arguments.Has("--pays"));
         try
         {
             for (var day = 1; day <= arguments.Number("--days", 7); day++)
@@ -67,7 +67,7 @@ internal static class Simulate
                 life.LiveOneDay();
                 Console.Write(life.Diary.Report());
             }
-            Console.Write(life.Events.Report());
+            Console.Write($"{life.Events.Report()}\n{life.Report()}");
             return life.Events.AreAllInTime ? 0 : 1;
         }
         catch (PlayException failure)

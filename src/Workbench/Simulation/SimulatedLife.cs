@@ -2,9 +2,11 @@ namespace Workbench;
 
 /// <summary>Days of two or three sittings with everything that the game has: who plays so comes home, looks at what has a badge, and plays on.</summary>
 /// <param name="isBrief">She comes once a day, for a few minutes.</param>
-public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
+/// <param name="pays">She buys the starter pack, and the Gold Pass of each season.</param>
+public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pays = false)
 {
     private const int LongestRound = 12;
+    private const double LongestParty = 10;
 
     private static readonly double[][] Hours =
     [
@@ -26,6 +28,11 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
 
     public EventTurns Events { get; } = new();
 
+    public Tracks Tracks { get; } = new();
+
+    /// <summary>The whole life in a page: each track, each level, the purse at the end of each week, and where nothing new came.</summary>
+    public string Report() => $"{Tracks.Report()}\n{_player?.Diary.Report(listTasks: false)}\n{Diary.Summary()}";
+
     private double LongestSitting => isBrief ? 9 : 25;
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
@@ -46,7 +53,12 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
             Device.VirtualClock = midnight.AddHours(hour);
             game.Start();
             Diary.Listen();
-            _player ??= new(game) { LeavesWithoutEnergy = true };
+            _player ??= new(game)
+            {
+                LeavesWithoutEnergy = true,
+                SpendsGems = true,
+                Pays = pays,
+            };
             _player.BeginSitting();
             Sit(_player);
         }
@@ -61,10 +73,13 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
             player.LookAround(name => Diary.Meet(name), page.Welcomes, Events.LookAtHome, LongestRound);
+        if (!isBrief)
+            player.VisitParty(LongestParty);
         player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
         page.Sittings.Add(Minutes());
         MeetWhatHasNoFaceOfItsOwn();
         Events.EndSitting();
+        Tracks.Look(page.Day);
         game.AfterFrame -= Watch;
     }
 
@@ -81,6 +96,11 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false)
             Diary.Meet("a customer in a hurry");
         if (EndlessTreasureOfferHandler.Current is { IsActive: true, IsDaduvActive: true })
             Diary.Meet("the Hatbox Trail");
+        Diary.Discover($"friend {game.Master.BoardEntity.Meta.MetaLevel}");
+        foreach (var link in Live.Chains.GetAllLinksOrderedByUnlockLevel().Where(link => link.UnlockLevel <= game.User.Level))
+            Diary.Discover($"things from {Localizer.Text($"key_itemsetid{link.SpawnerSetId}")}");
+        foreach (var icon in Node.Root.GetAllInChildren<ScrollableItem>(activeOnly: true))
+            Diary.Discover(SimulatedPlayer.NameOf(icon));
     }
 
     private void EndDay(DayPage page)

@@ -7,7 +7,7 @@ public sealed partial class SimulatedPlayer
 
     public void BeginSitting()
     {
-        (IsTired, _lastProgress) = (false, Time.RealNow);
+        (IsTired, _lastProgress, _refillsTried) = (false, Time.RealNow, 0);
         Diary.Reopen();
     }
 
@@ -32,10 +32,12 @@ public sealed partial class SimulatedPlayer
             if (icons.Find(icon => icon.NotificationBadge?.IsActive() == true && visited.Add(icon.GetType().Name)) is not { } due)
                 break;
             Tap(PlaceOf(due.ButtonRectTransform), SecondsToRead);
-            for (var i = 0; i < longestRound && game.PopupName != "none" && TapIfVisible(Offers); i++)
+            for (var i = 0; i < longestRound && game.PopupName != "none" && (PlayShow() || TapIfVisible(Offers)); i++)
                 Wait(SecondsToRead);
             Settle(meet, []);
         }
+        BuyWhatIsWorthIt();
+        Settle(meet, []);
     }
 
     /// <summary>Events share their popups, which say in reports what they are about.</summary>
@@ -43,7 +45,7 @@ public sealed partial class SimulatedPlayer
         popup is VevazAzovaz.RecurringEvents.RecurringEventPopupBase { Handler: not null } ? popup.GetName() : popup.GetType().Name;
 
     /// <summary>Events share their icons: the feature tells which it is.</summary>
-    private static string NameOf(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
+    public static string NameOf(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
     /// <summary>Until nothing more opens by itself.</summary>
     private void Settle(Action<string> meet, List<string> met)

@@ -7,7 +7,10 @@ public sealed partial class SimulatedPlayer
     /// <summary>The task being worked on, if any.</summary>
     private BoardTaskItem[] _focus = [];
 
-    private bool HasEnergy => User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
+    private bool HasEnergy =>
+        Board.EventEntity is { UseDefaultEnergy: false } party
+            ? party.SpecialEnergy > 0
+            : User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
     private static ItemInfo WishOf(ItemController machine) =>
         machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;

@@ -36,7 +36,7 @@ public sealed partial class SimulatedPlayer
     private bool TakeReward()
     {
         if (
-            User.ActiveRewards.Count == 0
+            (Board.EventEntity?.ActiveRewards ?? User.ActiveRewards).Count == 0
             || Board.BoardScrollableAreaController.RewardsController?.Button.Node is not { IsActiveInTree: true } tray
         )
             return false;

@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Plays the real game through the pointer at the pace of a relaxed person, with neither gems, boosters, events nor the multiplier.
+/// Plays the real game through the pointer at the pace of a relaxed person, without the multiplier. Gems, tools and parties are for those who live with it.
 /// </summary>
 public sealed partial class SimulatedPlayer(PlayedGame game)
 {
@@ -50,7 +50,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
                 AnswerPopup();
             else if (game.ScreenName == "home")
                 VisitHome();
-            else if (Board.EventEntity != null)
+            else if (Board.EventEntity != null && !_isAtParty)
                 TapIfVisible("HomeButton");
             else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
                 TurnMultiplier();
@@ -63,6 +63,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
                     || OpenBoxes()
                     || TakeReward()
                     || FetchFromBag()
+                    || UseTool()
                     || Produce()
                     || Uncrowd()
                 )
@@ -79,7 +80,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private void CheckProgress()
     {
-        int progress = Diary.Levels.Sum(level => level.Tasks.Count + level.Energy);
+        int progress = Diary.Levels.Append(Diary.Party).Sum(level => level.Tasks.Count + level.Energy);
         if (progress != _progress)
             (_progress, _lastProgress) = (progress, Time.RealNow);
         else if (Time.RealNow - _lastProgress > LongestStandstill)
@@ -139,6 +140,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private void AnswerPopup()
     {
         Wait(SecondsToRead);
+        if (game.PopupName == nameof(EnergyPopup) && Refill())
+            return;
         if (game.PopupName == "none" || !game.TakesInput || (CanAffordMakeover && TapIfVisible("TaskDoneButton")))
             return;
         string[] answers =
@@ -182,6 +185,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             Wait(1);
             return;
         }
+        if (Refill())
+            return;
         if (LeavesWithoutEnergy)
         {
             IsTired = true;

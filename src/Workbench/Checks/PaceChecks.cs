@@ -1,0 +1,64 @@
+namespace Workbench;
+
+/// <summary>
+/// The aims of the first four weeks, reckoned from the tables. The bounds are wide: a slip breaks them, tuning doesn't. How the days really go,
+/// <c>./dev live --days 28</c> tells.
+/// </summary>
+internal static class PaceChecks
+{
+    private const int FirstGrowingLevel = 13,
+        LastNewChain = 27,
+        MostLevelsWithoutNews = 5;
+
+    private const double WeekSeconds = 7 * 24 * 3600;
+
+    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+
+    [ContentCheck]
+    private static IEnumerable<string> LevelFaults()
+    {
+        var levels = Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
+        var ordinary = levels.FindAll(level => level.LevelType == "default");
+        foreach (var (earlier, later) in ordinary.Zip(ordinary.Skip(1)).Where(pair => pair.First.Level >= FirstGrowingLevel))
+            if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
+                yield return $"Level {later.Level} asks for {later.TotalXP} XP: after {earlier.TotalXP} it should be a little more";
+        foreach (var hard in levels.Except(ordinary))
+        {
+            var (share, before) = (hard.LevelType == "superhard" ? 1.2 : 1.1, ordinary.Last(level => level.Level < hard.Level));
+            if (hard.TotalXP < share * before.TotalXP || hard.LevelUpReward.MinGemCount <= before.LevelUpReward.MinGemCount)
+                yield return $"Level {hard.Level} calls itself {hard.LevelType}, but asks or pays little more than the one before";
+        }
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> NewsFaults()
+    {
+        var openings = new ItemChainManager(DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"), null)
+            .GetAllLinksOrderedByUnlockLevel()
+            .ConvertAll(link => link.UnlockLevel);
+        foreach (var (earlier, later) in openings.Zip(openings.Skip(1)).Where(pair => pair.Second - pair.First > MostLevelsWithoutNews))
+            yield return $"From level {earlier} to {later} there is nothing new to merge";
+        if (openings[^1] < LastNewChain)
+            yield return $"After level {openings[^1]} there is nothing new to merge; the first four weeks last longer";
+    }
+
+    /// <summary>A customer of the later weeks brings some seven points, and twelve of them come a day.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> SeasonFaults() =>
+        from season in DefaultRecords.Load<VeskModelSeasonPassConfig>("default_season_pass_config")!.SeasonPasses
+        let days = season.JsonData.FindTotalSeasonPoints() / (12.0 * season.CoinToSeasonPointMap![^1].SeasonPoints)
+        where days is < 20 or > 50
+        select $"Season {season.ID} is over after {days:0} of 28 days";
+
+    /// <summary>The energy of a week, against what the party's orders are merged from.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> PartyFaults() =>
+        from config in ContentCheck.Configured<VeskEventBoardConfig>("fashion_show_config")
+        from party in config.Events
+        let energy = party.SpecialEnergyInitialCount
+            + party.MaxUserEnergy * WeekSeconds / party.TotalEnergyFillTime
+            + party.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
+        let cost = party.Tasks.TaskList.Sum(task => task.GetGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1)))
+        where energy / cost is < 0.4 or > 1
+        select $"A week's energy is enough for {energy / cost:P0} of party {party.Index}";
+}

@@ -1,0 +1,68 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Workbench;
+
+// What is played in other places than the main board.
+public sealed partial class SimulatedPlayer
+{
+    private const int EnergyWorthAVisit = 15,
+        MostShowTaps = 40;
+
+    private const float LongestCurtain = 30,
+        LongestTrick = 15;
+
+    private bool _isAtParty;
+
+    /// <summary>Spends the energy of the week's party, from home.</summary>
+    public void VisitParty(double longestMinutes)
+    {
+        var parties = Live.Features!.BoardEventHandler;
+        if (game.ScreenName != "home" || game.PopupName != "none" || IsInLesson || !parties.IsEventPlayable())
+            return;
+        if (parties.GetRunningEventEntity() is not { IsAllLevelsCompleted: false, SpecialEnergy: >= EnergyWorthAVisit })
+            return;
+        if (!TapIfVisible("BoardEventMetaButtonController/ButtonComponent"))
+            return;
+        Wait(SecondsToRead);
+        if (!TapIfVisible("BoardEventPopup/PlayButton"))
+            return;
+        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, LongestCurtain);
+        var start = Time.RealNow;
+        _isAtParty = Diary.IsAtParty = true;
+        PlayUntil(() => IsTired || Board.EventEntity == null || Time.RealNow - start > longestMinutes * 60);
+        _isAtParty = Diary.IsAtParty = IsTired = false;
+    }
+
+    /// <summary>Looks under hats and behind walls as long as she has something to do it with.</summary>
+    private bool PlayShow()
+    {
+        var taps = 0;
+        while (
+            taps < MostShowTaps
+            && PopupManager.GetLastActivePopup<BasePopup>() is EnergyEventMainPopup { Handler: IEventCurrencyHandler purse } popup
+            && purse.HaveEventCurrency()
+            && !IsInLesson
+        )
+        {
+            var places = popup
+                .Node.GetAllInChildren<HatTrickHatContainer>(activeOnly: true)
+                .Select(hat => hat.ClickButton.Node)
+                .Concat(
+                    popup
+                        .Node.GetAllInChildren<GuessWhoTileCellView>(activeOnly: true)
+                        .Where(tile => !tile.Cell.IsDestroyed)
+                        .Select(tile => tile.ClickButton.Node)
+                )
+                .Where(place => place.IsActiveInTree && Pointer.HitTest(PlaceOf(place))?.IsWithin(place) == true)
+                .ToList();
+            if (places.Count == 0 && !TapIfVisible(Offers))
+                break;
+            if (places.Count > 0)
+                Tap(PlaceOf(places[taps * 7 % places.Count]), SecondsToRead);
+            taps++;
+            for (var due = Time.RealNow + LongestTrick; !game.TakesInput && Time.RealNow < due; )
+                Wait(SecondsBetweenTaps);
+        }
+        return taps > 0;
+    }
+}
