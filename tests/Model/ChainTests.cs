@@ -56,7 +56,7 @@ public class ChainTests : ModelBench
         Archive();
         Assert.Equal((1000011, 31, 1000010), (lipstick.SetID, soap.SetID, Player.Inventory.InventoryItems[0].SetID));
         User.ChangeActiveRewards(12, 2, "gift");
-        User.Level = 16;
+        User.Level = 19;
         Archive();
         Assert.Equal(["1000022_1", "100012_2"], WonItems());
         Assert.Equal(1, Player.GetActiveBoardItemCount(3, 11));
@@ -105,7 +105,7 @@ public class ChainTests : ModelBench
     {
         var (bag, bun) = (Place(0, 10, 4), Place(1, 21, 2));
         User.ChangeActiveRewards(12, 3, "gift");
-        User.Level = 18;
+        User.Level = 19;
         Chains.RetireOverdueLinks();
         Assert.Equal((1000010, 1000021, "1000012_3"), (bag.SetID, bun.SetID, WonItems().Single()));
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
@@ -113,6 +113,18 @@ public class ChainTests : ModelBench
 
         Chains.RetireOverdueLinks();
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
+    }
+
+    [Theory]
+    [InlineData("", 21, 21)]
+    [InlineData("100020", 100021, 1000021)]
+    public void WhoHasMovedOnStaysThereWhenTheBalancePutsTheNextLinkOff(string spawner, int active, int held)
+    {
+        if (spawner != "")
+            Place(0, int.Parse(spawner), 5);
+        User.Level = 17;
+        StartChains();
+        Assert.Equal((active, held), (Chains.GetActiveIDFromSetID(21), Chains.GetCurrentIDFromSetID(21)));
     }
 
     [Fact]

@@ -6,7 +6,7 @@ namespace Tests.SeasonPassTests;
 public sealed class SeasonEndTests
 {
     // Three phases full: 10 + 10 energy, 20 coins and 3 gems on the free side; 50 energy, 15 gems and a wand on the other.
-    private const int ThreePhases = 31;
+    private const int ThreePhases = 151;
 
     [Theory]
     [InlineData(false)]
@@ -52,7 +52,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void APassHolderTakesTheBankHomeAndTheNextSeasonComesByItselfAtEight()
     {
-        using var season = AtTheEnd(PassType.GoldPass, 600 + 400);
+        using var season = AtTheEnd(PassType.GoldPass, 400, isTrackFull: true);
         int gems = season.User.Gem;
         Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
@@ -148,12 +148,12 @@ public sealed class SeasonEndTests
         );
     }
 
-    private static SeasonGame AtTheEnd(PassType pass, int points)
+    private static SeasonGame AtTheEnd(PassType pass, int points, bool isTrackFull = false)
     {
         var season = new SeasonGame().OpenSeason();
         if (pass != PassType.None)
             season.Record.ArrangePayStatus(pass);
-        SeasonPassCheats.AddSeasonPoints(points);
+        SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.WholeTrack : 0) + points);
         season.Return(SeasonGame.UntilTheEnd + 100);
         return season;
     }

@@ -21,6 +21,9 @@ public sealed class SeasonGame : IDisposable
     public ActiveSeason Season => Game.Master.ActiveSeason;
     public SeasonPassItemEntity Record => User.SeasonPassEntity.GetSeason(15)!;
 
+    /// <summary>The points that fill all phases.</summary>
+    public int WholeTrack => Season.ActiveSeasonJsonData!.FindTotalSeasonPoints();
+
     public int ShownGems => int.Parse(BaseCollectableController.OnScreen!.GemText.Text);
 
     public void Dispose() => Game.Dispose();

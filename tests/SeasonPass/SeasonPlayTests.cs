@@ -27,11 +27,11 @@ public sealed class SeasonPlayTests
         season.Tap("FreeClaimableController/ClaimButton");
         season.Close();
         season.Tap("PlayButton");
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 8;
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 28;
         season.Game.Stock();
         season.Settle();
         season.Tap("DoneButton");
-        Assert.Equal((8, 8, 2), (season.Record.Point, season.Record.WaitingPopupPoint, season.Record.Phase));
+        Assert.Equal((28, 28, 2), (season.Record.Point, season.Record.WaitingPopupPoint, season.Record.Phase));
         season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
         Assert.Equal(Texts.Get("key_claim_big"), SeasonPassHandler.FindStripIcon()!.ClockText.Text);
 
@@ -39,11 +39,11 @@ public sealed class SeasonPlayTests
         season.Game.Tap("SeasonPassStripIcon/Button");
         season.Game.Step(1.5f);
         season.Crash();
-        Assert.Equal((8, 8), (season.Record.Point, season.Record.WaitingPopupPoint));
+        Assert.Equal((28, 28), (season.Record.Point, season.Record.WaitingPopupPoint));
         season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal((8, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
-        Assert.Equal("3/10", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal((28, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
+        Assert.Equal("3/50", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
     }
 
     [Theory]
@@ -137,7 +137,7 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame(store: false).OpenSeason();
         Assert.Null(Bench.Visible("PaidClaimableController"));
         Assert.Null(Bench.Visible("OfferButton"));
-        SeasonPassCheats.AddSeasonPoints(599);
+        SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
         Assert.False(season.Record.IsBonusBankFull);
         SeasonPassCheats.AddSeasonPoints(1);
         Assert.True(season.Record.IsBonusBankFull);
@@ -152,7 +152,7 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame(store: false).OpenSeason();
         season.Close();
-        SeasonPassCheats.AddSeasonPoints(600 + 5);
+        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
         season.Tap("SeasonPassIcon/ButtonComponent");
         var popup = PopupManager.GetActivePopup<SeasonPassUIController>()!;
         var last = $"{season.Season.ActiveSeasonJsonData!.Phases.Count}";
@@ -164,7 +164,7 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.Close();
-        SeasonPassCheats.AddSeasonPoints(600 + 5);
+        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
         season.Settle();
         var icon = Bench.Visible("SeasonPassIcon")!.Get<SeasonPassButtonController>()!;
         Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);

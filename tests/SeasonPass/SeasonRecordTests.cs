@@ -38,6 +38,20 @@ public class SeasonRecordTests
         Assert.Equal((true, false), (_season.PerformClaim(1, true), _season.PerformClaim(1, true)));
     }
 
+    /// <summary>Reached while a phase took 10 points and a step of the bank 100.</summary>
+    [Theory]
+    [InlineData(25, 3, false, 250)]
+    [InlineData(30, 4, false, 450)]
+    [InlineData(230, 6, false, 650)]
+    [InlineData(530, 8, true, 950)]
+    [InlineData(460, 4, false, 460)]
+    public void AReachedPhaseStaysReachedWhenPhasesBecomeDearer(int points, int phase, bool isBankFull, int kept)
+    {
+        (_season.Point, _season.Phase, _season.IsBonusBankFull) = (points, phase, isBankFull);
+        _season.KeepReachedPhase(_track);
+        Assert.Equal((kept, phase), (_season.Point, _season.GetWaitingPhase(_track)));
+    }
+
     [Fact]
     public void APassNeverStepsDown()
     {

@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.TaskGenTests;
 
-/// <summary>Two chains give way to their successors at levels 15 and 16, and the player goes on with things of both.</summary>
+/// <summary>Two chains give way to their successors at levels 15 and 19, and the player goes on with things of both.</summary>
 public sealed class GenerationTests : GeneratedGame
 {
     private static readonly string[] ChestsWithOldParts = ["112_1", "113_1", "114_1", "117_1", "170_1", "170_2"];
@@ -20,8 +20,9 @@ public sealed class GenerationTests : GeneratedGame
         State.ActiveTasks.Find(task => task.HoldsSlot)!.Goals = [new(11, 7, 1), new(21, 6, 1)];
         Reopen();
 
-        for (var level = 15; level <= 17; level++)
+        foreach (var level in new[] { 15, 19, 20 })
         {
+            Game.User.Level = level - 1;
             var bubble = Game.Put("11_6", 6, 7);
             bubble.Entity.SetID = new ItemInfo(11, 6).AsHeld().SetID;
             bubble.Entity.SetBubbleData(true, DateUtils.CurrentMillisecond() + 600_000, "random");
@@ -61,7 +62,7 @@ public sealed class GenerationTests : GeneratedGame
     [InlineData(false, 100022, "100022")]
     public void TheHelpingChestGivesAStepTowardsTheOrder(bool isFromBefore, int set, string given)
     {
-        StartAt(17, "100010_5", "100020_5");
+        StartAt(20, "100010_5", "100020_5");
         foreach (var task in State.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(set, 6, 1)], isFromBefore);
         var chest = Game.Put("500_1", 6, 7);
@@ -95,8 +96,8 @@ public sealed class GenerationTests : GeneratedGame
 
     private void RiseTo(int level)
     {
-        var card = Game.Cards.First(card => !card.BoardTaskItem.KeepOldItem && card.BoardTaskItem.GetGoals()[0].ItemLevel != 7);
-        card.BoardTaskItem.Goals = [new(31, 3, 1)];
+        var card = Game.Cards.First(card => card.BoardTaskItem.GetGoals()[0].ItemLevel != 7);
+        (card.BoardTaskItem.Goals, card.BoardTaskItem.KeepOldItem) = ([new(31, 3, 1)], false);
         Game.User.LevelXP = State.LastLevelXPRequirement - 1;
         Serve(card.BoardTaskItem);
         Assert.Equal(level, Game.User.Level);

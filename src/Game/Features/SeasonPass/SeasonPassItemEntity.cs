@@ -69,6 +69,15 @@ public partial class SeasonPassItemEntity
 
     public void ArrangeWaitingPoints() => (Point, WaitingPoint) = (Point + WaitingPoint, 0);
 
+    /// <summary>The steps may have become dearer since the player reached hers; she stays where she was.</summary>
+    public void KeepReachedPhase(SeasonPassJsonData rules)
+    {
+        if (Phase <= GetWaitingPhase(rules))
+            return;
+        var bankSteps = IsBonusBankFull ? Phase - rules.Phases.Count : Math.Max(0, Phase - rules.Phases.Count - 1);
+        Point = rules.FindPointsFromPhase(Phase) + bankSteps * rules.BonusBankPerPhasePoint - WaitingPoint;
+    }
+
     public void SetFinished(TutorialStepConfig? activeTutorialStepConfig)
     {
         if (IsFinished)

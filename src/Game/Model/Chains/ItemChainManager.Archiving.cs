@@ -60,16 +60,19 @@ public partial class ItemChainManager
             return;
         foreach (var link in _links)
             ActivateIfNewest(link, player.User.Level);
-        var held = player
+        var held = SetsHeldBy(player);
+        var overdue = GetPossibleArchiveLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
+        foreach (int level in overdue.Select(link => link.ArchiveLevel).Distinct().Order())
+            PopupManager.EnqueueArchivePopup(RetireLinksAt(level)!);
+    }
+
+    private static HashSet<int> SetsHeldBy(BoardEntity player) =>
+        player
             .Positions.Select(position => position?.Item)
             .Concat(player.Inventory.InventoryItems)
             .Select(item => item?.SetID ?? 0)
             .Concat(player.User.ActiveRewards.Select(reward => reward.SetID))
             .ToHashSet();
-        var overdue = GetPossibleArchiveLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
-        foreach (int level in overdue.Select(link => link.ArchiveLevel).Distinct().Order())
-            PopupManager.EnqueueArchivePopup(RetireLinksAt(level)!);
-    }
 
     /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
     public List<ItemLinkModel> GetFamily(ItemLinkModel link) =>

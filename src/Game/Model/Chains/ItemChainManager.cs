@@ -111,6 +111,7 @@ public partial class ItemChainManager : IItemRewardConvertHandler
             }
 
             (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
+            KeepReached(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
                 _archiveRewards[link.LinkID] = new(reward.SetID, reward.Level);
             _links.Add(link);
@@ -118,6 +119,15 @@ public partial class ItemChainManager : IItemRewardConvertHandler
             foreach (int setId in link.ItemSetIdList.Prepend(link.SpawnerSetId).Where(id => id >= 0))
                 _setIdToChainIndex[setId] = _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
         }
+    }
+
+    /// <summary>A player who owns a link's spawner has moved on to it, even if the balance has put its opening off since.</summary>
+    private void KeepReached(ItemChainModel chain, ItemLinkModel link, int userLevel)
+    {
+        if (link.UnlockLevel <= userLevel || chain.GetLinkByIndex(link.LinkIndex - 1) is not { } previous)
+            return;
+        if (_boardEntity != null && SetsHeldBy(_boardEntity).Contains(link.SpawnerSetId))
+            link.UnlockLevel = previous.ArchiveLevel = userLevel;
     }
 
     private void ActivateIfNewest(ItemLinkModel link, int userLevel)
