@@ -121,7 +121,7 @@ public sealed class EventOfferTests
         game.PressKey(Key.Escape);
         game.Step(1);
         Assert.Equal(nameof(CommonLastChancePopup), game.PopupName);
-        PopupManager.GetActivePopup<CommonLastChancePopup>()!.ClickQuit();
+        game.PressKey(Key.Escape);
         game.Step(1);
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
     }

@@ -75,26 +75,33 @@ public sealed class EnergyMultiplierController
             EventBusRaiser.SaveBoard();
     }
 
-    private static void Include(List<int> list, List<int> multipliers) => list.AddRange([.. multipliers.Except(list)]);
+    private static bool Include(List<int> list, List<int> multipliers)
+    {
+        var more = multipliers.Except(list).ToList();
+        list.AddRange(more);
+        return more.Count > 0;
+    }
 
     private void CheckMultipliers()
     {
         if (!_isGameplayEnabled || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config)
             return;
         var user = Handler.BoardEntity.User;
-        var (levelPending, energyPending) = (false, false);
+        var (levelPending, energyPending, isNew) = (false, false, false);
         foreach (var option in config.MultiplierOptions.Where(option => option.UnlockLevel <= user.Level))
         {
             levelPending |= !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier);
-            Include(entity.LevelUnlockedMultipliers, [option.Multiplier]);
+            isNew |= Include(entity.LevelUnlockedMultipliers, [option.Multiplier]);
 
             // Energy that is still flying to the counter does not count yet.
             if (user.Energy != _uiEnergy || user.Energy < option.UnlockEnergy)
                 continue;
             energyPending |= !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier);
-            Include(entity.EnergyUnlockedMultipliers, [option.Multiplier]);
+            isNew |= Include(entity.EnergyUnlockedMultipliers, [option.Multiplier]);
         }
 
+        if (isNew)
+            EventBusRaiser.SaveBoard();
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
             ActivateMultiplier(entity.Multiplier);
         if (!(levelPending || energyPending) || IsTutorialActive() || PopupManager.IsAnyPopupActive())

@@ -33,6 +33,8 @@ public sealed partial class SeasonPassGenericPopup
 
     public override void ClosePopupClick() => CloseClicked();
 
+    public override bool IsLostByGivingUp => true;
+
     /// <summary>The player lets the last chance pass.</summary>
     public override void GiveUp()
     {

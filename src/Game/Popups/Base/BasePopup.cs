@@ -51,6 +51,9 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
     /// <summary>The player has confirmed, on a last-chance popup, that this one may go.</summary>
     public virtual void GiveUp() => PopupManager.DismissPopup(this);
 
+    /// <summary>What it offers is gone for good once it is given up.</summary>
+    public virtual bool IsLostByGivingUp => false;
+
     public virtual bool ShouldDismissPopupWhenPurchaseSuccess() => false;
 
     /// <summary>Unlimited energy from it starts to run only when it has flown to the counter.</summary>

@@ -11,8 +11,8 @@ public sealed class CommonLastChancePopup : BasePopup
     private string _popupName = "";
     private BasePopup? _basePopup;
 
-    /// <summary>Who presses the key once too often has not given anything up.</summary>
-    public override Action BackAction => ClickBack;
+    /// <summary>Who presses the key once too often has given up nothing that doesn't come again.</summary>
+    public override Action BackAction => _basePopup is { IsLostByGivingUp: false } ? ClickQuit : ClickBack;
 
     public void Initialize(string popupName, BasePopup? basePopup, string titleKey, string descKey)
     {
