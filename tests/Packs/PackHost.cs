@@ -61,6 +61,12 @@ public sealed class PackHost : IDisposable
         return this;
     }
 
+    public PackHost Take(string label, string path)
+    {
+        File.Delete(Path.Combine(_desk, label, path));
+        return this;
+    }
+
     public PackHost PutProjectPack(string label)
     {
         var pack = Path.Combine(PackFolder.Root, label);

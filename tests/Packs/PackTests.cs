@@ -113,6 +113,49 @@ public sealed class PackTests : IDisposable
         Assert.False(Assets.Exists(Note));
     }
 
+    [Theory]
+    [InlineData("content/texts/en/slip.json", "{ \"key_slip\": \"x\",")]
+    [InlineData("content/texts/en/slip.json", "[1]")]
+    [InlineData("content/events/10300/event.json", "{ \"NoSuchMember\": 1 }")]
+    [InlineData("content/events/10300/board.json", "[]")]
+    [InlineData("content/figures/hat.json", "{ \"clips\": { \"wave\": { \"what\": 1 } } }")]
+    [InlineData("content/albums/tea.json", "")]
+    [InlineData("art/events/party/hat.svg", "<svg viewBox='0 0 9 9'><path")]
+    [InlineData("art/events/party/hat.svg", "<svg/>")]
+    public void A_pack_with_a_file_that_cannot_be_read_is_left_out_until_it_is_mended(string path, string text)
+    {
+        _host.Put("party", path, text).Put("other", "content/events/other.json", "1").Publish();
+        for (var start = 0; start < 2; start++, Reopen())
+        {
+            Refresh();
+            Assert.True(_bench.Await(Packs.Fetch(["party", "other"])));
+            Assert.False(Assets.Exists(Note));
+            Assert.True(Assets.Exists("events/other.json"));
+            // Nobody is kept waiting for what will not come.
+            Assert.True(Packs.Serves("party"));
+        }
+
+        _host.Take("party", path).Publish();
+        Refresh();
+        Assert.True(Fetch());
+        Assert.True(Assets.Exists(Note));
+    }
+
+    [Fact]
+    public void A_file_that_the_disk_has_spoilt_is_fetched_again()
+    {
+        Refresh();
+        Fetch();
+        var stored = DataFiles.PathOf($"packs/{Packs.HashOf("\"first\""u8.ToArray())}");
+        File.WriteAllBytes(stored, new byte[7]);
+        Reopen();
+        Assert.False(Assets.Exists(Note));
+        Assert.False(Packs.Serves("party"));
+        Refresh();
+        Assert.True(Fetch());
+        Assert.Equal("\"first\"", Assets.Text(Note));
+    }
+
     [Fact]
     public void An_update_of_files_in_play_waits_for_the_next_start_and_one_that_only_adds_does_not()
     {

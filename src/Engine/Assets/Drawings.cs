@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using System.Xml;
 using System.Xml.Linq;
 using SkiaSharp;
 using Svg.Skia;
@@ -39,6 +40,17 @@ internal static partial class Drawings
         using var data = picture.Serialize();
         CacheFiles.Write(name, data.ToArray());
         return picture;
+    }
+
+    /// <summary>Finds a file that is no drawing, without the time that reading all of it takes.</summary>
+    /// <exception cref="Exception">It is none.</exception>
+    public static void Check(string svg)
+    {
+        using var reader = XmlReader.Create(new StringReader(svg));
+        reader.MoveToContent();
+        if (reader.LocalName != "svg" || ViewValues.Numbers(reader.GetAttribute("viewBox") ?? "").Length != 4)
+            throw new InvalidDataException("It is no drawing with a viewBox");
+        while (reader.Read()) { }
     }
 
     /// <summary>A document with only some elements of another, shown even if hidden there, and the definitions that they use.</summary>

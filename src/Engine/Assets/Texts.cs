@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Engine;
 
 /// <summary>The texts of the chosen language: all files of <c>content/texts/{language}</c> as one table, with English behind it.</summary>
@@ -23,11 +25,16 @@ public static class Texts
                 return table;
             table = [];
             foreach (var file in Assets.List($"texts/{language}", "*.json"))
-            foreach (var (key, text) in Assets.Json<Dictionary<string, string>>(file))
+            foreach (var (key, text) in Read(Assets.Text(file)))
                 table[key] = text;
             return Tables[(Assets.ContentFolder, language)] = table;
         }
     }
+
+    /// <summary>One file of a language.</summary>
+    /// <exception cref="JsonException">It is none.</exception>
+    public static Dictionary<string, string> Read(string text) =>
+        JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("It is empty");
 
     /// <summary>Reads the files anew when a text is next asked for.</summary>
     internal static void Forget()

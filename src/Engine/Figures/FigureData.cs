@@ -13,9 +13,11 @@ public sealed class FigureData
     private readonly string _fingerprint;
 
     private FigureData(string name)
+        : this(name, Assets.TextOrNull($"figures/{name}.json") ?? "{}") { }
+
+    private FigureData(string name, string text)
     {
         Name = name;
-        var text = Assets.TextOrNull($"figures/{name}.json") ?? "{}";
         _fingerprint = CacheFiles.NameOf(text);
         var file = JObject.Parse(text);
         Art = (string?)file["art"] ?? (Sprite.Exists(name) ? name : "gift");
@@ -49,6 +51,9 @@ public sealed class FigureData
     internal Dictionary<string, Vector2> Pivots { get; }
 
     public static bool Exists(string name) => Assets.Exists($"figures/{name}.json") || Sprite.Exists(name);
+
+    /// <exception cref="Exception">The text is no figure's.</exception>
+    public static void Check(string text) => _ = new FigureData("", text);
 
     /// <summary>What the file names that its art does not have.</summary>
     public static IEnumerable<string> Faults(string name)

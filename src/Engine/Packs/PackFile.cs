@@ -13,7 +13,7 @@ public sealed record PackFile(string Path, long Size, string Hash)
     {
         var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text) ?? throw new JsonException("It is empty");
         return labels.Values.Any(files =>
-            files is null || files.Exists(file => file is not { HasPath: true, Size: > 0 and <= int.MaxValue, HasHash: true })
+            files is null || files.Exists(file => file is not { HasPath: true, Size: >= 0 and <= int.MaxValue, HasHash: true })
         )
             ? throw new JsonException("A file has no possible path, size or hash")
             : labels;

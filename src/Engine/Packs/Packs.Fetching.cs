@@ -36,10 +36,11 @@ public static partial class Packs
     /// <summary>Bytes that would still have to be fetched for the newest version of these labels.</summary>
     public static long MissingBytes(params IEnumerable<string> labels) => Missing(labels).Sum(file => file.Size);
 
-    /// <summary>Whether the label can be used: some version of it is whole here or ships, or it needs nothing from the host.</summary>
+    /// <summary>Whether nothing is to be waited for: some version is whole here or ships, or the host has none that could be read.</summary>
     public static bool Serves(string label) =>
         _shelf.Served.ContainsKey(label)
         || !_shelf.Offered.TryGetValue(label, out var files)
+        || files.Exists(Unreadable.Contains)
         || files.TrueForAll(file => File.Exists(ShippedPathOf(file.Path)));
 
     /// <summary>Fetches what is missing; answers whether all of it is here.</summary>
@@ -119,9 +120,9 @@ public static partial class Packs
     {
         foreach (var (label, files) in catalog.ToList())
         {
-            if (files.Find(file => !MayBring(file.Path)) is not { } refused)
+            if (files.Find(file => !MayBring(file.Path) || file.Size == 0) is not { } refused)
                 continue;
-            Log.Warning($"The pack {label} is refused: it must not bring {refused.Path}");
+            Log.Warning($"The pack {label} is refused: {refused.Path} {(refused.Size == 0 ? "is empty" : "must not come in a pack")}");
             catalog.Remove(label);
         }
         _shelf.Offered = catalog;
@@ -137,6 +138,7 @@ public static partial class Packs
                 _shelf.Offered.TryGetValue(label, out var files)
                 && !files.SequenceEqual(_shelf.Served.GetValueOrDefault(label) ?? [])
                 && files.TrueForAll(IsHere)
+                && IsReadable(label, files)
             )
             .ToList();
         if (whole.Count == 0)

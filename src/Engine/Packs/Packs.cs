@@ -17,7 +17,7 @@ public static partial class Packs
     private static readonly Dictionary<string, string> None = [];
 
     private static string _host = "";
-    private static string[] _folders = [];
+    private static IReadOnlyDictionary<string, Action<string, string>> _readers = new Dictionary<string, Action<string, string>>();
     private static Shelf _shelf = new();
 
     /// <summary>The labels in play, which an update on the shelf does not touch.</summary>
@@ -41,11 +41,14 @@ public static partial class Packs
 
     /// <summary>Brings back what was fetched in earlier runs of this version.</summary>
     /// <param name="host">A folder on any web server; empty for none.</param>
-    /// <param name="folders">The folders of <c>content/</c> that packs may fill.</param>
-    public static void Open(string host, params string[] folders)
+    /// <param name="readers">
+    /// The folders of <c>content/</c> that packs may fill, each with how its records are read: given a path below <c>content/</c> and the
+    /// text, it throws where the game could not use it.
+    /// </param>
+    public static void Open(string host, IReadOnlyDictionary<string, Action<string, string>> readers)
     {
         Close();
-        _folders = folders;
+        _readers = readers;
         if (host == "")
             return;
         if (
@@ -59,7 +62,7 @@ public static partial class Packs
         _host = $"{host.TrimEnd('/')}/{App.Version}";
         _shelf = ReadShelf();
         foreach (var (label, files) in _shelf.Served.ToList())
-            if (!files.TrueForAll(IsHere))
+            if (!files.TrueForAll(IsHere) || !IsReadable(label, files))
                 _shelf.Served.Remove(label);
         _playing = new(_shelf.Served);
         Mount();
@@ -73,7 +76,7 @@ public static partial class Packs
             path.StartsWith(ArtPrefix, StringComparison.Ordinal)
                 ? path.EndsWith(".svg", StringComparison.Ordinal)
                 : path.EndsWith(".json", StringComparison.Ordinal)
-                    && _folders.Any(folder => path.StartsWith($"{ContentPrefix}{folder}/", StringComparison.Ordinal))
+                    && _readers.Keys.Any(folder => path.StartsWith($"{ContentPrefix}{folder}/", StringComparison.Ordinal))
         );
 
     /// <summary>Lets a maker's folders, which hold <c>content/</c> and <c>art/</c>, go before what ships.</summary>
@@ -107,6 +110,7 @@ public static partial class Packs
     internal static void Close()
     {
         (_host, _shelf, _playing, AreInPlay, _isFetching) = ("", new(), [], false, false);
+        Unreadable.Clear();
         Replace(None);
     }
 

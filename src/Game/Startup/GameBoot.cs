@@ -6,8 +6,8 @@ public static class GameBoot
     public const string Title = "Ribbon Room";
     public const string Icon = "startup/bow";
 
-    /// <summary>What packs may bring: no views, settings or balance.</summary>
-    public static string[] PackFolders { get; } = ["albums", "challenge", "events", "figures", "makeover", "seasons", "texts"];
+    /// <summary>What packs may bring, and how it is read: no views, settings or balance.</summary>
+    public static IReadOnlyDictionary<string, Action<string, string>> PackFolders => PackRecords.Readers;
 
     /// <summary>
     /// Starts the engine on the player's folder, which is hers until the answer is disposed: two running games would overwrite each

@@ -14,7 +14,8 @@ public static class PackFolder
     internal static int Run(Arguments arguments)
     {
         var target = arguments.Plain[0];
-        var faults = Faults().ToList();
+        // One file that is none would only make the other checks stumble.
+        var faults = Faults().ToList() is { Count: > 0 } unreadable ? unreadable : ContentCheck.Faults();
         faults.ForEach(Console.Error.WriteLine);
         if (faults.Count > 0)
             return 1;
@@ -66,8 +67,10 @@ public static class PackFolder
     {
         if (!Packs.MayBring(path))
             yield return "a pack may bring only records, texts and pictures";
-        if (new FileInfo(Path.Combine(pack, path)).Length == 0)
+        else if (File.ReadAllBytes(Path.Combine(pack, path)) is var bytes && bytes.Length == 0)
             yield return "it is empty";
+        else if (Packs.FaultIn(path, bytes) is { } fault)
+            yield return fault;
         if (path.StartsWith(Packs.ContentPrefix + "texts/", StringComparison.Ordinal) && File.Exists(Path.Combine(Assets.Root, path)))
             yield return "it would hide the game's file of that name";
     }

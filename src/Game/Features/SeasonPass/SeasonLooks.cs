@@ -37,12 +37,13 @@ internal static class SeasonLooks
     }
 
     /// <summary>A season's file names only what is its own.</summary>
-    public static SeasonPassSeasonAddressable? Read(string label)
+    public static SeasonPassSeasonAddressable? Read(string label) =>
+        Assets.TextOrNull($"{Folder}/{label}.json") is { } own ? ReadText(own) : null;
+
+    public static SeasonPassSeasonAddressable ReadText(string own)
     {
-        if (Assets.TextOrNull($"{Folder}/{label}.json") is not { } own)
-            return null;
         var json = JObject.Parse(Assets.Text(CommonFile));
         json.Merge(JObject.Parse(own), new() { MergeArrayHandling = MergeArrayHandling.Replace });
-        return json.ToObject<SeasonPassSeasonAddressable>(Serializer);
+        return json.ToObject<SeasonPassSeasonAddressable>(Serializer)!;
     }
 }

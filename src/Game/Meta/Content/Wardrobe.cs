@@ -12,7 +12,9 @@ public sealed class Wardrobe
         GuestFaces = [];
     public List<Theme> GuestThemes = [];
 
-    public static Wardrobe Load() => JsonConvert.DeserializeObject<Wardrobe>(Assets.Text("makeover/wardrobe.json"))!;
+    public static Wardrobe Load() => Read(Assets.Text("makeover/wardrobe.json"));
+
+    public static Wardrobe Read(string text) => JsonConvert.DeserializeObject<Wardrobe>(text)!;
 
     public MetaData Expand(MetaTaskPlan plan)
     {

@@ -49,19 +49,23 @@ public static class BoardDataLoader
             || Assets.TextOrNull($"events/{index}/board.json") is not { } board
         )
             return null;
-        var data = JObject.Parse(look).ToObject<EventData>(ItemSetReader.Serializer)!;
+        var data = ReadEventLook(look);
         data.BoardSkin = JObject
             .Parse(board)[nameof(BoardData.BoardConfigurableUIData)]
             ?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
         return data;
     }
 
+    public static EventData ReadEventLook(string text) => JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)!;
+
     /// <summary>An event's file names only what differs from the main board.</summary>
-    public static BoardEventBoardData ReadEventBoard(int index)
+    public static BoardEventBoardData ReadEventBoard(int index) => ReadEventBoard(Assets.Text($"events/{index}/board.json"), Assets.Text);
+
+    public static BoardEventBoardData ReadEventBoard(string text, Func<string, string> read)
     {
         var json = JObject.Parse(Assets.Text(BoardFile));
-        json.Merge(JObject.Parse(Assets.Text($"events/{index}/board.json")), new() { MergeArrayHandling = MergeArrayHandling.Replace });
-        return ReadBoard<BoardEventBoardData>(json, Assets.Text);
+        json.Merge(JObject.Parse(text), new() { MergeArrayHandling = MergeArrayHandling.Replace });
+        return ReadBoard<BoardEventBoardData>(json, read);
     }
 
     private static T ReadBoard<T>(JObject json, Func<string, string> read)

@@ -13,8 +13,9 @@ public sealed record SoundBook(Dictionary<string, Instrument> Instruments, Dicti
     public static IEnumerable<string> EventTunes => Assets.List("events", TuneFile).Select(file => file[..^".json".Length]);
 
     /// <summary>None for a name that is no place of a tune.</summary>
-    public static SoundRecipe? ReadTune(string place) =>
-        Assets.TextOrNull(place + ".json") is { } text ? JsonConvert.DeserializeObject<SoundRecipe>(text, Strict) : null;
+    public static SoundRecipe? ReadTune(string place) => Assets.TextOrNull(place + ".json") is { } text ? Read(text) : null;
+
+    public static SoundRecipe Read(string text) => JsonConvert.DeserializeObject<SoundRecipe>(text, Strict)!;
 
     public static SoundBook Load()
     {

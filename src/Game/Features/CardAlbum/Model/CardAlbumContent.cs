@@ -18,6 +18,8 @@ public sealed class CardAlbumContent
         return Assets.Json<CardAlbumContent>(Assets.Exists($"albums/{name}.json") ? $"albums/{name}.json" : $"albums/{Usual}.json");
     }
 
+    public static CardAlbumContent Read(string text) => JsonConvert.DeserializeObject<CardAlbumContent>(text)!;
+
     public CardAlbumPage PageOf(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
 }
 
