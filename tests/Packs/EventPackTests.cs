@@ -85,3 +85,21 @@ public sealed class EventPackTests : IDisposable
             limit
         );
 }
+
+/// <summary>An event that begins tomorrow.</summary>
+public sealed class ComingEventPackTests
+{
+    [Fact]
+    public void Its_content_is_fetched_today()
+    {
+        using var host = new PackHost();
+        host.Put("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        using var game = new PlayedGame();
+        Settings.Overrides["AddressableCdnHost"] = host.Address;
+        Bench.AlsoRun("PinataParty");
+        game.ReturnAt(9);
+        game.Tap("HomeButton");
+        game.StepUntil(() => Sprite.Exists("events/pinata/hat"));
+        Assert.Null(Live.Features!.GetHandler<VevazAzovaz.RecurringEvents.RecurringEventHandlerBase>());
+    }
+}

@@ -128,6 +128,8 @@ public partial class BoardTaskHandler
         if (generated > 0)
         {
             TaskServices.AddFeatureRewards(entity.ActiveTasks);
+            // The cards were dealt before that.
+            EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
             if (!HasSeasonData)
             {
                 _seasonPointRecalcPending = true;

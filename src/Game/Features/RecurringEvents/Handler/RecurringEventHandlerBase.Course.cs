@@ -105,11 +105,26 @@ public abstract partial class RecurringEventHandlerBase
         FinishEventOnUpdateTick(featureEndType);
     }
 
+    private string PackLabel => GetAddressableLabel() is { Length: > 0 } label ? label : AddressableDownloader.FeatureLabel(ID);
+
+    /// <summary>The turn is yet to come, or the player too young: she may be offline when it begins for her.</summary>
+    private void FetchAhead()
+    {
+        var isYoung = User.Level < ModelData.MinimumLevelForTeaserShow;
+        MasterController.Instance?.AddressableDownloader.AddRequest(
+            new(ID, PackLabel)
+            {
+                AddressableDownloadType = isYoung ? AddressableDownloadType.Background : AddressableDownloadType.SplashBackground,
+                IEventTrigger = nameof(AddressableEvents.Level2GreaterCameraRequest),
+                Priority = isYoung ? AddressableDownloadPriority.Unimportant : AddressableDownloadPriority.RecurringEventFirst,
+                AddressableNeededTime = ModelData.TeaserStartTime,
+            }
+        );
+    }
+
     private void LoadContent()
     {
-        var (label, downloader) = (GetAddressableLabel(), MasterController.Instance.AddressableDownloader);
-        if (label == "")
-            label = AddressableDownloader.FeatureLabel(ID);
+        var (label, downloader) = (PackLabel, MasterController.Instance.AddressableDownloader);
         downloader.AddRequest(
             new(ID, label)
             {

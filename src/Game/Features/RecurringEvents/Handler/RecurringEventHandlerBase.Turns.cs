@@ -11,6 +11,7 @@ public abstract partial class RecurringEventHandlerBase
         if (EventState == EventState.NonEligible)
         {
             ActivateProcessing();
+            FetchAhead();
             return;
         }
         if (IsInitialized)
@@ -137,7 +138,10 @@ public abstract partial class RecurringEventHandlerBase
         if (EventState == EventState.Finished)
             Sleep();
         else if (EventState == EventState.BeforeTeaser)
+        {
             ActivateProcessing();
+            FetchAhead();
+        }
         else
         {
             CreateEntity();
@@ -182,6 +186,8 @@ public abstract partial class RecurringEventHandlerBase
         // A clock that was set back takes nobody's things away: without the content the board would not know them.
         if (EventState != EventState.BeforeTeaser || IsStarted)
             LoadContent();
+        else
+            FetchAhead();
     }
 
     private void CreateNewCycleEntity()
