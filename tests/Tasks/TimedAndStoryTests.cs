@@ -14,6 +14,7 @@ public class TimedAndStoryTests
         game.Reopen(60);
         game.Settle();
         Assert.True(game.CardOf(BoardTaskType.TimeLimited)!.TaskContainerRect.Active);
+        Assert.Equal(BoardTaskType.TimeLimited, game.Cards[0].BoardTaskType);
         Assert.Equal(end, game.Tasks.TimeLimitedTaskEntity!.TaskEndTime);
 
         game.MoveClock(3600);

@@ -58,9 +58,12 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
             ReplacePoints(boardTaskItem, point);
     }
 
+    /// <summary>None on the weekdays on which events do not ride on the timed task.</summary>
     int GetTimeLimitedTaskEventPoint() =>
         MasterController.Instance?.BoardEntity is { } board
-            ? VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask?.ReturnActiveEventPoint(board, ID) ?? 0
+        && VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask is { } config
+        && config.ReturnCurrentDayRewarding() is { IsEventActive: true }
+            ? config.ReturnActiveEventPoint(board, ID)
             : 0;
 
     int GetBoardTaskEventPoint(int boardTaskCoinReward)

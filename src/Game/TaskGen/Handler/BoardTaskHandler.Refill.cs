@@ -62,7 +62,7 @@ public partial class BoardTaskHandler
         foreach (var model in models)
             await FillSlotsOf(model, refill);
         if (Entity == entity)
-            FinishRefill(entity, refill.Generated);
+            FinishRefill(refill.Generated);
     }
 
     private async Task FillSlotsOf(BoardTaskDifficultyTypeModel model, Refill refill)
@@ -122,22 +122,16 @@ public partial class BoardTaskHandler
         return task;
     }
 
-    private void FinishRefill(BoardTaskEntity entity, int generated)
+    private void FinishRefill(int generated)
     {
         LogRefill($"Finished. Total tasks generated: {generated}");
-        if (generated > 0)
+        if (generated > 0 && !HasSeasonData)
         {
-            TaskServices.AddFeatureRewards(entity.ActiveTasks);
-            // The cards were dealt before that.
-            EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
-            if (!HasSeasonData)
-            {
-                _seasonPointRecalcPending = true;
-                LogRefill(
-                    $"ActiveSeasonData not yet available — {generated} task(s) generated with fallback season points, "
-                        + "will recalculate when ready"
-                );
-            }
+            _seasonPointRecalcPending = true;
+            LogRefill(
+                $"ActiveSeasonData not yet available — {generated} task(s) generated with fallback season points, "
+                    + "will recalculate when ready"
+            );
         }
         EventBusRaiser.SaveBoard();
     }

@@ -8,12 +8,13 @@ public partial class BoardTaskItemController
 
     /// <summary>
     /// The strip sorts by this: tasks that can be done come first, the richest ahead, then those that are furthest along.
+    /// Among those that have nothing yet, the customer in a hurry stands in front.
     /// </summary>
     public static int GetOrderingValue(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard) =>
         task.BoardTaskType == BoardTaskType.Special ? (isSatisfied ? 0 : 11 * TaskPoint)
         : isSatisfied ? TaskPoint - (isEventBoard ? task.XP : task.CoinReward)
         : progress > 0 ? TaskPoint * (4 - progress) - task.CoinReward
-        : 10 * TaskPoint;
+        : 10 * TaskPoint - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
 
     /// <summary>Counts the board's items again. A completed card stays as it is while they fly into it.</summary>
     public void UpdateGoalUI(bool focus, bool refreshImmediate)

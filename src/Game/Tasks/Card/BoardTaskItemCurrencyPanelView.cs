@@ -3,7 +3,8 @@ namespace VevazAzovaz.Tasks;
 /// <summary>The column beside a customer that shows what the task pays, a pill for each reward.</summary>
 public class BoardTaskItemCurrencyPanelView : Component
 {
-    private const int RowsAtFullSize = 3;
+    private const int RowsAtFullSize = 3,
+        MostFullRows = 5;
     private const float RowPitch = 74,
         RowHeight = 60,
         DenseGap = 3;
@@ -42,12 +43,7 @@ public class BoardTaskItemCurrencyPanelView : Component
         if (task.ExtraItems is [var extra, ..])
             AddItemRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
-        // Five rows end below what hangs from the counters, and their numbers can still be read.
-        _rows.ForEach(row => row.SetDense(ActiveElementCount > RowsAtFullSize + 1));
-        TaskRewardsVerticalLayout.Get<Layout>()!.Spacing = new(
-            0,
-            ActiveElementCount > RowsAtFullSize + 1 ? DenseGap : RowPitch - RowHeight
-        );
+        ArrangeRows();
         TaskRewardsVerticalLayout.SetScale(
             ActiveElementCount switch
             {
@@ -94,25 +90,48 @@ public class BoardTaskItemCurrencyPanelView : Component
         _rows.ForEach(row => row.Pill.SetActive(picture == null));
     }
 
+    // Five rows end below what hangs from the counters, and their numbers can still be read. More of them share that height.
+    private void ArrangeRows()
+    {
+        bool isDense = ActiveElementCount > RowsAtFullSize + 1,
+            isCrowded = ActiveElementCount > MostFullRows;
+        float room = MostFullRows * (RowHeight + DenseGap) - DenseGap;
+        foreach (var row in _rows.Take(ActiveElementCount))
+            row.Arrange(isCrowded ? room / ActiveElementCount : RowHeight, isDense);
+        TaskRewardsVerticalLayout.Get<Layout>()!.Spacing = new(
+            0,
+            isCrowded ? 0
+                : isDense ? DenseGap
+                : RowPitch - RowHeight
+        );
+    }
+
     private void AddEventRows(BoardTaskItem task)
     {
-        foreach (var handler in TaskServices.Handlers<IEventPointsOnBoardTaskHandler>())
+        foreach (var handler in TaskServices.Handlers<IEventPointsOnBoardTaskHandler>().Where(each => each.IsCurrencyShowOnBoardTask()))
         {
-            if (!handler.IsCurrencyShowOnBoardTask() || !handler.IsAddEventPointsToActiveTasks(task))
-                continue;
-            if (task.FeatureExtraTaskInfo is not { } info)
-                LogManager.LogWarning("WARNING: Task should have feature info object");
-            else if (info.TryGetTaskInfoItemPoint(handler.ID, out int points) && points > 0)
-                AddRow(handler.GetBoardTaskEventSprite(), points, sign: "");
-            else
-                LogManager.LogWarning("WARNING: Task should have event point");
+            // What a task carries is paid, even if a new one would get nothing on this day.
+            int points = 0;
+            if (task.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(handler.ID, out points) == true && points > 0)
+            {
+                if (handler.EventState == EventState.Active || handler.IsAddEventPointsToActiveTasks(task))
+                    AddRow(handler.GetBoardTaskEventSprite(), points);
+            }
+            else if (handler.IsAddEventPointsToActiveTasks(task))
+            {
+                LogManager.LogWarning(
+                    task.FeatureExtraTaskInfo == null
+                        ? "WARNING: Task should have feature info object"
+                        : "WARNING: Task should have event point"
+                );
+            }
         }
     }
 
     // A single item speaks for itself.
     private void AddItemRow(Sprite? picture, int amount) => AddRow(picture, amount, showsAmount: amount > 1);
 
-    private void AddRow(Sprite? picture, int amount, string sign = "+", bool showsAmount = true)
+    private void AddRow(Sprite? picture, int amount, bool showsAmount = true)
     {
         if (amount <= 0)
             return;
@@ -120,7 +139,7 @@ public class BoardTaskItemCurrencyPanelView : Component
             _rows.Add(Views.Create<TaskRewardRow>("TaskRewardRow", TaskRewardsVerticalLayout));
         var row = _rows[ActiveElementCount++];
         row.Node.SetActive(true);
-        row.Show(picture, showsAmount ? sign + amount : "");
+        row.Show(picture, showsAmount ? $"+{amount}" : "");
     }
 }
 
@@ -139,11 +158,9 @@ public class TaskRewardRow : Component
         DenseRoom = 24;
 
     private float _iconX,
+        _iconShare,
         _fontSize;
     private Vector2 _size;
-
-    public void SetDense(bool isDense) =>
-        (Amount.FontSize, Amount.Node.SizeDelta) = isDense ? (DenseFontSize, _size + new Vector2(DenseRoom, 0)) : (_fontSize, _size);
 
     public void Show(Sprite? picture, string amount)
     {
@@ -151,5 +168,18 @@ public class TaskRewardRow : Component
         Icon.Node.AnchoredPosition = Icon.Node.AnchoredPosition with { X = amount == "" ? LoneIconX : _iconX };
     }
 
-    protected override void OnCreate() => (_iconX, _fontSize, _size) = (Icon.Node.AnchoredPosition.X, Amount.FontSize, Amount.Node.SizeDelta);
+    public void Arrange(float height, bool isDense)
+    {
+        Node.Size = Node.Size with { Y = height };
+        Icon.Node.Size = new(height * _iconShare);
+        (Amount.FontSize, Amount.Node.SizeDelta) = isDense
+            ? (Math.Min(DenseFontSize, height), _size + new Vector2(DenseRoom, 0))
+            : (_fontSize, _size);
+    }
+
+    protected override void OnCreate()
+    {
+        (_iconX, _iconShare) = (Icon.Node.AnchoredPosition.X, Icon.Node.Size.Y / Node.Size.Y);
+        (_fontSize, _size) = (Amount.FontSize, Amount.Node.SizeDelta);
+    }
 }

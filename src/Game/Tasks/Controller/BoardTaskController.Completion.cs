@@ -11,13 +11,8 @@ public partial class BoardTaskController
 
     private static MediationSDKController? Ads => MediationSDKController.Instance;
 
-    public void SetAddedTasksAfterTaskCompletion(List<BoardTaskItem>? addedTasks)
-    {
-        if (addedTasks == null)
-            return;
-        TaskServices.AddFeatureRewards(addedTasks);
-        _addedTasksAfterTaskCompletion.AddRange(addedTasks);
-    }
+    public void SetAddedTasksAfterTaskCompletion(List<BoardTaskItem>? addedTasks) =>
+        _addedTasksAfterTaskCompletion.AddRange(addedTasks ?? []);
 
     public void SendFirebaseEventsAfterTaskCompletion(BoardTaskItem completedTask) =>
         TaskAnalytics.SendDone(completedTask, _boardEntity!, _eventEntity);
@@ -110,7 +105,6 @@ public partial class BoardTaskController
                     return;
                 }
                 newTasks = state.FillFromUpcomingTasks(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, null) ?? [];
-                TaskServices.AddFeatureRewards(newTasks);
             }
             if (newTasks.Count > 0)
                 await SpawnTasksAsyncAfterLevelUpDismiss(newTasks);

@@ -24,7 +24,6 @@ public partial class BoardTaskController
                 Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
             );
             TaskServices.MarkGoalsSeen(task);
-            TaskServices.AddFeatureRewards([task]);
             _boardEntity.BoardTask.ActiveTasks.Add(task);
             _boardEntity.BoardTask.DailyDynamicTaskCount++;
             MasterController.Instance!.SessionCounts.DynamicTaskCount++;

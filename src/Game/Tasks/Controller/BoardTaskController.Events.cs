@@ -66,9 +66,6 @@ public partial class BoardTaskController
         if ((_boardEntity ?? MasterController.Instance?.BoardEntity) is not { } board)
             return;
         board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, null);
-        TaskServices.AddFeatureRewards(
-            board.BoardTask.ActiveTasks.FindAll(task => task.BoardTaskType is not (BoardTaskType.Sweeper or BoardTaskType.Dynamic))
-        );
         if (_boardEntity != null)
             InitializeTasks(null).Forget();
     }

@@ -70,7 +70,7 @@ public partial class BoardTaskController
         card.SetOrder(info.Order, info.InternalOrder);
         _strip.AddToScrollableItems(card);
         card.SetVisibility(false);
-        card.InitializeTaskItem(this, info.BoardTaskItem, _boardEntity!, _eventEntity, _boardData, true, true, true, true);
+        BeginCard(card, info.BoardTaskItem, isInitialize: true, isSpecialTask: true, isNewlyCreated: true, isAddedFromPopup: true);
         EventBusRaiser.SaveBoard();
         return card;
     }
@@ -79,7 +79,7 @@ public partial class BoardTaskController
     {
         var card = MakeTimeLimitedCard(info.BoardTaskItem);
         _strip.AddToScrollableItems(card);
-        card.InitializeTaskItem(this, info.BoardTaskItem, _boardEntity!, _eventEntity, _boardData, true, false, true, false);
+        BeginCard(card, info.BoardTaskItem, isInitialize: true, isNewlyCreated: true);
         EventBusRaiser.SaveBoard();
         return card;
     }
@@ -123,10 +123,35 @@ public partial class BoardTaskController
             LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
             return null;
         }
-        made.InitializeTaskItem(this, task, _boardEntity!, _eventEntity, _boardData, isInitialize, false, false, false);
+        BeginCard(made, task, isInitialize);
         if (_levelUp)
             ArrangeClickable(false);
         return made;
+    }
+
+    /// <summary>The one way onto the strip. Whatever brought the customer, what running features add is there before she is seen.</summary>
+    private void BeginCard(
+        BoardTaskItemController card,
+        BoardTaskItem task,
+        bool isInitialize,
+        bool isSpecialTask = false,
+        bool isNewlyCreated = false,
+        bool isAddedFromPopup = false
+    )
+    {
+        if (task.BoardTaskType != BoardTaskType.Special)
+            TaskServices.AddFeatureRewards([task]);
+        card.InitializeTaskItem(
+            this,
+            task,
+            _boardEntity!,
+            _eventEntity,
+            _boardData,
+            isInitialize,
+            isSpecialTask,
+            isNewlyCreated,
+            isAddedFromPopup
+        );
     }
 
     private BoardTaskItemController MakeSpecialCard(BoardTaskItem task)

@@ -25,8 +25,7 @@ public partial class TimeLimitedTaskData
             && ReturnCurrentDayRewarding() != null;
     }
 
-    public DayRewarding? ReturnCurrentDayRewarding() =>
-        TimeLimitedTaskConfig.DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetCurrentDayIndex());
+    public DayRewarding? ReturnCurrentDayRewarding() => TimeLimitedTaskConfig.ReturnCurrentDayRewarding();
 
     public int ReturnItemCoinReward(int itemSet, int itemLevel) =>
         TimeLimitedTaskConfig.ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSet && item.ItemLevel == itemLevel)?.CoinReward

@@ -2,6 +2,9 @@ namespace VevazAzovaz.Tasks;
 
 public partial class VeskTimeLimitedTaskConfig
 {
+    public DayRewarding? ReturnCurrentDayRewarding() =>
+        DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetCurrentDayIndex());
+
     public int ReturnActiveEventPoint(BoardEntity boardEntity, int featureID) => ActiveRewards(boardEntity)?.GetEventPoint(featureID) ?? 0;
 
     public GameItemReward? ReturnActiveExtraRewardItem(BoardEntity boardEntity) => ActiveRewards(boardEntity)?.ExtraItems?.FirstOrDefault();

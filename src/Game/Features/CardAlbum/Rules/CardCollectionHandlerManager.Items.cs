@@ -18,6 +18,7 @@ public sealed partial class CardCollectionHandlerManager
         {
             foreach (var tasks in AllTasks())
                 TryAddExtraRewardItemToActiveTasks(tasks);
+            EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
             return;
         }
         _player.User.ActiveRewards.ForEach(Exchange);
@@ -43,15 +44,12 @@ public sealed partial class CardCollectionHandlerManager
             return;
         foreach (var task in tasks.Where(task => task.BoardTaskType != BoardTaskType.Special))
             SetCardItem(task, GetBoardTaskExtraRewardItem(task));
-        EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
     }
 
     public void TryAddExtraRewardItemToActiveTimeTask(BoardTaskItem task, GameItemReward itemReward)
     {
-        if (!IsActive)
-            return;
-        SetCardItem(task, itemReward);
-        EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
+        if (IsActive)
+            SetCardItem(task, itemReward);
     }
 
     private static void SetCardItem(BoardTaskItem task, GameItemReward? item)
@@ -75,7 +73,7 @@ public sealed partial class CardCollectionHandlerManager
     /// <summary>For a timed task that is older than the album.</summary>
     private GameItemReward? GetTimeLimitedTaskItem() =>
         VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask is { } config
-        && config.DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetCurrentDayIndex()) is { IsExtraItemActive: true }
+        && config.ReturnCurrentDayRewarding() is { IsExtraItemActive: true }
             ? config.ReturnActiveExtraRewardItem(_player)
             : null;
 

@@ -1,0 +1,126 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.TasksTests;
+
+/// <summary>A customer's card shows all that she pays, also on the days on which half the town pays through her.</summary>
+public class CardTruthTests
+{
+    private const int Day = 24 * 3600,
+        SaturdayOfTheThirdWeek = 24;
+
+    private static List<IEventPointsOnBoardTaskHandler> Events => TaskServices.Handlers<IEventPointsOnBoardTaskHandler>();
+
+    // The bench's first day is a Wednesday, and the calendar's fourth week.
+    [Theory]
+    [InlineData(4, 3)]
+    [InlineData(9, 3)]
+    [InlineData(9, SaturdayOfTheThirdWeek)]
+    [InlineData(16, 7)]
+    [InlineData(16, SaturdayOfTheThirdWeek)]
+    [InlineData(25, 17)]
+    public void What_a_card_shows_is_what_is_paid(int level, int day)
+    {
+        using var game = Visit(level, day);
+        var met = new HashSet<int>();
+        for (int served = 0; served < 4; served++)
+        {
+            // Whoever has come last goes first: with a task of her own, from a backup, or into a slot that has rested.
+            var cards = game.Cards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
+            var card = cards.MinBy(card => met.Contains(card.BoardTaskItem.TaskNo))!;
+            met.UnionWith(cards.Select(card => card.BoardTaskItem.TaskNo));
+            game.Supply(card);
+            var shown = Read(card);
+            // No event forgets a customer.
+            foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask()))
+                if (handler.IsAddEventPointsToActiveTasks(card.BoardTaskItem))
+                    Assert.Contains(shown, line => line.StartsWith(handler.GetBoardTaskEventSprite()!.Name + " "));
+            var before = Count(game);
+            game.PressDone(card);
+            Assert.Equal(
+                Count(game)
+                    .Select(entry => (Picture: entry.Key.Name, Gain: entry.Value - before.GetValueOrDefault(entry.Key)))
+                    .Where(entry => entry.Gain != 0)
+                    .Select(entry => $"{entry.Picture} +{entry.Gain}")
+                    .Order(),
+                shown.Order()
+            );
+            game.Settle();
+            game.Tasks.BackupTaskCount = 0;
+            game.MoveClock(1800);
+            game.Settle();
+            game.Step(2);
+        }
+    }
+
+    [Fact]
+    public void On_a_day_without_events_the_customer_in_a_hurry_stays_without_them()
+    {
+        using var game = Visit(16, 7);
+        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventTaskInfo());
+        game.Reopen();
+        game.Settle();
+        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventTaskInfo());
+        Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventTaskInfo());
+    }
+
+    /// <summary>A player who has joined whatever runs on that day.</summary>
+    private static PlayedGame Visit(int level, int day)
+    {
+        var game = new PlayedGame();
+        Bench.AlsoRun([.. FeatureList.All.Select(feature => feature.Name).Except(["Rating"])]);
+        game.Start();
+        game.CallCheat("SkipToGameplayLevel", $"level={level}");
+        game.SkipIntroductions();
+        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Reopen(day * Day + 7200);
+        game.Settle();
+        foreach (var handler in game.Master.MasterFeatureHandler.GetHandlers<RecurringEventHandlerBase>())
+            if (handler.EventState == EventState.StartTime)
+                handler.Begin();
+        CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.StartCollection();
+        game.Master.ActiveSeason.SeasonPassItemEntity?.IsOpenedBefore = true;
+        EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+        game.Settle();
+        if (level >= 11)
+            game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: true }, 6);
+        game.Settle();
+        game.Step(1);
+        return game;
+    }
+
+    private static List<string> Read(BoardTaskItemController card) =>
+        [
+            .. card
+                .BoardTaskItemCurrencyPanelView.TaskRewardsVerticalLayout.Children.Where(row => row.Active)
+                .Select(row => row.Get<TaskRewardRow>())
+                .OfType<TaskRewardRow>()
+                .Select(row => $"{row.Icon.Sprite!.Name} {(row.Amount.Text == "" ? "+1" : row.Amount.Text)}"),
+        ];
+
+    /// <summary>All that a customer could pay, under the picture by which a card names it.</summary>
+    private static Dictionary<Sprite, int> Count(PlayedGame game)
+    {
+        var (user, season) = (game.User, game.Master.ActiveSeason);
+        var wealth = new Dictionary<Sprite, int>
+        {
+            [Sprite.Get("coin")] = user.Coin,
+            [Sprite.Get("gem")] = user.Gem,
+            [Sprite.Get("experience-star")] = user.TotalXP,
+        };
+        if (season.SeasonPassItemEntity is { } pass && season.GetCoin() is { } coin)
+            wealth[coin] = pass.GetAllPoints();
+        foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask() && handler.EventState == EventState.Active))
+            wealth[handler.GetBoardTaskEventSprite()!] = handler switch
+            {
+                MiniBoardProgressionHandler dolls => dolls.MiniBoardEntity.ActiveRewards.Count,
+                IBoardItemCurrencyHandler items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencySetID()),
+                _ => ((RecurringEventHandlerBase)handler).Progress,
+            };
+        foreach (var pack in user.ActiveRewards.Where(reward => CardCollectionHandlerManager.IsCardItem(new(reward.SetID, reward.Level))))
+        {
+            var picture = Live.MainBoard.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), true)!.Image!;
+            wealth[picture] = wealth.GetValueOrDefault(picture) + 1;
+        }
+        return wealth;
+    }
+}
