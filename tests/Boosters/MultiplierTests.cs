@@ -89,6 +89,24 @@ public sealed class MultiplierTests : IDisposable
         Assert.Equal(1, Handler.Entity.Multiplier);
     }
 
+    [Fact]
+    public void ItStepsDownWithTheEnergyAndOnlyAPlayerWithoutAnyIsOut()
+    {
+        Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
+        Arrive(1, 300);
+        Tap("OkButton");
+        _table.Put("10_4", 3, 4);
+        Tap("3,4");
+        _table.User.Energy = 7;
+        var steps = new List<(int, int, bool)>();
+        for (var i = 0; i < 4; i++)
+        {
+            Tap("3,4");
+            steps.Add((_table.User.Energy, Handler.Entity!.Multiplier, PopupManager.IsPopupActive<EnergyPrePopup>()));
+        }
+        Assert.Equal([(3, 4, false), (1, 2, false), (0, 1, false), (0, 1, true)], steps);
+    }
+
     private void Arrive(int level, int energy)
     {
         _table.User.ChangeEnergy(energy - _table.User.Energy);

@@ -11,7 +11,7 @@ public class SellTests : ScreenTest
         Tap("SellButtonController");
         Assert.Null(SavedMiddle);
         Tap("UndoButton");
-        Assert.Equal(1, CountSaved());
+        Assert.NotNull(SavedMiddle);
 
         Game.Step(1);
         Tap("11_5");

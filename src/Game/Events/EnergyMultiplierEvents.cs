@@ -11,5 +11,8 @@ public static partial class EnergyMultiplierEvents
 
     public record struct MultiplierViewChanged(int Multiplier) : IEvent;
 
+    /// <summary>The energy no longer paid for the player's choice, so a lower one holds from now on.</summary>
+    public record struct SteppedDown(int Multiplier) : IEvent;
+
     public record struct PopupClosed(int SelectedMultiplier, int UnlockedMultiplier, EnergyMultiplierPopupType PopupType) : IEvent;
 }

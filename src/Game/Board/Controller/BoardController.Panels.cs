@@ -51,7 +51,8 @@ public partial class BoardController
             SellButtonController?.Node,
             true,
             false,
-            ItemCreationHandler.GetItemCreationHandler().SetTrash()
+            ItemCreationHandler.GetItemCreationHandler().SetTrash(),
+            e.ItemEntity.BoardIndex
         );
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e) =>

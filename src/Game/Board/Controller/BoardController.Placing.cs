@@ -120,6 +120,7 @@ public partial class BoardController
     }
 
     /// <summary>Flies an item in from a button or panel to any free cell; none when the board is full.</summary>
+    /// <param name="home">The cell that it prefers, if that is still free.</param>
     public ItemController? SpawnAtRandomPosition(
         ItemEntity itemEntity,
         BoardItemData boardItemData,
@@ -127,13 +128,14 @@ public partial class BoardController
         Node? sourceTransform,
         bool disableItemSelection,
         bool isCapacityUpdated,
-        ItemCreationHandler? itemCreationHandler
+        ItemCreationHandler? itemCreationHandler,
+        Coordinate? home = null
     )
     {
         var free = GetAvailableCells();
         if (free.Count == 0)
             return null;
-        var index = itemEntity.BoardIndex = Rng.Pick(free).BoardIndex;
+        var index = itemEntity.BoardIndex = (free.Find(cell => cell.BoardIndex == home) ?? Rng.Pick(free)).BoardIndex;
         var item = SpawnItem(
             boardItemData,
             itemEntity,

@@ -60,7 +60,7 @@ public partial class ItemController
     public bool CanSpawnNow(bool isFree = false) =>
         !Board.IsCellUnAvailable()
         && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-        && (isFree || !IsEnergyShort(Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard)));
+        && (isFree || !IsEnergyShort(1));
 
     public bool UsesEnergy() =>
         ItemRuntimeData.SpawnerUsedEnergy =

@@ -86,6 +86,8 @@ public partial class ItemController
 
     private void Spawn(Coordinate target)
     {
+        if (UsesEnergy())
+            Board.EnergyMultiplierHandler.StepDownIfShort(Entity.SetID, Board.IsEventBoard);
         var cost = Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard);
         var hasSpawned = Data switch
         {

@@ -7,6 +7,7 @@ public sealed class EnergyMultiplierController
         IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>,
         IEventReceiver<EntityUpdateEvent.EnergyUpdateUI>,
         IEventReceiver<EnergyMultiplierEvents.PopupClosed>,
+        IEventReceiver<EnergyMultiplierEvents.SteppedDown>,
         IEventReceiver<CanvasEvent.OpenEventScreen>,
         IEventReceiver<EnergyMultiplierEvents.CheckMultiplierPopups>
 {
@@ -74,6 +75,8 @@ public sealed class EnergyMultiplierController
         if (changed || e.PopupType != EnergyMultiplierPopupType.Main)
             EventBusRaiser.SaveBoard();
     }
+
+    public void OnEvent(EnergyMultiplierEvents.SteppedDown e) => FloatingText.Initialize(e.Multiplier, Assets);
 
     private static bool Include(List<int> list, List<int> multipliers)
     {

@@ -45,6 +45,19 @@ public sealed class EnergyMultiplierHandler
 
     public int GetEnergyConsumeAmount(int itemSetID, bool isBoardEvent) => Multiplies(itemSetID, isBoardEvent) ? Entity!.Multiplier : 1;
 
+    /// <summary>Goes down to what the energy still pays for. Only a player without any is out of energy.</summary>
+    public void StepDownIfShort(int itemSetID, bool isBoardEvent)
+    {
+        if (!Multiplies(itemSetID, isBoardEvent) || Purse.Holds(CollectableType.Energy, Entity!.Multiplier))
+            return;
+        if (GetAvailableMultipliers(false).FindAll(multiplier => BoardEntity.User.Energy >= multiplier) is not { Count: > 0 } affordable)
+            return;
+        Entity.Multiplier = affordable.Max();
+        EventBus<EnergyMultiplierEvents.MultiplierViewChanged>.Raise(new(Entity.Multiplier));
+        EventBus<EnergyMultiplierEvents.SteppedDown>.Raise(new(Entity.Multiplier));
+        EventBusRaiser.SaveBoard();
+    }
+
     public float GetCapacityReduceAmount(int itemSetID, bool isBoardEvent) =>
         Multiplies(itemSetID, isBoardEvent) && Config!.GetMultiplierOptions(Entity!.Multiplier) is { } options
             ? options.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID))

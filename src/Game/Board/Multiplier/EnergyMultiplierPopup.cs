@@ -118,7 +118,11 @@ public sealed class EnergyMultiplierPopup : BasePopup
         InfoText.Text = _popupType switch
         {
             EnergyMultiplierPopupType.LevelUnlock => GetLocalizedString("key_level_popup_info", energy, shown),
-            EnergyMultiplierPopupType.EnergyUnlock when energy > 0 => GetLocalizedString("key_energy_popup_info", energy, shown),
+            EnergyMultiplierPopupType.EnergyUnlock when energy > 0 => GetLocalizedString(
+                "key_energy_popup_info",
+                Math.Max(energy, _handler.BoardEntity.User.Energy),
+                shown
+            ),
             EnergyMultiplierPopupType.EnergyUnlock => GetLocalizedString("key_energy_popup_info_no_energy", shown),
             _ when shown == 1 => GetLocalizedString("key_main_popup_info1"),
             _ => GetLocalizedString("key_main_popup_info2", shown, levels)
