@@ -53,7 +53,7 @@ public sealed class PackTests : AlbumTest
         var seen = new HashSet<string> { Text(Album.CardPackRewardController.RewardCardViewList) };
         foreach (int left in new[] { 65, 45, 5 })
         {
-            Tap("ReplaceButton");
+            Swap();
             Assert.Equal(left, User.Gem);
             Assert.True(seen.Add(Text(Album.CardPackRewardController.RewardCardViewList)));
         }
@@ -62,6 +62,23 @@ public sealed class PackTests : AlbumTest
         Game.MoveClock(8 * 3600 + 1);
         Game.Step(0.1f);
         Assert.Equal((3, 10), (Album.CardPackRewardController.LeftSlotCount, Album.CardPackRewardController.GetReplaceGemPrice()));
+    }
+
+    [Fact]
+    public void A_new_card_does_not_go_unasked()
+    {
+        Collect();
+        User.Gem = 75;
+        Win("1_4");
+        OpenPack();
+        string cards = Text(Album.CardPackRewardController.RewardCardViewList);
+        Tap("ReplaceButton");
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.Equal(
+            (nameof(CardCollectionCardPackRewardPopup), 75, cards),
+            (Game.PopupName, User.Gem, Text(Album.CardPackRewardController.RewardCardViewList))
+        );
     }
 
     [Fact]
@@ -74,7 +91,7 @@ public sealed class PackTests : AlbumTest
         Win("1_4");
         OpenPack();
         for (int draw = 0; draw < 3; draw++)
-            Tap("ReplaceButton");
+            Swap();
         Game.MoveClock(-6 * 3600);
         Game.Step(0.1f);
         Assert.Equal(0, Album.CardPackRewardController.LeftSlotCount);
@@ -93,7 +110,8 @@ public sealed class PackTests : AlbumTest
         album.Album.CardPackData.UseGemForReplace = false;
         Win("1_4");
         OpenPack();
-        Game.Tap("ReplaceButton");
+        Tap("ReplaceButton");
+        Game.Tap("CommonLastChancePopup/QuitButton");
         Game.Step(1);
         Assert.True(Game.Master.IsAdsOpened);
         if (ends)
@@ -153,5 +171,13 @@ public sealed class PackTests : AlbumTest
         Game.Step(0.1f);
         Assert.True(Record.IsCardTaken(2, 9));
         Assert.Empty(Won);
+    }
+
+    /// <summary>Has all cards drawn anew, and says so once more if a new one is among them.</summary>
+    private void Swap()
+    {
+        Tap("ReplaceButton");
+        if (Game.PopupName == nameof(CommonLastChancePopup))
+            Tap("CommonLastChancePopup/QuitButton");
     }
 }

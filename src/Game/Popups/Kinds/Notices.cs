@@ -22,8 +22,14 @@ public static partial class PopupManager
             () => !IsPopupActive<EnergyPrePopup>()
         );
 
-    public static void ShowCommonLastChancePopup(string popupName, BasePopup? offerPopup, string titleKey, string descKey) =>
-        ShowNow(PopupType.CommonLastChance, () => Factory.ShowCommonLastChancePopup(popupName, offerPopup, titleKey, descKey));
+    /// <param name="quitKey">What the button says that gives it up.</param>
+    public static void ShowCommonLastChancePopup(
+        string popupName,
+        BasePopup? offerPopup,
+        string titleKey,
+        string descKey,
+        string? quitKey = null
+    ) => ShowNow(PopupType.CommonLastChance, () => Factory.ShowCommonLastChancePopup(popupName, offerPopup, titleKey, descKey, quitKey));
 
     public static void ShowCircularLoadingPopup(bool enableInputOnDestroy) =>
         ShowNow(
@@ -48,8 +54,8 @@ public sealed partial class PopupFactory
     public void ShowNotice(string titleKey, string descriptionKey, string trigger) =>
         Show<NoticePopup>(false, popup => popup.Initialize(titleKey, descriptionKey, trigger));
 
-    public void ShowCommonLastChancePopup(string popupName, BasePopup? offerPopup, string titleKey, string descKey) =>
-        Show<CommonLastChancePopup>(true, popup => popup.Initialize(popupName, offerPopup, titleKey, descKey));
+    public void ShowCommonLastChancePopup(string popupName, BasePopup? offerPopup, string titleKey, string descKey, string? quitKey) =>
+        Show<CommonLastChancePopup>(true, popup => popup.Initialize(popupName, offerPopup, titleKey, descKey, quitKey));
 
     public void ShowCircularLoadingPopup(bool enableInputOnDestroy) =>
         Show<CircularLoadingPopup>(true, popup => popup.Initialize(enableInputOnDestroy), options: new() { IsOpenImmediate = true });

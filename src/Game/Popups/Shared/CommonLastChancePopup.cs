@@ -6,7 +6,8 @@ public sealed class CommonLastChancePopup : BasePopup
     public const string LastChanceTitle = "key_last_chance_title";
     public const string LastChanceDescription = "key_last_chance_desc";
 
-    public Label DescriptionText = null!;
+    public Label DescriptionText = null!,
+        QuitText = null!;
 
     private string _popupName = "";
     private BasePopup? _basePopup;
@@ -14,11 +15,13 @@ public sealed class CommonLastChancePopup : BasePopup
     /// <summary>Who presses the key once too often has given up nothing that doesn't come again.</summary>
     public override Action BackAction => _basePopup is { IsLostByGivingUp: false } ? ClickQuit : ClickBack;
 
-    public void Initialize(string popupName, BasePopup? basePopup, string titleKey, string descKey)
+    public void Initialize(string popupName, BasePopup? basePopup, string titleKey, string descKey, string? quitKey = null)
     {
         (_popupName, _basePopup) = (popupName, basePopup);
         TitleText?.Text = Localizer.Text(titleKey);
         DescriptionText.Text = Localizer.Text(descKey);
+        if (quitKey != null)
+            QuitText.Text = Localizer.Text(quitKey);
         if (basePopup is not null)
             SetTrigger(basePopup.GetTrigger());
         SendShowEvent();

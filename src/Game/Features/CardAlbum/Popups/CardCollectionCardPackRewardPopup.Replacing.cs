@@ -18,17 +18,32 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
     {
         if (_popupState != PopupState.Claim || Packs.LeftSlotCount == 0)
             return;
+        if (UseGems && !Purse.Holds(CollectableType.Gem, Packs.GetReplaceGemPrice()))
+            ShopHandler.Warn(ReplaceButton.Node, "key_not_enough_gem");
+        else if (_cardIcons.Exists(icon => icon.Card.IsNewCard))
+            PopupManager.ShowCommonLastChancePopup(
+                "card_pack_replace",
+                this,
+                "key_card_pack_replace_title",
+                "key_card_pack_replace_desc",
+                "key_card_pack_button_replace"
+            );
+        else
+            GiveUp();
+    }
+
+    /// <summary>The cards on the table go, and others come.</summary>
+    public override void GiveUp()
+    {
+        if (_popupState != PopupState.Claim || Packs.LeftSlotCount == 0)
+            return;
         if (!UseGems)
         {
             RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), ReplaceForAd);
             return;
         }
-        if (!Purse.Spend(CollectableType.Gem, Packs.GetReplaceGemPrice(), ReplaceTrigger))
-        {
-            ShopHandler.Warn(ReplaceButton.Node, "key_not_enough_gem");
-            return;
-        }
-        Replace();
+        if (Purse.Spend(CollectableType.Gem, Packs.GetReplaceGemPrice(), ReplaceTrigger))
+            Replace();
     }
 
     public void OnEvent(CardCollectionEvent.CardPackRewardReplaceReset e)

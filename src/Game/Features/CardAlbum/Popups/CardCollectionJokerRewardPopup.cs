@@ -119,7 +119,7 @@ public sealed class CardCollectionJokerRewardCategoryInfo : Component
         ClosedText = null!;
     public Node Cards = null!;
 
-    private readonly List<(Node Slot, CardCollectionCardIcon Icon, Node Tick)> _cards = [];
+    private readonly List<(Node Slot, CardCollectionCardIcon Icon, Node[] Marks)> _cards = [];
 
     public bool IsCompleted { get; private set; }
 
@@ -147,7 +147,7 @@ public sealed class CardCollectionJokerRewardCategoryInfo : Component
             icon.NewBadge.SetActive(card.IsNewCard);
             icon.CardButton.Clicked += () => clicked(icon);
             slot.Find("Lock")!.SetActive(isCommonJoker && card.IsGolden);
-            _cards.Add((slot, icon, slot.Find("Tick")!));
+            _cards.Add((slot, icon, [slot.Find("Ring")!, slot.Find("Tick")!]));
         }
     }
 
@@ -160,7 +160,8 @@ public sealed class CardCollectionJokerRewardCategoryInfo : Component
 
     public void Mark(CardCollectionCardIcon? selected)
     {
-        foreach (var (_, icon, tick) in _cards)
-            tick.SetActive(icon == selected);
+        foreach (var (_, icon, marks) in _cards)
+        foreach (var mark in marks)
+            mark.SetActive(icon == selected);
     }
 }
