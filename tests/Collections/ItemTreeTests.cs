@@ -71,6 +71,20 @@ public sealed class ItemTreeTests : IDisposable
     }
 
     [Fact]
+    public void ABoxTellsItsChances()
+    {
+        _table.Put("60_1", 3, 4);
+        _table.Return();
+        _table.Tap("3,4");
+        _table.Step(0.4f);
+        _table.Tap("InfoButton");
+        Assert.Equal(
+            ["40%", "50%", "10%"],
+            Groups().SelectMany(group => group.Node.GetAllInChildren<Label>()).Select(label => label.Text).Where(text => text.EndsWith('%'))
+        );
+    }
+
+    [Fact]
     public void EverySetOpensAndAnUnknownItemDoesNot()
     {
         foreach (var item in _table.Board.BoardData.GetAllSets().SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())

@@ -27,7 +27,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
     private ItemTreePopupContext _context = null!;
     private BoardItemSetData _set = null!;
     private BoardItemData _item = null!;
-    private bool _preventLatestPopup;
+    private bool _preventLatestPopup,
+        _showsChances;
 
     public override Action CloseAction => ClosePopupClick;
 
@@ -61,10 +62,13 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         (_item, _set) = (item, boardData.GetBoardItemSetFallback(item.SetID)!);
         TitleText!.Text = Localizer.Instance.GetLocalizedBoardItemSetSting(_set);
         var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
-        if (!context.ShowItemPercentages)
+        var box = (item as BoardItemPerishableSpawner)?.GetConfigAdaptor();
+        // Wherever one asks about a box that tells its chances, it does.
+        _showsChances = box?.GetShowItemPercentages() == true;
+        if (!context.ShowItemPercentages && !_showsChances)
             AddSetCells();
-        else if (item is BoardItemPerishableSpawner chest)
-            Add<ItemTreeChestGroupView>().SetText(chest.GetConfigAdaptor().GetCapacity());
+        else if (box != null)
+            Add<ItemTreeChestGroupView>().SetText(box.GetCapacity());
         AddTip();
         if (isDiscoveryBox || NeedsDescription())
             Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);
@@ -133,8 +137,6 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
     private void AddCreationGroup(List<BoardItemData> related)
     {
         var table = _item.GetSpawnedItems();
-        var showsChances =
-            _context.ShowItemPercentages && _item is BoardItemPerishableSpawner box && box.GetConfigAdaptor().GetShowItemPercentages();
         _shownItemDatas.AddRange(
             related.Distinct().Where(other => table != null || related.Count == 1 || Collection?.IsNewItem(other.ToItemInfo()) != true)
         );
@@ -147,7 +149,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         );
         foreach (var other in _shownItemDatas)
         {
-            if (showsChances)
+            if (_showsChances)
                 group.AddCell(other).InitializeForChest(ChanceOf(other));
             else
                 group.AddCell(other).InitializeForCreation();
