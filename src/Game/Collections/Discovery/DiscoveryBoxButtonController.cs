@@ -156,6 +156,6 @@ public sealed class DiscoveryBoxButtonController
     private void SetDiscoveryBoxProgress(DiscoveryStage? stage, int level)
     {
         if (stage != null)
-            NewItemButtonProgress.Text = $"{level - stage.From} /{stage.Length}";
+            NewItemButtonProgress.Text = $"{level - stage.From}/{stage.Length}";
     }
 }

@@ -26,7 +26,7 @@ public sealed class AutoOpeningChest : Component
 
     public void SetupAndDisable()
     {
-        TapText.Text = Localizer.Text("key_taptocontinue");
+        TapText.Text = Localizer.Text("key_taptoopen");
         ChestBackground.Interactable = false;
         Node.SetActive(false);
     }
@@ -97,7 +97,7 @@ public sealed class AutoOpeningChest : Component
         SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen, CustomHapticController.Haptics.CardsComeOutChest);
         EpisodeChest.Play("OPEN");
         _entityAction?.Invoke();
-        TapText.Text = Localizer.Text("key_continue");
+        TapText.Text = Localizer.Text("key_taptocontinue");
         ConfettiView.PlayGlow();
         Effects.Play("ChestLight", EpisodeChest.Node.WorldPosition, Node);
     }

@@ -3,10 +3,6 @@ namespace VevazAzovaz.Ui;
 /// <summary>A feature's remaining time beside a clock, or in its place the word for "finished" or "start".</summary>
 public sealed class CountdownBackgroundController : Component
 {
-    private const long Minute = 60_000,
-        Hour = 60 * Minute,
-        Day = 24 * Hour;
-
     public Node CountdownParent = null!;
     public Label CountdownText = null!;
     public Node FinishedParent = null!;
@@ -14,24 +10,18 @@ public sealed class CountdownBackgroundController : Component
     public AnimationPair? ClockAnimator;
 
     // Callers set the time every frame; the text is only made when it changes.
-    private (long Second, bool TwoUnits, string Language)? _shown;
+    private (long Second, string Language)? _shown;
 
     /// <param name="remainingTime">Milliseconds; below 0 the clock stops for good.</param>
     public void SetCountdown(long remainingTime)
     {
         if (remainingTime < 0)
             SetZero();
-        else if (IsNew(remainingTime, false))
+        else if (IsNew(remainingTime))
             CountdownText.Text = DateUtils.GetCountdownText(remainingTime, true);
     }
 
-    public void SetCountdownOnly2TimeScope(long remainingTime)
-    {
-        if (remainingTime < 0)
-            SetZeroOnly2TimeScope();
-        else if (IsNew(remainingTime, true))
-            CountdownText.Text = TwoUnits(remainingTime);
-    }
+    public void SetCountdownOnly2TimeScope(long remainingTime) => SetCountdown(remainingTime);
 
     public void SetZero()
     {
@@ -39,11 +29,7 @@ public sealed class CountdownBackgroundController : Component
         ClockAnimator?.Enabled = false;
     }
 
-    public void SetZeroOnly2TimeScope()
-    {
-        SetCountdownOnly2TimeScope(0);
-        ClockAnimator?.Enabled = false;
-    }
+    public void SetZeroOnly2TimeScope() => SetZero();
 
     public void ArrangeFinished() => ShowWord("key_finished");
 
@@ -62,18 +48,10 @@ public sealed class CountdownBackgroundController : Component
 
     public void SetCountdownTextColor(Color color) => CountdownText.Color = color;
 
-    private static string TwoUnits(long time) =>
-        time switch
-        {
-            >= Day => $"{time / Day}{Localizer.Text("key_days_d")} {time / Hour % 24}{Localizer.Text("key_hours_h")}",
-            >= Hour => $"{time / Hour:00}{Localizer.Text("key_hours_h")} {time / Minute % 60:00}{Localizer.Text("key_minutes_m")}",
-            _ => $"{time / Minute:00}{Localizer.Text("key_minutes_m")} {time / 1000 % 60:00}{Localizer.Text("key_seconds_s")}",
-        };
-
-    private bool IsNew(long time, bool twoUnits)
+    private bool IsNew(long time)
     {
         var before = _shown;
-        _shown = (time / 1000, twoUnits, Texts.Language);
+        _shown = (time / 1000, Texts.Language);
         return _shown != before;
     }
 
