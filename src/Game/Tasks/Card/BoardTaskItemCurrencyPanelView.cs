@@ -173,7 +173,7 @@ public class TaskRewardRow : Component
         Node.Size = Node.Size with { Y = height };
         Icon.Node.Size = new(height * _iconShare);
         (Amount.FontSize, Amount.Node.SizeDelta) = isDense
-            ? (Math.Min(DenseFontSize, height), _size + new Vector2(DenseRoom, 0))
+            ? (Math.Min(DenseFontSize, height * 0.92f), _size + new Vector2(DenseRoom, 0))
             : (_fontSize, _size);
     }
 
