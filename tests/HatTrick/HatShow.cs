@@ -17,6 +17,8 @@ public sealed class HatShow(bool lessons = false) : EnergyEventPlay("HatTrick", 
         while ((level, round) == (Trick.Step, Trick.GetCycleCount()))
         {
             StepUntil(() => TakesInput);
+            if (Sticks == 0) // she may sit under the last hat
+                GiveCurrency(1);
             Tap("HatTrickHatContainer/ClickButton");
             Step(0.1f);
         }

@@ -36,6 +36,25 @@ public class PlayerRecordTests : ModelBench
             ],
         };
 
+    // Saves, servers and support tools know these names. New ones may join them.
+    private const string NamesInSaves = """
+        Positions Meta User Settings Inventory BoardTask DpEntity IsInitialized SellUnlocked SeenItemList
+        SeenElseWhereItemList RewardClaimableItemList OpenedCloudLevels CompletedTutorialSteps TutorialStepsToExclude
+        HasWaitingRateUsPopup ReviewRequestCount LastReviewShownTaskNo ReviewPrePopupShownCount ReviewPrePopupAnswer
+        ReviewStars SessionSummary FeatureEntity CouponEntity Platform InstallVersion InstallDate BoardEventEntities
+        AppsflyerEntity LastBoardTaskXPConfig LastLegacyLevelXPRange LastLegacyLevelXPRangeLevel PopupOffersEntity
+        LevelGemGet LevelGemSpend LevelCoinGet LevelCoinSpend LastSaveTimestamp IsNewUIPopupShown440
+        """;
+    private const string NamesOfThePlayer = """
+        EndlessTreasureCycleEnd EndlessTreasureShownCycle Gem Coin Energy TotalXP LevelXP Level ActiveRewards Boosters
+        TempLevelUpReward TempLevelUpPopupInfo NextEnergyUpdatesAt NoAds SeenFirstAd NoSpawnerHelp
+        WaitingEventRewardData NewItemBoxEntity LastFreeSpinCompletedMs DailyJackpotSpinLevel AllDailyJackpotCompleted
+        DailyInterstitialCount CurrentEnergyPriceIndex EnergyPriceResetAt EndlessTreasureIndex EndlessTreasureDaduvIndex
+        UnlimitedEnergyEntity SeenDailyJackpotBefore EnergizedBundlePurchasedBefore EnergizedBundlePurchasedTime
+        SeenLeaderBoardBefore PiggyBankEntity SeasonPassEntity FirstDailyJackpotOpeningMs DailyReward RewardedAdEntity
+        MidnightLocal MidnightUtc BalanceTestEntity VersionEntryLevelList DeviceScore DeviceScoreOverridden AvatarEntity
+        """;
+
     [Fact]
     public void TheSavedTextKeepsItsFormAndReadsBackTheSame()
     {
@@ -47,8 +66,8 @@ public class PlayerRecordTests : ModelBench
 
         Assert.StartsWith("""{"Positions":[{"Index":{"x":0,"y":0""", text);
         var json = JObject.Parse(text);
-        Assert.Equal(39, json.Count);
-        Assert.Equal(44, ((JObject)json["User"]!).Count);
+        AssertHolds(json, NamesInSaves);
+        AssertHolds((JObject)json["User"]!, NamesOfThePlayer);
         var item = (JObject)json["Positions"]![13]!["Item"]!;
         Assert.Equal((28, 2), (item.Count, (int)item["GetLevel"]!));
         Assert.Equal(
@@ -191,4 +210,10 @@ public class PlayerRecordTests : ModelBench
         record.StartSession();
         Assert.Equal((5, 70, 280), (record.SessionCount, record.AvgSessionLength, record.AvgDailyPlaytime));
     }
+
+    private static void AssertHolds(JObject record, string names) =>
+        Assert.Superset(
+            names.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries).ToHashSet(),
+            record.Properties().Select(member => member.Name).ToHashSet()
+        );
 }

@@ -1,0 +1,81 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+
+namespace Workbench;
+
+/// <summary>
+/// A process holds one game at a time and has to warm up, so the folders of tests are dealt out to two processes a core: the longest first,
+/// each to the one with least to do.
+/// </summary>
+internal static partial class TestRun
+{
+    [Command("tests DLL FOLDER", "Runs the built tests of a folder on all cores; \"dotnet test\" calls it")]
+    public static int Run(Arguments arguments)
+    {
+        var (library, folder) = (arguments.Plain[0], arguments.Plain[1]);
+        var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
+        var shares = Deal(folder, 2 * Environment.ProcessorCount);
+        var outputs = new string[shares.Count];
+        Parallel.For(0, shares.Count, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, i =>
+        {
+            outputs[i] = RunShare(library, string.Join('|', shares[i]), logs);
+            File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
+        });
+
+        var (passed, failed) = (0, 0);
+        foreach (var output in outputs)
+        {
+            var summary = Summary().Match(output);
+            if (!summary.Success || output.Contains("Test Run Aborted"))
+                failed++;
+            if (summary.Success)
+                (passed, failed) = (passed + int.Parse(summary.Groups[2].Value), failed + int.Parse(summary.Groups[1].Value));
+            if (!summary.Success || output.Contains("  Failed "))
+                Console.WriteLine(output);
+        }
+        // In the form of a compiler's message, so that the build that called shows it whatever else it hides.
+        foreach (var name in outputs.SelectMany(output => FailedTest().Matches(output).Select(test => test.Groups[1].Value)).Distinct())
+            Console.WriteLine($"{Path.GetFileName(library)} : error : {name} failed, see {logs}");
+        Console.WriteLine($"{passed} passed, {failed} failed");
+        return failed == 0 && passed > 0 ? 0 : 1;
+    }
+
+    private static List<List<string>> Deal(string folder, int count)
+    {
+        var shares = Enumerable.Range(0, count).Select(_ => (Filters: new List<string>(), Lines: new List<int>())).ToList();
+        var groups =
+            from file in Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories)
+            let text = File.ReadAllText(file)
+            where Namespace().IsMatch(text)
+            group text.Count(letter => letter == '\n') by Namespace().Match(text).Groups[1].Value;
+        foreach (var group in groups.OrderByDescending(group => group.Sum()))
+        {
+            var (filters, lines) = shares.MinBy(share => share.Lines.Sum());
+            filters.Add($"FullyQualifiedName~{group.Key}.");
+            lines.Add(group.Sum());
+        }
+        return [.. shares.Select(share => share.Filters).Where(filters => filters.Count > 0)];
+    }
+
+    private static string RunShare(string library, string filter, string logs)
+    {
+        var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
+        string[] limits = ["--blame-hang-timeout", "4m", "--blame-hang-dump-type", "none", "--results-directory", logs];
+        foreach (var word in (string[])["test", library, "--filter", filter, .. limits])
+            start.ArgumentList.Add(word);
+        using var process = Process.Start(start)!;
+        var errors = process.StandardError.ReadToEndAsync();
+        var output = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        return output + errors.Result;
+    }
+
+    [GeneratedRegex(@"^namespace (Tests\.\w+)", RegexOptions.Multiline)]
+    private static partial Regex Namespace();
+
+    [GeneratedRegex(@"^(?:Passed|Failed)! +- Failed: +(\d+), Passed: +(\d+)", RegexOptions.Multiline)]
+    private static partial Regex Summary();
+
+    [GeneratedRegex(@"^ +Failed (.+) \[[^\]]*\]\s*$", RegexOptions.Multiline)]
+    private static partial Regex FailedTest();
+}
