@@ -33,4 +33,20 @@ public sealed class CacheTests : IDisposable
         Assert.Null(CacheArchive.TryOpen(_file));
         Assert.Null(CacheArchive.TryOpen(_file + ".missing"));
     }
+
+    [Fact]
+    public void WhatNobodyHasReadForAMonthGoes()
+    {
+        var folder = Directory.CreateTempSubdirectory("cache");
+        var files = new[] { "forgotten", "read", "new" }.Select(name => Path.Combine(folder.CreateSubdirectory("drawings").FullName, name));
+        foreach (var (index, file) in files.Index())
+        {
+            File.WriteAllText(file, "picture");
+            File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(index < 2 ? -31 : -29));
+        }
+        CacheFiles.ReadAndNote(files.ElementAt(1));
+        CacheFiles.Sweep(folder.FullName);
+        Assert.Equal([false, true, true], files.Select(File.Exists));
+        folder.Delete(recursive: true);
+    }
 }
