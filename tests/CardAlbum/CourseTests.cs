@@ -18,7 +18,7 @@ public sealed class CourseTests : AlbumTest
     {
         Collect();
         var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
-        task.CoinReward = 100;
+        task.CoinReward = 120;
         CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
         Assert.Equal("1_2", task.ExtraItems!.Single().SetIDLevel);
         Win("1_1", "2_5");

@@ -82,7 +82,7 @@ public sealed class GalacticDreamPlayTests
         if (end == "time runs out at home")
             game.Points(2);
         else
-            OpenWith(game, isWon ? 120 : 2);
+            OpenWith(game, isWon ? game.Handler.Rewards.Sum(step => step.NeededPoint) : 2);
         if (!isWon)
         {
             game.Step(1);

@@ -6,7 +6,7 @@ namespace Tests.SeasonPassTests;
 public sealed class SeasonEndTests
 {
     // Three phases full: 10 + 10 energy, 20 coins and 3 gems on the free side; 50 energy, 15 gems and a wand on the other.
-    private const int ThreePhases = 151;
+    private const int ThreePhases = 161;
 
     [Theory]
     [InlineData(false)]

@@ -43,7 +43,7 @@ public sealed class SeasonPlayTests
         season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal((28, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
-        Assert.Equal("3/50", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal("8/50", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
     }
 
     [Theory]
@@ -128,7 +128,10 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.Record.ArrangePayStatus(PassType.SuperPass);
-        Assert.Equal([2, 5, 6, 11, 17], new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetSeasonPoint()));
+        Assert.Equal(
+            [2, 5, 6, 11, 17],
+            new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetSeasonPoint())
+        );
     }
 
     [Fact]

@@ -111,6 +111,8 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
             if (listTasks)
                 text.Append("      ").AppendJoin(' ', page.Tasks.Select(Describe)).Append('\n');
         }
+        if (Party.Minutes > 0)
+            text.Append($"and {Party.Minutes:F0} minutes at parties\n");
         return text.ToString();
     }
 }

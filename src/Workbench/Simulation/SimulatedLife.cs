@@ -76,6 +76,7 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
         if (!isBrief)
             player.VisitParty(LongestParty);
         player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
+        player.ClaimChallenge();
         page.Sittings.Add(Minutes());
         MeetWhatHasNoFaceOfItsOwn();
         Events.EndSitting();

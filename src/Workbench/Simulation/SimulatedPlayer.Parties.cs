@@ -6,7 +6,8 @@ namespace Workbench;
 public sealed partial class SimulatedPlayer
 {
     private const int EnergyWorthAVisit = 15,
-        MostShowTaps = 40;
+        MostShowTaps = 40,
+        MostSwipes = 8;
 
     private const float LongestCurtain = 30,
         LongestTrick = 15;
@@ -19,7 +20,13 @@ public sealed partial class SimulatedPlayer
         var parties = Live.Features!.BoardEventHandler;
         if (game.ScreenName != "home" || game.PopupName != "none" || IsInLesson || !parties.IsEventPlayable())
             return;
-        if (parties.GetRunningEventEntity() is not { IsAllLevelsCompleted: false, SpecialEnergy: >= EnergyWorthAVisit })
+        // What has grown since her last visit is counted as the party opens.
+        if (
+            parties.GetRunningEventEntity() is not { IsAllLevelsCompleted: false } turn
+            || parties.GetEventBoardConfigItem(turn.Index) is not { } party
+            || turn.SpecialEnergy + (DateUtils.CurrentMillisecond() - turn.NextEnergyUpdatesAt) / party.GetEnergyUpdateNextMs()
+                < EnergyWorthAVisit
+        )
             return;
         if (!TapIfVisible("BoardEventMetaButtonController/ButtonComponent"))
             return;
@@ -31,6 +38,23 @@ public sealed partial class SimulatedPlayer
         _isAtParty = Diary.IsAtParty = true;
         PlayUntil(() => IsTired || Board.EventEntity == null || Time.RealNow - start > longestMinutes * 60);
         _isAtParty = Diary.IsAtParty = IsTired = false;
+    }
+
+    /// <summary>Takes what the day's challenge owes her, before she leaves.</summary>
+    public void ClaimChallenge()
+    {
+        bool IsOwed() =>
+            Live.Features!.GetHandler<DailyChallengeHandlerManager>()?.Day is { IsActive: true } day
+            && day.Entity.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
+        for (var i = 0; i < MostSwipes && IsAtBoard && IsOwed(); i++)
+            if (Board.BoardScrollableAreaController.Node.GetInChildren<DailyChallengeBoardIcon>() is { } icon)
+                TapOnStrip(icon.Button.Node, SecondsToRead);
+        for (var i = 0; i < MostShowTaps && game.PopupName == nameof(DailyChallengeDayPopup) && IsOwed(); i++)
+        {
+            TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskItem/ClaimButton");
+            Wait(SecondsToRead);
+        }
+        PlayUntil(() => true);
     }
 
     /// <summary>Looks under hats and behind walls as long as she has something to do it with.</summary>

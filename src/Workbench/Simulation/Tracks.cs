@@ -67,14 +67,16 @@ public sealed class Tracks
     {
         if (handler is MiniBoardProgressionHandler { MiniBoardProgressionExtraEntity: var house })
             return house.IsLastBoardCompleted ? GoalOf(handler) : house.MiniBoardAreaEntity.BoardIndex;
-        var (step, progress) = handler.CalculateClaimableStepProgress();
+        // Shelves and walls have no points: they are won one by one.
+        var (step, progress) = handler.Rewards.Exists(each => each.NeededPoint > 0)
+            ? handler.CalculateClaimableStepProgress()
+            : (handler.Step, 0);
         return handler.Rewards.Take(step - 1).Sum(WorthOf) + (step > handler.Rewards.Count ? 0 : progress);
     }
 
     private static double GoalOf(RecurringEventHandlerBase handler) =>
         handler is MiniBoardProgressionHandler house ? house.ExtraConfig.InitialBoardDataList.Count : handler.Rewards.Sum(WorthOf);
 
-    /// <summary>Shelves and walls have no points.</summary>
     private static double WorthOf(RecurringRewardData step) => Math.Max(1, step.NeededPoint);
 
     private sealed record Track(string Name, int FirstDay)
