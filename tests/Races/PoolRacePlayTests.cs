@@ -21,6 +21,22 @@ public sealed class PoolRacePlayTests
         Assert.True(game.Race.Race!.IsActive);
     }
 
+    /// <summary>Whoever has been invited races, however she left the invitation. An older record may still sleep.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void CoinsCountFromTheInvitationOn(bool wasAsleep)
+    {
+        using var game = new Pool();
+        game.StepUntil(() => game.Form == EventState.StartTime);
+        if (wasAsleep)
+            game.Race.RaceEntity.IsActive = false;
+        game.User.SaveBoard();
+        game.Reopen();
+        game.User.ChangeCoin(40);
+        Assert.Equal(40, game.Race.Progress);
+    }
+
     /// <summary>While she still hops, before the chest is opened, and after it.</summary>
     [Theory]
     [InlineData(1, 0, 1)]

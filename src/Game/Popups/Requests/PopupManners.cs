@@ -29,7 +29,9 @@ public sealed class PopupManners
 
     /// <summary>Whose turn it is, the smallest first. Within a turn requests keep their own order.</summary>
     public int TurnOf(PopupRequest request) =>
-        IsOffer(request) ? LastTurn
+        // A gift that was paid for is no offer any more.
+        request.ComesByItself && IsOffer(request)
+            ? LastTurn
         : IsDaily(request) ? 1
         // A lesson leads away from home, so the day's gift is taken first.
         : request.LeadsToLesson && _openedThisVisit == 0 ? 2
