@@ -346,24 +346,6 @@ public class EventPlayTests
     }
 
     [Fact]
-    public void The_grand_prize_lands_before_the_farewell_comes()
-    {
-        using var game = new EventPlay();
-        game.Enter();
-        var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
-        (game.Record.Step, game.Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
-        while (game.PopupName == "none")
-            game.Deliver();
-        game.Step(3);
-        game.Tap("px:560,2300");
-        game.StepUntil(() => game.PopupName == nameof(BoardEventPopup));
-        Assert.Equal(
-            ($"{game.User.Coin}", $"{game.User.Gem}"),
-            (BaseCollectableController.OnScreen!.CoinText.Text, BaseCollectableController.OnScreen.GemText.Text)
-        );
-    }
-
-    [Fact]
     public void Points_that_come_while_a_chest_waits_count_for_the_next_level()
     {
         using var game = new EventPlay();

@@ -8,7 +8,7 @@ public sealed class LessonTests : IDisposable
 
     private readonly School _game = new();
 
-    private string Learned => string.Join(' ', new[] { 140, 142 }.Select(step => _game.Player.IsTutorialStepCompleted(step)));
+    private string Learned => string.Join(' ', new[] { 138, 142 }.Select(step => _game.Player.IsTutorialStepCompleted(step)));
 
     public void Dispose() => _game.Dispose();
 
@@ -19,7 +19,7 @@ public sealed class LessonTests : IDisposable
     {
         // A Saturday.
         _game.MoveClock(3 * 86400);
-        _game.Enrol(7, 140, 142);
+        _game.Enrol(7, 138, 139, 140, 141, 142);
         Bench.AlsoRun("DailyChallenge");
         _game.Revisit();
         if (isKilledInEachStep)

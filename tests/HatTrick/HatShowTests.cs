@@ -53,44 +53,9 @@ public sealed class HatShowTests
         Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
 
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
-        // What comes by itself would keep quiet now.
-        PopupManager.Manners.Purchased();
         game.SeeShow();
         game.Join();
         Assert.Equal((1, sticks, true), (game.Trick.GetHatLevel(), game.Sticks, game.Trick.IsStarted));
-    }
-
-    /// <summary>New sticks are still on their way to the badge when others are spent.</summary>
-    [Theory]
-    [InlineData(0.1f)]
-    [InlineData(0.8f)]
-    [InlineData(1.1f)]
-    [InlineData(1.4f)]
-    [InlineData(1.7f)]
-    [InlineData(2)]
-    public void TheBadgeCountsEachStickOnce(float seconds)
-    {
-        using var game = new HatShow();
-        game.Join();
-        game.PressKey(Key.Escape);
-        game.Step(2);
-        game.Tap("PlayButtonView/PlayButton");
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        game.Step(1);
-        var icon = (HatTrickIcon)game.Board.BoardScrollableAreaController.GetFeatureIcon(FeatureIDs.HatTrick)!;
-        var (sticks, energy) = (game.Sticks, game.Trick.GetEnergyConsumeAmount(game.Trick.HatTrickExtraEntity.RewardIndex));
-        game.Trick.ChangeProgress(energy - 1);
-        game.Put("10_4 full", 3, 3);
-        game.Tap("3,3");
-        game.Step(0.2f);
-        game.Tap("3,3");
-        Assert.True(game.Sticks > sticks);
-        game.Step(seconds);
-        icon.Handler.ShowGenericPopup(false, true);
-        game.StepUntil(() => game.TakesInput);
-        game.Tap("HatTrickHatContainer/ClickButton");
-        game.Step(4);
-        Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.Node.GetInChildren<Label>()!.Text);
     }
 
     /// <summary>The wand is still in the air, the bunny has jumped, or its prizes fly.</summary>

@@ -22,13 +22,13 @@ public sealed class BalanceTests : IDisposable
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void AChangeOfGroupIsReportedOnceAndOnlyGroupAPlaysTheChestLesson(int group, bool playsLesson)
+    public void AChangeOfGroupIsReportedOnceAndOnlyGroupAPlaysTheLongSewingLesson(int group, bool playsLesson)
     {
         var player = new BoardEntity(Board);
         player.User.BalanceTestEntity = null!;
         Assert.Equal((group != 1, 1), VeskBalanceHandler.CheckBalanceRollout(player, group));
         Assert.Equal((false, group), VeskBalanceHandler.CheckBalanceRollout(player, group));
-        Assert.Equal(playsLesson, !player.IsTutorialStepCompleted(78));
+        Assert.Equal(playsLesson, !player.IsTutorialStepCompleted(93));
     }
 
     [Theory]

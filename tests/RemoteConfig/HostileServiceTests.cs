@@ -63,7 +63,7 @@ public sealed class HostileServiceTests : IDisposable
         Http.Serve(LocalConfigService.Address, _ => new(503));
         _game.Start();
         Assert.Equal(0, _game.User.BalanceTestEntity!.SavedGroup);
-        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(78));
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(93));
     }
 
     [Theory]

@@ -36,7 +36,7 @@ public sealed class LessonTests
         ["bag"] = new(6, [41, 42], FillBoard),
         ["remove and undo"] = new(6, [43, 44], FillBoard),
         ["bubble"] = new(5, [45, 46], game => game.Put("11_4 bubbled", 3, 5)),
-        ["scissors"] = new(9, [47, 48], game => Merge(game, "12_2")),
+        ["scissors"] = new(9, [47, 48], game => Merge(game, "22_2")),
         ["wand"] = new(9, [54, 55], game => Spawn(game, game.ItemAt(3, 3)!)),
         ["charger"] = new(12, [56, 57], game =>
         {
@@ -88,7 +88,7 @@ public sealed class LessonTests
             },
             "group-a"
         ),
-        ["vending"] = new(8, [98, 99, 100, 101], game =>
+        ["vending"] = new(8, [98, 99, 100, 101, 102], game =>
         {
             game.Put("95_1", 2, 5);
             game.Put("90_1", 4, 5);
@@ -163,6 +163,24 @@ public sealed class LessonTests
         game.Pupil.FollowTheGuide();
 
         AssertLearned(game, Lessons[name]);
+    }
+
+    [Fact]
+    public void No_lesson_cuts_up_what_a_customer_is_waiting_for()
+    {
+        using var game = new School().Enrol(9, 47, 48);
+        game.Player.BoardTask.ActiveTasks[0].Goals = [new() { ItemSet = 12, ItemLevel = 3 }];
+
+        Merge(game, "12_2");
+        game.Step(2);
+        Assert.Equal(0, game.Lesson);
+
+        game.Put("22_2", 4, 5);
+        game.Put("22_2", 5, 5);
+        game.Drag("4,5", "5,5");
+        game.Pupil.FollowTheGuide();
+        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: 12, Level: 3 });
+        Assert.Equal([47, 48], game.Pupil.Seen);
     }
 
     [Fact]

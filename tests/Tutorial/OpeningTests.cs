@@ -48,7 +48,7 @@ public sealed class OpeningTests
         game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.TakesInput);
 
         Assert.Equal(WayToLevelThree, game.Pupil.Seen.Distinct().Where(WayToLevelThree.Contains));
-        Assert.Equal(profile == "default", game.Player.IsTutorialStepsCompleted([27, 78, 82, 93, 95]));
+        Assert.Equal(profile == "default", game.Player.IsTutorialStepsCompleted([27, 93, 95]));
         Assert.Contains(21, game.Pupil.Seen);
         Assert.Empty(game.GivenUp);
         Assert.True(game.User.Gem >= gems);

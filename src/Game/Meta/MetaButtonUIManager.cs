@@ -5,7 +5,7 @@ public static class MetaButtonUIManager
 {
     public static void OnClickEnergyBackground()
     {
-        if (!BaseCollectableController.IsLiftedForBrowsing && !Lessons.IsPending(TutorialIndex.Tutorial_35))
+        if (!BaseCollectableController.IsLiftedForBrowsing)
             PopupManager.ShowEnergyPopup(true, false, true);
     }
 

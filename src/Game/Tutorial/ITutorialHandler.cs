@@ -6,6 +6,9 @@ public interface ITutorialHandler : IFeatureHandler
     /// <summary>The main step. It stands for the whole sequence: it shows nothing, and is recorded when all has been said.</summary>
     TutorialIndex TutorialIndex { get; }
 
+    /// <summary>The main step of what it teaches about; a second sequence on the same thing names that of the first.</summary>
+    TutorialIndex Topic => TutorialIndex;
+
     bool IsTutorialCompleted => MasterController.Instance.BoardEntity.IsTutorialStepCompleted(TutorialIndex);
 
     /// <summary>The table in which the feature words the steps' texts: "Table/TutorialStep1001".</summary>

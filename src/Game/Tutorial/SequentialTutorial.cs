@@ -12,6 +12,9 @@ public sealed class SequentialTutorial(TutorialController controller)
     public Queue<TutorialIndex> IndexQueue { get; } = [];
     public bool IsActive => MainTutorialStep != TutorialIndex.Tutorial_;
 
+    /// <summary>A whole sequence is about one thing.</summary>
+    public int Topic => (int)(Feature?.Topic ?? MainTutorialStep);
+
     /// <summary>Where the feature words the steps in its own way.</summary>
     public string TextTable { get; private set; } = "";
 
@@ -55,7 +58,8 @@ public sealed class SequentialTutorial(TutorialController controller)
         IndexQueue.Clear();
     }
 
-    private void Finish()
+    /// <summary>All has been said, or the player wants to hear no more.</summary>
+    public void Finish()
     {
         var complete = Complete;
         controller.BoardEntity.AddToCompletedTutorials((int)MainTutorialStep);

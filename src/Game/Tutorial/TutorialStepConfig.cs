@@ -3,7 +3,8 @@ namespace VevazAzovaz.Tutorial;
 /// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig
 {
-    private const float DefaultAlpha = 0.5f;
+    private const int FirstFeatureStep = 1001;
+    private const float DefaultAlpha = 0.65f;
 
     public int Index;
 
@@ -15,6 +16,12 @@ public sealed class TutorialStepConfig
 
     /// <summary>The step that must be completed before this one opens; 0 for none.</summary>
     public int Precondition;
+
+    /// <summary>
+    /// The first step of the topic it belongs to. Between two topics the player is left alone for a while; a step without one comes
+    /// whenever it has an occasion.
+    /// </summary>
+    public int Topic;
     public bool DismissWithBackgroundClick;
     public bool HideBackground;
     public bool TransparentBackground;
@@ -33,6 +40,10 @@ public sealed class TutorialStepConfig
     /// <summary>What the heroine says, if the step words it itself.</summary>
     [JsonIgnore]
     public string? Words { get; set; }
+
+    /// <summary>What wants to be read appears letter by letter; what only says where to tap is there at once.</summary>
+    [JsonIgnore]
+    public bool IsTold => DismissWithBackgroundClick || TextBoxText.Count > 0 || Index >= FirstFeatureStep;
 
     [JsonIgnore]
     public TutorialIndex TutorialIndex => (TutorialIndex)Index;

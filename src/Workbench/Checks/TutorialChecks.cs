@@ -1,9 +1,14 @@
+using Newtonsoft.Json.Linq;
+
 namespace Workbench;
 
 /// <summary>The list of tutorial steps: its order, and that all it names exists.</summary>
 internal static class TutorialChecks
 {
     private const float SmallestFont = 42;
+
+    /// <summary>Group A feeds it once more than group B.</summary>
+    private const int LessonsWithTheMachine = 3;
 
     /// <summary>In every language the heroine's words fit into her speech.</summary>
     [ContentCheck]
@@ -24,6 +29,20 @@ internal static class TutorialChecks
         Texts.Language = language;
     }
 
+    /// <summary>In its lessons a bag gives what the machine beside it asks for, in both balance groups.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> LessonSupplies()
+    {
+        var wishes = JsonUtils
+            .LoadFromFile<BalanceProgressiveConfigModel>("defaults/default_sewing_machine_tasks")!
+            .ProgressiveItemGoals.Take(LessonsWithTheMachine)
+            .Select(goal => $"{goal.SetID}_{goal.Level}");
+        var spawners = JObject.Parse(Assets.Text("defaults/default_spawner_config.json"));
+        var supplies = spawners.SelectTokens("$..[?(@.SetIDLevel == '80_4')].TutorialItems[*].SetIDLevel").Select(item => (string)item!);
+        if (!wishes.SequenceEqual(supplies))
+            yield return $"The sewing box gives {string.Join(' ', supplies)} in its lessons, but the machine asks for {string.Join(' ', wishes)}";
+    }
+
     [ContentCheck]
     private static IEnumerable<string> StepFaults()
     {
@@ -36,6 +55,8 @@ internal static class TutorialChecks
                 yield return $"{where} is out of order";
             if (TutorialStepFactory.Create(step.Index) == null)
                 yield return $"{where} has no script";
+            if (step.Topic != 0 && !steps.Exists(other => other.Index == step.Topic && other.Topic == step.Topic))
+                yield return $"{where}: its topic {step.Topic} begins nowhere";
             if (step.Precondition != 0 && !steps.Exists(other => other.Index == step.Precondition))
                 yield return $"{where} waits for step {step.Precondition}, which is not listed";
             if (!guide.HasClip(step.Mood))

@@ -4,8 +4,13 @@ namespace Workbench;
 public sealed class Pupil(PlayedGame game)
 {
     private const float LongestStandstill = 20,
-        LookingAround = 1;
+        LookingAround = 1,
+        SeeingWhatOpened = 0.4f;
 
+    private const double HoursOfRest = 3;
+
+    private BasePopup? _popup;
+    private double _popupSince;
     private double _lastMove = Time.RealNow,
         _lastBlocked;
 
@@ -80,7 +85,12 @@ public sealed class Pupil(PlayedGame game)
         if (OpenStep != 0 && Obey())
             return true;
         if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup)
-            return Leave(popup);
+        {
+            // A lesson may open with it.
+            if (popup != _popup)
+                (_popup, _popupSince) = (popup, Time.RealNow);
+            return Math.Abs(Time.RealNow - _popupSince) > SeeingWhatOpened && Leave(popup);
+        }
         if (OpenStep != 0 || !byHerself)
             return false;
         if (game.ScreenName == "board")
@@ -136,7 +146,11 @@ public sealed class Pupil(PlayedGame game)
             ?? missing.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner())).FirstOrDefault(item => item != null);
         if (spawner == null || board.IsCellUnAvailable())
             return false;
-        game.Tap(Middle(spawner.Node));
+        // The first time she is told, and given some.
+        if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialIndex.Tutorial_35))
+            game.Minimise(HoursOfRest * 3600);
+        else
+            game.Tap(Middle(spawner.Node));
         return true;
     }
 }

@@ -42,7 +42,7 @@ public sealed partial class Script
                 new Pupil(game).FollowUntil(int.Parse(step));
                 break;
             case ["reach", var level]:
-                new Pupil(game).PlayUntil(() => game.User.Level >= int.Parse(level));
+                new SimulatedPlayer(game).PlayUntil(() => game.User.Level >= int.Parse(level));
                 break;
             case ["language", var language]:
                 Device.Language = language;

@@ -1,6 +1,7 @@
 namespace VevazAzovaz.Board;
 
-// A booster stays locked until its lesson, which opens the first time the board holds something to use it on.
+// A booster's lesson opens when the board holds something to use it on. Its button waits for its level only: who tries it alone has her
+// first use free as well, and is spared the lesson.
 public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStart>
 {
     private const int GroupA = 0,
@@ -9,6 +10,12 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
     private const float LessonOpeningSeconds = 1;
 
     private bool _levelUpPopupActive;
+
+    /// <summary>The lesson would give her one.</summary>
+    private bool IsFirstUseFree =>
+        BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
+        && !BoardController.IsEventBoard
+        && !BoardController.IsStepDone(BoosterItemData.TargetStep);
 
     private bool IsFrozen => _levelUpPopupActive || (int)ActiveIndex is 47 or 54 or 56 or 58;
 
@@ -32,7 +39,7 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
         var board = BoardController;
         if (board.IsEventBoard || (board.IsStepDone(BoosterItemData.ButtonStep) && board.IsStepDone(BoosterItemData.TargetStep)))
             return false;
-        if (!PopupManager.IsGameplayActive || GetTargets(out _) is not [_, ..])
+        if (!PopupManager.IsGameplayActive || GetTargets(out _) is not [_, ..] || TutorialController.MustWait(BoosterItemData.ButtonStep))
             return false;
         if (VeskModelBalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep))
             return false;

@@ -54,8 +54,11 @@ public partial class BoosterItemController : BaseSubscriber
         {
             AnimationLoop.Named("Refuse").StartAnim(BoosterLockItemParent);
             BoardController.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+            return;
         }
-        else if (IsActive)
+        if (IsFirstUseFree)
+            BoosterEntity.BoosterCount = 1;
+        if (IsActive)
         {
             PopupManager.DismissBoosterPopup(false);
         }
@@ -122,7 +125,8 @@ public partial class BoosterItemController : BaseSubscriber
 
     private void Draw(BoosterEntity entity, bool free)
     {
-        var usable = entity.IsUnlocked && (free || BoardController.IsEventBoard || BoardController.IsStepDone(BoosterItemData.TargetStep));
+        var usable = entity.IsUnlocked;
+        free |= IsFirstUseFree;
         BoosterLockItemParent.SetActive(!usable);
         BoosterFreeParent.SetActive(free);
         BoosterPlusIconParent.SetActive(usable && !free && entity.BoosterCount < 1);

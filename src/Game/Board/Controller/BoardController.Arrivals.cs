@@ -70,12 +70,12 @@ public partial class BoardController
         });
     }
 
-    /// <summary>Throws the item to its cell. If it is to open a tutorial step, the player waits for that.</summary>
+    /// <summary>Throws the item to its cell. If it is to open a tutorial step at once, the player waits for that.</summary>
     private void Fly(Arrival arrival, UpdateType type, int step, Action landed)
     {
         var item = arrival.Item;
         AnnounceStart(item, type);
-        var hold = step > 0 ? ScreenInput.Hold(this) : null;
+        var hold = step > 0 && !TutorialController.MustWait(step) ? ScreenInput.Hold(this) : null;
         if (arrival.Creation != null)
             arrival.Creation.TutorialIndex = step > 0 ? (TutorialIndex)step : ActiveIndex;
         Throw(

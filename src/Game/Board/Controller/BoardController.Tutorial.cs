@@ -91,6 +91,9 @@ public partial class BoardController
         && IsStepDone(42)
         && BoardTask.GetTotalCompletedTaskCount() >= 25;
 
+    /// <summary>A new bubble is shown off, which nobody should see before its lesson may open.</summary>
+    public bool IsBubbleLessonDue => !IsEventBoard && !IsStepDone(45) && !TutorialController.MustWait(45);
+
     private int GetSpawnItemTutorialIndex(ItemController item, bool boosterSplit, bool isBoardFull, bool is115WillBeEnabled)
     {
         if (IsEventBoard)
@@ -181,12 +184,13 @@ public partial class BoardController
 
     private void AnnounceBubble(BoardPosition position, ItemController item)
     {
-        if (IsEventBoard || IsStepDone(45))
+        if (!IsBubbleLessonDue)
         {
             AnnounceStart(item, ItemController.PositionUpdateType.BUBBLE);
             AnnounceEnd(item, ItemController.PositionUpdateType.BUBBLE);
-            return;
         }
+        if (IsEventBoard || IsStepDone(45))
+            return;
         if (IsStepDone(46))
             CompleteStep(45);
         TriggerStep(45, true, position);

@@ -210,7 +210,11 @@ public partial class ItemController
         var choosing = Board.IsStepActive(56) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         if (!choosing && !Board.IsStepActive(57))
             return;
-        if (Board.Items.Any(item => item is { Data: BoardItemDefaultSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }))
+        if (
+            Board.Items.Any(item =>
+                item is { Data: BoardItemDefaultSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+            )
+        )
             return;
         if (choosing)
             Board.CompleteStep(57);

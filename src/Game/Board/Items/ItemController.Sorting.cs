@@ -20,7 +20,7 @@ public partial class ItemController
         }
         if (IsTutorialState() && Board.IsStepActive(29, 49, 66, 71, 83, 85, 4000))
             Movable.SetInteractionStatus(Movable.InteractionStatus.TUTORIAL_NONCLICKABLE);
-        if (Entity.IsBubbled && !Board.IsEventBoard && !Board.IsStepDone(45))
+        if (Entity.IsBubbled && Board.IsBubbleLessonDue)
             SetTutorialSortingForward();
         else
             SetBoardSorting(ItemRuntimeData.DragLock);

@@ -103,7 +103,9 @@ public static partial class PopupManager
         var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, open, () =>
             season.Available && season.ActiveSeasonData?.ID == id
         );
-        (request.ComesByItself, request.LeadsToLesson) = (!isLesson && !isAsked, isLesson);
+        request.ComesByItself = !isLesson && !isAsked;
+        if (isLesson)
+            request.Lesson = TutorialIndex.Tutorial_109;
         Enqueue(request);
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Tutorial;
 
 /// <summary>Opens the season from its icon at home.</summary>
-public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromBelow)
+public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromTheSide)
 {
     private static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
     private static BaseHomeIcon? Icon => Home.GetFeatureIcon(FeatureIDs.SeasonPass);
@@ -33,9 +33,9 @@ public static partial class TutorialStepFactory
         index switch
         {
             109 => new SeasonIconStep(),
-            110 => new SeasonTrackStep(popup => popup.FreePresent, GuideKind.Hand) { Then = [111] },
+            110 => new SeasonTrackStep(popup => popup.FreePresent, GuideKind.ArrowFromTheSide) { Then = [111] },
             111 => new SeasonTrackStep(popup => popup.ProgressParent, GuideKind.ArrowFromBelow) { Then = [112] },
-            112 => new SeasonTrackStep(popup => popup.PaidPresent, GuideKind.ArrowFromBelow),
+            112 => new SeasonTrackStep(popup => popup.PaidPresent, GuideKind.ArrowFromTheSide),
             _ => null,
         };
 }

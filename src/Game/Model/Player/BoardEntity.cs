@@ -48,6 +48,7 @@ public partial class BoardEntity
     public int LevelCoinSpend;
     public string? LastSaveTimestamp;
     public bool IsNewUIPopupShown440;
+    public LastLessonEntity? LastLesson;
 
     public BoardEntity() { }
 

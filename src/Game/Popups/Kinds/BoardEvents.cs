@@ -28,7 +28,7 @@ public static partial class PopupManager
             () => Lessons.Start(TutorialIndex.Tutorial_131, [icon]),
             () => icon.IsAlive() && BoardEvents.IsEventPlayable()
         );
-        request.LeadsToLesson = true;
+        request.Lesson = TutorialIndex.Tutorial_131;
         Enqueue(request);
     }
 

@@ -30,6 +30,7 @@ public static partial class PopupManager
     private static bool MayComeByItself(UserEntity.DailyRewardEntity calendar) =>
         calendar.TotalProgress > 0
         || BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_124)
+        || TutorialController.Instance.MustWait(124)
         || TimedFeatures.DailyJackpotHandler.Current?.GetOffer() is null;
 }
 

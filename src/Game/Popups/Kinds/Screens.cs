@@ -83,16 +83,16 @@ public sealed partial class PopupFactory
 {
     private const float ArchiveIntroDelay = 0.4f;
 
-    public void ShowEnergyPopup(bool isUserClick, bool isWaitingPopup) =>
-        Show<EnergyPopup>(isUserClick, popup =>
-            popup.Initialize(
+    public void ShowEnergyPopup(bool isUserClick, bool isWaitingPopup) => Show<EnergyPopup>(isUserClick, popup => popup.Initialize(
                 IsMeta,
                 Board,
-                Lessons.IsPending(TutorialIndex.Tutorial_35) && !Board.IsEventBoard,
+                // The gift is for the moment when she can't go on without it.
+                Lessons.IsPending(TutorialIndex.Tutorial_35)
+                    && !Board.IsEventBoard
+                    && Live.Player!.User.Energy <= 0,
                 isWaitingPopup,
                 isUserClick
-            )
-        );
+            ));
 
     /// <summary>Without the strip's icon and its model the task is introduced; with them it is claimed.</summary>
     public void OpenArchivePopup(ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model) =>

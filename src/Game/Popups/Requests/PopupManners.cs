@@ -17,7 +17,10 @@ public sealed class PopupManners
     private bool _hasOfferedThisVisit;
     private long _lastPurchase = long.MinValue / 2;
 
-    public bool Allow(PopupRequest request) =>
+    /// <summary>What leads to a lesson comes when that lesson may begin.</summary>
+    public bool Allow(PopupRequest request) => TutorialController.Instance.MayBegin((int)request.Lesson) && IsPolite(request);
+
+    private bool IsPolite(PopupRequest request) =>
         !request.ComesByItself
         || (
             _openedThisVisit < PopupsPerVisit

@@ -23,8 +23,10 @@ public sealed class PopupRequest
     /// <summary>Neither the player's tap nor a reward or a lesson leads to it, so it minds its manners (<see cref="PopupManners"/>).</summary>
     public bool ComesByItself { get; set; }
 
-    /// <summary>A lesson follows, in which nothing else opens by itself.</summary>
-    public bool LeadsToLesson { get; set; }
+    /// <summary>The topic of the lesson that follows, in which nothing else opens by itself.</summary>
+    public TutorialIndex Lesson { get; set; }
+
+    public bool LeadsToLesson => Lesson != TutorialIndex.Tutorial_;
 
     /// <summary>The feature that asked, by which it can later find or withdraw its requests.</summary>
     public LocationHandler? OriginLocation { get; set; }

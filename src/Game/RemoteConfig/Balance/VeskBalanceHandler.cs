@@ -3,8 +3,8 @@ namespace VevazAzovaz.RemoteConfig;
 /// <summary>Builds the built-in balance when the game starts, and the balance in force after each fetch.</summary>
 public static class VeskBalanceHandler
 {
-    // The lessons of the treasure chest and of the sewing machine's fourth level, which only group A has.
-    private static readonly int[] GroupAOnlySteps = [78, 79, 80, 81, 82, 93, 94, 95];
+    // The lessons of the sewing machine's fourth level, which only group A has.
+    private static readonly int[] GroupAOnlySteps = [93, 94, 95];
 
     private static Task<VeskModelBalanceConfig>? _localDefault;
 

@@ -77,7 +77,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         GemRefillBtn.Clicked += GemRefillClicked;
         AdRefillBtn.Clicked += RewardedRefillClicked;
         CloseButton.Clicked += ClosePopupClick;
-        CloseButton.Node.SetActive(!tutorial);
         ArrangeButtonClicks(false);
         OnOpeningAnimationComplete += OnArrived;
 
@@ -101,10 +100,8 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
 
     public override void ClosePopupClick()
     {
-        if (_tutorial)
-            return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_disableAutoPopupForClose || !IAPController.TakesPayments)
+        if (_tutorial || _disableAutoPopupForClose || !IAPController.TakesPayments)
             return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
         if (_eventEntity != null)

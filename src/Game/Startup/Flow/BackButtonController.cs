@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Startup;
 
-/// <summary>Answers the back key: closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
+/// <summary>Answers the back key: ends a lesson, closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
 public sealed class BackButtonController : BaseSubscriber, IEventReceiver<CanvasEvent.ProcessBackClick>
 {
     public void OnEvent(CanvasEvent.ProcessBackClick e)
@@ -8,8 +8,15 @@ public sealed class BackButtonController : BaseSubscriber, IEventReceiver<Canvas
         var scene = SceneController.Instance!;
         if (Pointer.Blocked || MasterController.Instance.IsAdsOpened || e.IsEventActive != scene.BoardController.IsEventBoard)
             return;
-        if (ActiveTutorialStepConfig != null || TutorialController.IsHolding)
+        if (TutorialController.IsHolding)
             return;
+        if (ActiveTutorialStepConfig != null)
+        {
+            // Out of a popup one press leads, as it always does; the board is not left by it.
+            if (TutorialController.TryLeave() && PopupManager.IsAnyPopupActive())
+                PopupManager.DismissPopupBackButton();
+            return;
+        }
 
         if (PopupManager.IsAnyPopupActive())
             PopupManager.DismissPopupBackButton();

@@ -84,6 +84,7 @@ public partial class RewardsController
     private static TutorialIndex? LessonOn(int boxSet) =>
         boxSet switch
         {
+            112 => TutorialIndex.Tutorial_78,
             202 => TutorialIndex.Tutorial_49,
             203 => TutorialIndex.Tutorial_66,
             204 => TutorialIndex.Tutorial_71,

@@ -85,7 +85,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>These steps all need a free cell, and one has just been made.</summary>
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => Request(98, 30, 83, 85, 87, 91, 94, 96, 97, 101, 4000);
+    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => RequestFirst(98, 30, 83, 85, 87, 91, 94, 96, 97, 101, 4000);
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e)
     {

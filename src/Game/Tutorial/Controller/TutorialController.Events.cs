@@ -86,7 +86,7 @@ public sealed partial class TutorialController
         }
         _levelUpActive = false;
         ProcessGameplayCameraActivation();
-        if (_isCloudParting && _requests.Count > 0)
+        if (_isCloudParting && _requests.Exists(step => MayBegin(step.Topic)))
             _holdSeconds = _delaySeconds = CloudPartingSeconds;
         _isCloudParting = false;
     }

@@ -61,6 +61,12 @@ public sealed partial class TutorialController
                 item.ArrangeSorting(item.ItemRuntimeData.SpawnAnimating);
     }
 
+    private bool IsRaisedAlone(Button button)
+    {
+        var around = _defaultSortingData.FindAll(raised => button.Node.IsWithin(raised.Node));
+        return around.Count > 0 && around.TrueForAll(raised => raised.Node.GetAllInChildren<Button>(activeOnly: true).Count == 1);
+    }
+
     private void Raise(Node node, int order)
     {
         if (_defaultSortingData.Exists(saved => saved.Node == node))

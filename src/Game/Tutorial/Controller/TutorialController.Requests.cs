@@ -18,6 +18,18 @@ public sealed partial class TutorialController
     /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
     public bool IsHolding => _holdSeconds > 0;
 
+    /// <summary>Asks for the first of these steps that is due; the others have occasions of their own.</summary>
+    public bool RequestFirst(params int[] steps)
+    {
+        var due = Array.FindAll(steps, index =>
+            GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen()
+        );
+        // The topic that was last spoken of goes on before another has to wait.
+        if (due is [var first, ..])
+            Request(Array.Find(due, index => !MustWait(index)) is var next and not 0 ? next : first);
+        return due.Length > 0;
+    }
+
     /// <summary>Asks for steps, the first in line first. One that has nothing to point at when its turn comes is forgotten.</summary>
     public void Request(params ReadOnlySpan<int> steps)
     {
@@ -94,6 +106,8 @@ public sealed partial class TutorialController
             SequentialTutorial.Clear();
         if (!MayOpen || !SequentialTutorial.IndexQueue.TryPeek(out var next) || GetTutorialStep((int)next) is not { } step)
             return;
+        if (!MayBegin(SequentialTutorial.Topic))
+            return;
         if (step.IsOnItsScreen && !Pointer.Blocked && step.IsOnStage() && step.IsReadyToOpen())
             ActiveStatusChange(step);
     }
@@ -106,12 +120,12 @@ public sealed partial class TutorialController
         {
             var step = _requests[i];
             var isWanted = step.IsOnItsScreen && step.IsNonCompletedAndPreconditionSatisfied();
-            if (isWanted && (!step.IsOnStage() || Pointer.Blocked))
+            if (isWanted && (!MayBegin(step.Topic) || !step.IsOnStage() || Pointer.Blocked))
                 continue;
             if (isWanted && !step.IsLinear && IsBoardBusy() && (_secondsWaited += Time.Delta) < LongestWaitForCalm)
             {
                 // A quick player would never let the board come to rest.
-                if (_requests.Exists(static request => request.IsReadyToOpen()))
+                if (_requests.Exists(request => MayBegin(request.Topic) && request.IsReadyToOpen()))
                     Hold(2 * Time.Delta);
                 return;
             }

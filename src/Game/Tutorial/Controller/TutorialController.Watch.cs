@@ -94,6 +94,11 @@ public sealed partial class TutorialController
 
     private void NotePress(Button button)
     {
+        if (ActiveTutorialStep is HandedButtonStep { CloseButton: { } close } && button.Node.IsWithin(close))
+        {
+            TryLeave();
+            return;
+        }
         if (ActiveTutorialStep is not ButtonStep step || Guide.Target is not { } target || !button.Node.IsWithin(target))
             return;
         // The next step of a sequence is about what the press brings.
@@ -103,10 +108,22 @@ public sealed partial class TutorialController
             _secondsSincePress ??= 0;
     }
 
+    /// <summary>A button that is lit for itself takes the tap that ends the words about it. Of a whole row, nobody has chosen yet.</summary>
+    private Button? FindLitButton()
+    {
+        Guide.ClickDisabler.Node.Active = false;
+        var hit = Pointer.HitTest(Pointer.Position);
+        Guide.ClickDisabler.Node.Active = true;
+        return hit?.GetInParents<Button>() is { Enabled: true } button && IsRaisedAlone(button) ? button : null;
+    }
+
     private void OnClickDisablerClicked()
     {
         // A tap that was meant for the board must not wipe away a text nobody has read.
-        if (ActiveTutorialStep is { EndsWithAnyTap: true } step && _secondsOpen > ReadingSeconds && !Guide.TextBox.TryAdvance())
-            Finish(step.Index);
+        if (ActiveTutorialStep is not { EndsWithAnyTap: true } step || _secondsOpen <= ReadingSeconds || Guide.TextBox.TryAdvance())
+            return;
+        var lit = step.IsLinear ? null : FindLitButton();
+        Finish(step.Index);
+        lit?.Click();
     }
 }

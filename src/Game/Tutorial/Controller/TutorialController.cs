@@ -65,6 +65,32 @@ public sealed partial class TutorialController : BaseSubscriber
             SequentialTutorial.MoveNext();
     }
 
+    /// <summary>
+    /// The player has had enough of the open lesson. It comes again on another occasion; a feature that was explaining itself begins
+    /// without further words. The opening cannot be left.
+    /// </summary>
+    /// <returns>Whether she is free now.</returns>
+    public bool TryLeave()
+    {
+        if (ActiveTutorialStep is not { CanBeLeft: true } step)
+            return false;
+        if (SequentialTutorial.IsNext(step.Config.TutorialIndex))
+        {
+            DeActiveStatusChange(false);
+            SequentialTutorial.Finish();
+            return true;
+        }
+        // A speech has nothing to leave but its words.
+        if (step.EndsWithAnyTap)
+        {
+            OnClickDisablerClicked();
+            return false;
+        }
+        DeActiveStatusChange(false);
+        step.OnGivenUp();
+        return true;
+    }
+
     /// <summary>Closes the open step and undoes all that it arranged.</summary>
     /// <param name="isLearned">The player did as told. Otherwise the step may come again, and counts as broken off in reports.</param>
     public void DeActiveStatusChange(bool isLearned)
@@ -73,6 +99,7 @@ public sealed partial class TutorialController : BaseSubscriber
             return;
         (ActiveTutorialStep, LastActiveTutorial) = (null, step.Config);
         ClearStage();
+        NoteTopic(TopicOf(step));
         step.StepFinished();
         if (isLearned && step.IsRecorded)
             BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
@@ -108,6 +135,7 @@ public sealed partial class TutorialController : BaseSubscriber
         (ActiveTutorialStep, _holdSeconds, _isPaused, _isStale) = (step, 0, false, true);
         (_secondsOpen, _secondsLost, _secondsSincePress) = (0, 0, null);
         LogManager.Log("Tutorial Step is opened:" + step.Config.TutorialIndex);
+        NoteTopic(TopicOf(step));
         Announce(step, isActive: true, changeState: step.ChangesState, report: true);
         step.StepStarted();
     }

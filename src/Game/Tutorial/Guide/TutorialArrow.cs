@@ -1,5 +1,14 @@
 namespace VevazAzovaz.Tutorial;
 
+/// <summary>From where the arrow points at its target.</summary>
+public enum ArrowSide
+{
+    Above,
+    Right,
+    Below,
+    Left,
+}
+
 /// <summary>The arrow that hops at the edge of a button or card.</summary>
 public sealed class TutorialArrow : Component
 {
@@ -9,16 +18,16 @@ public sealed class TutorialArrow : Component
     public Curve Hop = null!;
     public float FadeSeconds = 0.2f;
 
-    private bool _isDirectionBottom;
+    private ArrowSide _side;
     private float _seconds;
 
     public Node? Target { get; private set; }
 
-    public void Show(Node target, bool isDirectionBottom)
+    public void Show(Node target, ArrowSide side)
     {
         if (target != Target)
             _seconds = 0;
-        (Target, _isDirectionBottom, Node.Active) = (target, isDirectionBottom, true);
+        (Target, _side, Node.Active) = (target, side, true);
         Pose();
     }
 
@@ -36,8 +45,13 @@ public sealed class TutorialArrow : Component
     private void Pose()
     {
         var area = Target!.WorldRect;
-        Node.WorldPosition = new Vector2(area.Center.X, _isDirectionBottom ? area.Max.Y : area.Min.Y);
-        Node.Rotation = _isDirectionBottom ? 0 : 180;
+        (Node.WorldPosition, Node.Rotation) = _side switch
+        {
+            ArrowSide.Above => (new Vector2(area.Center.X, area.Max.Y), 0),
+            ArrowSide.Below => (new Vector2(area.Center.X, area.Min.Y), 180),
+            ArrowSide.Left => (new Vector2(area.Min.X, area.Center.Y), 90),
+            _ => (new Vector2(area.Max.X, area.Center.Y), -90),
+        };
         ArrowImage.Node.Position = new Vector2(0, Hop.At(_seconds % Hop.EndTime));
         ArrowImage.Alpha = Math.Min(1, _seconds / FadeSeconds);
     }

@@ -44,8 +44,18 @@ public sealed class TutorialGuide : Component
         var area = AreaOf(target);
         // It comes from the other side where there is no room for it.
         isDirectionBottom = isDirectionBottom ? area.Max.Y + ArrowRoom <= Screen.Height / 2 : area.Min.Y - ArrowRoom < -Screen.Height / 2;
-        Arrow.Show(target, isDirectionBottom);
+        Arrow.Show(target, isDirectionBottom ? ArrowSide.Above : ArrowSide.Below);
         _clearAreas.Add(new Rect(area.Min.X, isDirectionBottom ? area.Max.Y : area.Min.Y - ArrowRoom, area.Width, ArrowRoom));
+    }
+
+    /// <summary>Points from the side with more room, where an icon has neighbours above and below.</summary>
+    public void StartArrowFromTheSide(Node target)
+    {
+        Hand.Hide();
+        var area = AreaOf(target);
+        var isLeft = area.Center.X > 0;
+        Arrow.Show(target, isLeft ? ArrowSide.Left : ArrowSide.Right);
+        _clearAreas.Add(new Rect(isLeft ? area.Min.X - ArrowRoom : area.Max.X, area.Min.Y, ArrowRoom, area.Height));
     }
 
     /// <summary>Has the heroine say the step's text, as near the target as she can without covering anything raised.</summary>

@@ -63,6 +63,18 @@ public sealed class TutorialHand : Component
             Hide();
     }
 
+    private bool IsNearRightEdge(Vector2 place) => Camera.ToScreen(place).X > Screen.Width - EdgeRoom;
+
+    /// <summary>How far the hand is turned there to stay on the screen.</summary>
+    /// <param name="atRightEdge">What the right edge alone asks for.</param>
+    private float TurnAt(Vector2 place, float atRightEdge)
+    {
+        var isLow = Camera.ToScreen(place).Y < EdgeRoom;
+        return IsNearRightEdge(place) && atRightEdge != 0 ? atRightEdge - (isLow ? EdgeTurn : 0)
+            : isLow ? EdgeTurn
+            : 0;
+    }
+
     private void Pose()
     {
         var time = _seconds % _gesture.Press.EndTime;
@@ -71,12 +83,9 @@ public sealed class TutorialHand : Component
         Node.WorldPosition = Vector2.Lerp(from, to, _gesture.Travel?.At(time) ?? 0);
         Visibility.Alpha = Target.IsActiveInTree ? Math.Min(_seconds / FadeSeconds, _gesture.Alpha?.At(time) ?? 1) : 0;
 
-        var corner = Camera.ToScreen(new Vector2(Math.Max(from.X, to.X), Math.Min(from.Y, to.Y)));
-        Node.Flipped = corner.X > Screen.Width - EdgeRoom;
-        Node.Rotation =
-            corner.Y >= EdgeRoom ? 0
-            : Node.Flipped ? -EdgeTurn
-            : EdgeTurn;
+        // It turns on its way, for the one end may lie at the left edge and the other at the right.
+        Node.Flipped = Destination == null && IsNearRightEdge(from);
+        Node.Rotation = Node.Flipped ? -TurnAt(from, 0) : float.Lerp(TurnAt(from, -90), TurnAt(to, -90), _gesture.Travel?.At(time) ?? 0);
         Glove.Position = Hover * (1 - press);
         Glove.SetScale(float.Lerp(1, PressedScale, press));
         Ripple.Node.SetScale(ripple);

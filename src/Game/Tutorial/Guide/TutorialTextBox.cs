@@ -21,7 +21,8 @@ public sealed class TutorialTextBox : Component
     public TutorialStepConfig? Config { get; private set; }
 
     private bool HasPages => Config?.TextBoxText.Count > 0;
-    private bool IsRevealing => HasPages && TutorialTextLeftAligned.VisibleLetters < TutorialTextLeftAligned.LetterCount;
+    private Label Words => HasPages ? TutorialTextLeftAligned : TutorialText;
+    private bool IsRevealing => Config != null && Words.VisibleLetters < Words.LetterCount;
 
     /// <param name="middle">Its height above the screen's middle.</param>
     public void Show(TutorialStepConfig config, float middle)
@@ -29,7 +30,7 @@ public sealed class TutorialTextBox : Component
         (Config, Node.Active) = (config, true);
         Node.AnchoredPosition = new Vector2(0, middle);
         (GuideForm.Active, SpeechForm.Active) = (!HasPages, HasPages);
-        ContinueMark.Active = config.DismissWithBackgroundClick;
+        ContinueMark.Active = false;
         if (HasPages)
             ShowPage(0);
         else
@@ -45,11 +46,11 @@ public sealed class TutorialTextBox : Component
         Play(TextBoxHideLoop).OnComplete(() => Node.Active = false);
     }
 
-    /// <summary>A tap shows the rest of the page, then the next page; false when all has been said.</summary>
+    /// <summary>A tap shows the rest of the words, then the next page; false when all has been said.</summary>
     public bool TryAdvance()
     {
         if (IsRevealing)
-            _revealSeconds = TutorialTextLeftAligned.LetterCount * SecondPerCharacter + 1;
+            _revealSeconds = Words.LetterCount * SecondPerCharacter + 1;
         else if (_currentTextIndex + 1 < Config?.TextBoxText.Count)
             ShowPage(_currentTextIndex + 1);
         else
@@ -62,8 +63,8 @@ public sealed class TutorialTextBox : Component
         if (!IsRevealing)
             return;
         _revealSeconds += Time.Delta;
-        TutorialTextLeftAligned.VisibleLetters = 1 + (int)(_revealSeconds / SecondPerCharacter);
-        ContinueMark.Active = !IsRevealing;
+        Words.VisibleLetters = 1 + (int)(_revealSeconds / SecondPerCharacter);
+        ContinueMark.Active = !IsRevealing && (HasPages || Config!.DismissWithBackgroundClick);
     }
 
     private void ShowGuide(TutorialStepConfig config)
@@ -74,6 +75,7 @@ public sealed class TutorialTextBox : Component
                 TutorialController.Instance.SequentialTutorial.TextTable,
                 isOverridden ? config.OverrideTutorialTexKey : config.TextKey
             );
+        (_revealSeconds, TutorialText.VisibleLetters) = (0, config.IsTold ? 0 : int.MaxValue);
         Heroine.Play(config.Mood);
         Heroine.Queue("listen", loop: true);
     }

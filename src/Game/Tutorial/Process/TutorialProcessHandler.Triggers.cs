@@ -27,6 +27,9 @@ public sealed partial class TutorialProcessHandler
                 PopupManager.Service.SetActiveBackgrounds(true);
                 FinishOrRecord(35);
                 break;
+            case (40, false):
+                FinishOrRecord(40);
+                break;
             case (46, _):
                 FinishOrRecord(45, 46);
                 break;

@@ -81,14 +81,8 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (Player.User.Level == 2)
             Player.AddToCompletedTutorials(28);
         ResetChestRun();
-        var due = Array.Find(ArrivalOrder, index =>
-            tutorial.GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen()
-        );
-        if (due != 0)
-        {
-            tutorial.Request(due);
+        if (tutorial.RequestFirst(ArrivalOrder))
             return;
-        }
         foreach (var item in Board.Items)
             if (OfferAutoSpawnerPopup(item))
                 return;
@@ -97,8 +91,9 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     /// <summary>The first auto spawner is explained by a popup, which records the step when it shows.</summary>
     public bool OfferAutoSpawnerPopup(ItemController item)
     {
-        if (tutorial.GetTutorialStep(64) is not AutoSpawnerStep step || !step.IsReadyToOpen(item))
+        if (tutorial.GetTutorialStep(64) is not AutoSpawnerStep step || !step.IsReadyToOpen(item) || tutorial.MustWait(64))
             return false;
+        tutorial.NoteTopic(step.Topic);
         step.OpenStep();
         return true;
     }

@@ -6,6 +6,8 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => Of(ty
     public static BoosterItemController Of(BoosterType type) =>
         Board.GameplayScaledCanvasView!.BoosterListController.BoosterItemControllers.Find(booster => booster.ID == (int)type)!;
 
+    private ItemController? Item => ((BoosterTargetStep)Tutorial.GetTutorialStep(Index + 1)!).Item;
+
     /// <summary>The item that was the occasion for the lesson is also the one to use the booster on.</summary>
     public override void Take(object target) => Tutorial.GetTutorialStep(Index + 1)?.Take(target);
 
@@ -17,7 +19,10 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => Of(ty
         booster.ShowAsFree();
     }
 
-    protected override bool HasTarget() => Of(type).GetTargets(out _) is [_, ..];
+    /// <summary>What it is good for is seen with it.</summary>
+    protected override IEnumerable<BoardPosition> FindPositions() => Item is { } item ? [item.GetPosition()] : [];
+
+    protected override bool HasTarget() => Item != null;
 }
 
 /// <summary>Uses the booster whose button was just pressed on one item.</summary>
@@ -31,9 +36,14 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
     private List<BoardPositionEntity> SavedTargets => BoosterButtonStep.Of(type).GetTargets(out _) ?? [];
 
     private List<ItemController> Targets =>
-        [.. Board.Items.IntersectBy(SavedTargets.Select(saved => saved.Index), item => item.Entity.BoardIndex)];
+        [
+            .. Board
+                .Items.IntersectBy(SavedTargets.Select(saved => saved.Index), item => item.Entity.BoardIndex)
+                .Where(item => !IsAwaited(item)),
+        ];
 
-    private ItemController? Item => Targets.Find(target => target == _occasion) ?? choose(Targets);
+    /// <summary>The item to use it on.</summary>
+    public ItemController? Item => Targets.Find(target => target == _occasion) ?? choose(Targets);
 
     /// <summary>A comb or a lipstick, unless the board has enough of their halves already; else the finest item.</summary>
     public static ItemController? ChooseToSplit(List<ItemController> targets)
@@ -46,7 +56,9 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
     }
 
     public static ItemController? ChooseToCharge(List<ItemController> targets) =>
-        targets.Where(item => item.Data is BoardItemDefaultSpawner).MinBy(item => (item.Entity.Level, item.Entity.SetID));
+        targets
+            .Where(item => item.Data is BoardItemDefaultSpawner or BoardItemAutoSpawner)
+            .MinBy(item => (item.Entity.Level, item.Entity.SetID));
 
     public override void Take(object target) => _occasion = target as ItemController;
 

@@ -6,6 +6,9 @@ public enum GuideKind
     Hand,
     ArrowFromAbove,
     ArrowFromBelow,
+
+    /// <summary>From the left or the right, whichever has more room.</summary>
+    ArrowFromTheSide,
 }
 
 /// <summary>Presses one button. Whatever the button does ends the step with a trigger.</summary>
@@ -16,6 +19,8 @@ public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepB
 
     protected virtual Node? Button => findButton();
 
+    protected virtual GuideKind Gesture => guide;
+
     public override void OpenStep()
     {
         if (Button is not { } button)
@@ -25,11 +30,16 @@ public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepB
         Node[] beside = Beside == null ? [] : [Beside()];
         Tutorial.MakeButtonsNonClickable(beside);
         Tutorial.SetSortingLayersForward(FindPositions(), [button, .. beside]);
-        if (guide == GuideKind.Hand)
+        if (Gesture == GuideKind.Hand)
             Guide.StartHandTapAnimation(button);
+        else if (Gesture == GuideKind.ArrowFromTheSide)
+            Guide.StartArrowFromTheSide(button);
         else
-            Guide.StartArrowAnimation(button, guide == GuideKind.ArrowFromAbove);
-        Guide.ActivateTutorialText(Config, guide == GuideKind.Hand ? null : guide == GuideKind.ArrowFromBelow);
+            Guide.StartArrowAnimation(button, Gesture == GuideKind.ArrowFromAbove);
+        Guide.ActivateTutorialText(
+            Config,
+            Gesture is GuideKind.ArrowFromAbove or GuideKind.ArrowFromBelow ? Gesture == GuideKind.ArrowFromBelow : null
+        );
     }
 
     protected virtual IEnumerable<BoardPosition> FindPositions() => [];
@@ -85,6 +95,19 @@ public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
     private BasePopup? Popup => Button?.GetInParents<BasePopup>();
 
     public override void Take(object target) => (_handed, _handedInFrame) = (target as Node ?? (target as Component)?.Node, Time.Frame);
+
+    /// <summary>The way out stays open beside the button.</summary>
+    public Node? CloseButton =>
+        Tutorial.SequentialTutorial.IsNext(Config.TutorialIndex)
+            ? null
+            : Popup?.Node.Tree().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
+
+    public override void OpenStep()
+    {
+        base.OpenStep();
+        if (CloseButton is { } close)
+            Tutorial.SetSortingLayersForward([], close);
+    }
 
     /// <summary>A button that has only just appeared has not been laid out yet.</summary>
     public override bool IsOnStage() =>

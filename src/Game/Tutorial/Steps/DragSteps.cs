@@ -54,6 +54,7 @@ public sealed class StoringStep : TutorialStepBase
             .Items.Where(item =>
                 item.Data is BoardItemDefault
                 && !item.IsSpawnerPart()
+                && !IsAwaited(item)
                 && !item.Entity.IsInactiveItem()
                 && !item.ItemRuntimeData.SpawnAnimating
                 && !item.Data.PreventStoreToInventory(item.Entity)

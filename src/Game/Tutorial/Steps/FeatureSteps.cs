@@ -36,6 +36,9 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, GuideKind.ArrowFr
 
     public override bool IsOnItsScreen => true;
 
+    /// <summary>The columns at home have neighbours above and below.</summary>
+    protected override GuideKind Gesture => Index == 1001 && !PopupManager.IsGameplayActive ? GuideKind.ArrowFromTheSide : base.Gesture;
+
     public override void StepStarted()
     {
         if (PopupManager.IsGameplayActive)

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Tutorial;
 
 /// <summary>Opens the prize wheel from its icon at home.</summary>
-public sealed class JackpotIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromBelow)
+public sealed class JackpotIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromTheSide)
 {
     private static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
     private static BaseHomeIcon? Icon => Home.GetHomeIcons<DailyJackpotButtonController>().FirstOrDefault();
@@ -18,6 +18,9 @@ public sealed class JackpotStopStep() : HandedButtonStep(GuideKind.Hand)
     private const float WatchingSeconds = 5;
 
     private double _dueAt;
+
+    /// <summary>The wheel turns until it is stopped.</summary>
+    public override bool CanBeLeft => false;
 
     public override void Take(object target)
     {

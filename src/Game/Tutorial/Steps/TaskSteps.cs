@@ -14,10 +14,13 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
         if (Card is not { } card)
             return;
         Tutorial.MakeBoardItemsNonClickable();
-        Tutorial.SetSortingLayersForward(FindPositions(card), card.Node);
+        Tutorial.SetSortingLayersForward(FindPositions(card), FindLit(card));
         Point(card);
         Guide.ActivateTutorialText(Config, below: true);
     }
+
+    /// <summary>What stands above the dim.</summary>
+    protected virtual Node FindLit(BoardTaskItemController card) => card.Node;
 
     protected virtual IEnumerable<BoardPosition> FindPositions(BoardTaskItemController card) => [];
 
@@ -44,8 +47,11 @@ public sealed class TaskGoalStep(int setID)
         task.GetGoals().Exists(goal => goal.ItemSet == setID) && !task.ReadyToDone(MasterController.Instance.BoardEntity)
     )
 {
-    protected override void Point(BoardTaskItemController card) =>
-        Guide.StartHandTapAnimation(card.GoalUIList[card.BoardTaskItem.GetGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node);
+    /// <summary>The rest of the card would not answer.</summary>
+    protected override Node FindLit(BoardTaskItemController card) =>
+        card.GoalUIList[card.BoardTaskItem.GetGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
+
+    protected override void Point(BoardTaskItemController card) => Guide.StartHandTapAnimation(FindLit(card));
 
     protected override bool HasTarget() =>
         base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInactiveItem());

@@ -5,10 +5,16 @@ public abstract class TutorialStepBase
 {
     public TutorialStepConfig Config { get; private set; } = null!;
     public int Index => Config.Index;
+
+    /// <summary>What it speaks of; 0 if it needs no pause before it. The opening is one story.</summary>
+    public int Topic => IsLinear ? 0 : Config.Topic;
     public bool IsActive => Tutorial.ActiveTutorialStep == this;
     public bool IsLinear => Index <= TutorialController.LastLinearStep;
     public virtual bool IsOnItsScreen => Config.IsMetaStep != PopupManager.IsGameplayActive;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
+
+    /// <summary>False where there is nothing else to do than what the step says.</summary>
+    public virtual bool CanBeLeft => !IsLinear;
 
     /// <summary>Whether the game stands still for the step. Dropping into the bag, undoing and skipping need it to go on.</summary>
     public bool ChangesState { get; init; } = true;
@@ -35,6 +41,18 @@ public abstract class TutorialStepBase
 
     public static IEnumerable<ItemController> FindAll(ItemInfo kind) =>
         Board.Items.Where(item => Is(item.Data, kind) && !item.Entity.IsInactiveItem() && !item.ItemRuntimeData.DezovTargetLock);
+
+    /// <summary>Whether a customer or a machine would miss it. No lesson takes such an item away.</summary>
+    public static bool IsAwaited(ItemController item)
+    {
+        if (!item.ItemRuntimeData.IsTick)
+            return false;
+        var kind = item.ToItemInfo();
+        var wishes =
+            Board.BoardTask.ActiveTasks.SelectMany(task => task.GetTakenItems()).Count(wish => wish == kind)
+            + Board.Items.Count(machine => machine.IsGoal(item.Entity));
+        return Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInactiveItem()) <= wishes;
+    }
 
     public void Initialize(TutorialController tutorial, TutorialStepConfig config) => (Tutorial, Config) = (tutorial, config);
 

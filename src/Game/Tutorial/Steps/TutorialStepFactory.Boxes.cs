@@ -70,10 +70,10 @@ public static partial class TutorialStepFactory
             98 => Supply(new(90, 1), new(VendingMachineSet, 1), then: 99),
             99 => new SelectionStep(() => Find(91, 1)) { Then = [100] },
             100 => new DragStep(() => (Find(91, 1), FindVendingMachine())) { Then = [101] },
-            101 => new SpawnerStep(() => Find(VendingMachineSet, 2)) { Covers = [102] },
+            101 => new SpawnerStep(() => Find(VendingMachineSet, 2)) { Then = [102] },
             102 => new ItemStep(FindVendingMachine),
             103 => new DragStep(() => Twins(new(91, 1))) { Then = [104] },
-            104 => new DragStep(() => (Find(91, 2), FindVendingMachine())) { Covers = [105] },
+            104 => new DragStep(() => (Find(91, 2), FindVendingMachine())) { Then = [105] },
             105 => new ItemStep(() => Find(VendingMachineSet, 2)),
             _ => null,
         };

@@ -126,7 +126,7 @@ public static partial class TutorialStepFactory
         index switch
         {
             60 or 65 => new SpeechStep { IsRecorded = false },
-            119 => new HandedButtonStep(GuideKind.ArrowFromAbove) { IsRecorded = false },
+            119 => new HandedButtonStep(GuideKind.ArrowFromTheSide) { IsRecorded = false },
             120 => new HandedButtonStep(GuideKind.Hand) { Covers = [119] },
             121 => new HandedButtonStep(GuideKind.Hand),
             122 => new HandedButtonStep(GuideKind.ArrowFromAbove),
@@ -180,14 +180,16 @@ public static partial class TutorialStepFactory
 
     private static ItemController? FindEmptySpawner() =>
         Board.Items.FirstOrDefault(item =>
-            item is { Data: BoardItemDefaultSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+            item is { Data: BoardItemDefaultSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
             && !item.Entity.IsInactiveItem()
             && !item.Entity.IsSpecialTaskItem(Board.BoardData)
         );
 
     private static ItemController? FindItemToSell() =>
         Board
-            .Items.Where(item => item.Data is BoardItemDefault && !item.Entity.IsInactiveItem() && item.IsSellable())
+            .Items.Where(item =>
+                item.Data is BoardItemDefault && !item.Entity.IsInactiveItem() && item.IsSellable() && !TutorialStepBase.IsAwaited(item)
+            )
             .MinBy(item => item.Entity.Level);
 
     private static bool IsArchiveLevelReached() =>

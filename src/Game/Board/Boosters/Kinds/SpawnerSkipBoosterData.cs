@@ -24,10 +24,12 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
             });
     }
 
-    /// <summary>The lesson is given on a spawner that the player taps.</summary>
+    /// <summary>The lesson is given on a spawner: it speaks of one that sleeps.</summary>
     public bool IsValidForTutorial(BoardEntity boardEntity, BoardData boardData) =>
         GetAvailablePositions(boardEntity, null, boardData, out _)
-            .Exists(position => boardData.GetBoardItemDataFallback(position.Item!.ToItemInfo()) is BoardItemDefaultSpawner);
+            .Exists(position =>
+                boardData.GetBoardItemDataFallback(position.Item!.ToItemInfo()) is BoardItemDefaultSpawner or BoardItemAutoSpawner
+            );
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessCharger(target);
 }

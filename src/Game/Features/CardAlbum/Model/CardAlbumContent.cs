@@ -8,6 +8,11 @@ public sealed class CardAlbumContent
     /// <summary>The table that words the album's texts: "Gossip/key_category_1".</summary>
     public string TextTable { get; set; } = "";
 
+    /// <summary>The lesson that comes with it. Albums that share one explain themselves once.</summary>
+    public int MainTutorialIndex { get; set; }
+
+    public List<int> SequentialTutorialIndexes { get; set; } = [];
+
     /// <summary>In the order of the configured pages.</summary>
     public List<CardAlbumPage> Pages { get; set; } = [];
 

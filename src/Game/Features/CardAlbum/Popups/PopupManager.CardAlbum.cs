@@ -17,6 +17,8 @@ public static partial class PopupManager
             () => album.IsOpenFor(kind)
         );
         request.ComesByItself = !follows;
+        if (kind == PopupType.CardCollectionStart && !album.IsTutorialCompleted)
+            request.Lesson = album.TutorialIndex;
         request.OriginLocation = LocationHandler.Get().AddLocationSelf<CardCollectionLocation>().SetFeatureID(album.ID);
         Enqueue(request);
     }

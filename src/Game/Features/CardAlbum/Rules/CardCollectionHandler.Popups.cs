@@ -11,7 +11,7 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, INotifi
     private bool _wasTeaserRequested,
         _wasAlmostFinishedRequested;
 
-    public TutorialIndex TutorialIndex => TutorialIndex.Tutorial_143;
+    public TutorialIndex TutorialIndex => (TutorialIndex)Content.MainTutorialIndex;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(TutorialIndex);
 
@@ -19,7 +19,7 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, INotifi
 
     public string TutorialTextTable => Content.TextTable;
 
-    public List<int> GetSequentialTutorialIndexes() => [143, 3001, 3002, 3003];
+    public List<int> GetSequentialTutorialIndexes() => Content.SequentialTutorialIndexes;
 
     public override void OnTutorialFinished() => StartCollection();
 

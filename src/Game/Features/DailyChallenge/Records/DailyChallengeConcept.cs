@@ -30,6 +30,10 @@ public sealed class DailyChallengeConcept
     /// <summary>The outline of the letters on it and on the wall.</summary>
     public string Rim = "";
 
+    /// <summary>The lesson that comes with it. Parties of one kind share it, so that nothing is said twice.</summary>
+    public int MainTutorialIndex;
+    public List<int> SequentialTutorialIndexes = [];
+
     /// <summary>Known to the game only on the party's day.</summary>
     [JsonIgnore]
     public SerializableDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];

@@ -9,31 +9,42 @@ public sealed partial class DailyChallengeDayHandler
     private bool _isLessonDue = true,
         _isPopupQueued;
 
-    /// <summary>Each kind of day has a main step of its own.</summary>
-    public TutorialIndex TutorialIndex => TutorialIndex.Tutorial_138 + (Config.DailyChallengeType - DailyChallengeType.NonProgressive);
+    /// <summary>Every party once had a lesson of its own, with the same words. Whoever knows one of them knows them all.</summary>
+    private static readonly TutorialIndex[] FormerLessons =
+    [
+        TutorialIndex.Tutorial_139,
+        TutorialIndex.Tutorial_140,
+        TutorialIndex.Tutorial_141,
+    ];
+
+    public TutorialIndex TutorialIndex => (TutorialIndex)Concept.MainTutorialIndex;
+
+    public bool IsTutorialCompleted =>
+        Player.IsTutorialStepCompleted(TutorialIndex)
+        || (TutorialIndex == TutorialIndex.Tutorial_138 && FormerLessons.Any(Player.IsTutorialStepCompleted));
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
 
-    private bool IsEverythingTaught =>
-        ((ITutorialHandler)this).IsTutorialCompleted && (Week == null || ((ITutorialHandler)Week).IsTutorialCompleted);
+    private static BoardEntity Player => MasterController.Instance.BoardEntity;
+
+    private bool IsEverythingTaught => IsTutorialCompleted && (Week == null || ((ITutorialHandler)Week).IsTutorialCompleted);
 
     public string? GetIconView(IconPlace place) =>
         place == IconPlace.TaskStrip && !Entity.IsFinishedCompletely ? nameof(DailyChallengeBoardIcon) : null;
 
-    public List<int> GetSequentialTutorialIndexes() => [2001, 2002, 2003];
+    public List<int> GetSequentialTutorialIndexes() => Concept.SequentialTutorialIndexes;
 
     /// <summary>The week goes on from there.</summary>
     public override void OnTutorialFinished() => TeachWeek();
 
     public void TeachWeek()
     {
-        if (Week != null && ((ITutorialHandler)this).IsTutorialCompleted)
+        if (Week != null && IsTutorialCompleted)
             Lessons.Teach(Week);
     }
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => _isLessonDue = true;
 
-    /// <summary>No task counts before the lesson is over. With lessons switched off that is at once.</summary>
     public override void Process()
     {
         if (_isLessonDue && PopupManager.IsGameplayActive && !PopupManager.IsAnyPopupActive() && !Pointer.Blocked)
@@ -47,7 +58,7 @@ public sealed partial class DailyChallengeDayHandler
     private void GoOnTeaching()
     {
         _isLessonDue = false;
-        if (!((ITutorialHandler)this).IsTutorialCompleted)
+        if (!IsTutorialCompleted)
             Lessons.Teach(this);
         // The game was closed between the two lessons, and the second one lies in the popup.
         else if (!IsEverythingTaught)

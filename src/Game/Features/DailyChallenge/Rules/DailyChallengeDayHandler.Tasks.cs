@@ -59,7 +59,7 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
     /// <param name="addedPoint">What is spent arrives negative.</param>
     private void AddTaskPoint(FeatureTaskType type, int addedPoint)
     {
-        if (!IsActive || !((ITutorialHandler)this).IsTutorialCompleted)
+        if (!IsActive)
             return;
         foreach (var config in Config.GetAllTasks().Where(task => task.DailyChallengeTaskType == type))
             Advance(config, Math.Abs(addedPoint));

@@ -12,6 +12,7 @@ public record DailyChallengeWeekClaim(int Step, Payment Payment);
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHandler
 {
     private readonly VeskDailyChallengeWeekConfig _config;
+    private readonly WeekLesson _lesson = Assets.Json<WeekLesson>("challenge/week-lesson.json");
     private bool _isWeeklyShownEventSent;
 
     public DailyChallengeWeekHandler(VeskDailyChallengeWeekConfig config, long startTime) =>
@@ -32,11 +33,14 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public override bool IsActive => !IsAllRewardsClaimed;
 
-    public TutorialIndex TutorialIndex => TutorialIndex.Tutorial_142;
+    public TutorialIndex TutorialIndex => (TutorialIndex)_lesson.MainTutorialIndex;
+
+    /// <summary>It goes on from the day's, in the same popup.</summary>
+    public TutorialIndex Topic => TutorialIndex.Tutorial_138;
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
 
-    public List<int> GetSequentialTutorialIndexes() => [2100, 2101];
+    public List<int> GetSequentialTutorialIndexes() => _lesson.SequentialTutorialIndexes;
 
     public override void Initialize()
     {
@@ -76,6 +80,8 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         for (int index = 0; index < Rewards.Count; index++)
             EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(index)));
     }
+
+    private sealed record WeekLesson(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
 
     private Payment ReceiveMainReward(int step)
     {

@@ -81,7 +81,8 @@ public static partial class PopupManager
         );
         // This form of the farewell follows what was settled.
         request.ComesByItself &= !isTutorial && !isUserClick && !isAsked && kind != PopupType.RecurringEventFinished;
-        request.LeadsToLesson = kind == PopupType.RecurringEventStart && !handler.IsTutorialCompleted;
+        if (kind == PopupType.RecurringEventStart && !handler.IsTutorialCompleted)
+            request.Lesson = handler.TutorialIndex;
         Enqueue(request);
     }
 

@@ -1,0 +1,41 @@
+namespace Tests.TutorialTests;
+
+/// <summary>A player who is taught from the first merge on, day after day, with the power failing now and then.</summary>
+public sealed class PaceTests
+{
+    private const int LessonsBetweenCrashes = 5,
+        Goal = 8;
+
+    private static readonly TimeSpan Window = TimeSpan.FromMinutes(10);
+
+    private readonly List<(DateTime At, int Topic)> _topics = [];
+
+    [Theory]
+    [InlineData("default")]
+    [InlineData("group-a")]
+    public void A_new_player_is_taught_one_thing_at_a_time(string profile)
+    {
+        using var game = new School(profile);
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.Start();
+        // The first day has a quicker pace.
+        game.Player.InstallDate = DateUtils.CurrentMillisecond() - DateUtils.OneDayInMilliSeconds;
+        game.AfterFrame += () => Note(game);
+        var player = new SimulatedPlayer(game);
+        for (var lessons = LessonsBetweenCrashes; game.User.Level < Goal; lessons += LessonsBetweenCrashes)
+        {
+            player.PlayUntil(() => game.User.Level >= Goal || _topics.Count >= lessons);
+            game.Crash();
+        }
+
+        Assert.Empty(game.GivenUp);
+        Assert.InRange(_topics.Count, LessonsBetweenCrashes, 100);
+        Assert.All(_topics, first => Assert.True(_topics.Count(topic => topic.At >= first.At && topic.At - first.At < Window) <= 2));
+    }
+
+    private void Note(School game)
+    {
+        if (game.Lesson != 0 && game.Player.LastLesson is { Topic: var topic } && _topics.LastOrDefault().Topic != topic)
+            _topics.Add((DateUtils.GetDateTimeNow(), topic));
+    }
+}
