@@ -12,6 +12,8 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
     public Node ReplaceAdMark = null!;
     public CountdownBackgroundController ReplaceClock = null!;
 
+    public override bool IsLostByGivingUp => true;
+
     private bool UseGems => Handler.Album.CardPackData.UseGemForReplace;
 
     public void OnReplaceClicked()
