@@ -73,9 +73,9 @@ internal sealed class TimedGarden : LastMinute
 /// <summary>The last days of a season.</summary>
 internal sealed class TimedSeason : LastMinute
 {
-    private const int ThreePhases = 31;
+    private const int Phases = 3;
 
-    private bool _hasEarned;
+    private IReadOnlyList<string> _reached = [];
 
     public TimedSeason()
     {
@@ -96,7 +96,7 @@ internal sealed class TimedSeason : LastMinute
                 .Order(StringComparer.Ordinal),
         ];
 
-    public override IReadOnlyList<string> Reached => _hasEarned ? ["coin_get 20", "energy_get 20", "gem_get 3"] : [];
+    public override IReadOnlyList<string> Reached => _reached;
 
     protected override string Payer => "season_pass";
 
@@ -104,8 +104,21 @@ internal sealed class TimedSeason : LastMinute
 
     public override void Earn()
     {
-        SeasonPassCheats.AddSeasonPoints(ThreePhases);
-        _hasEarned = true;
+        var rules = Master.ActiveSeason.ActiveSeasonJsonData!;
+        SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(Phases).Sum(phase => phase.TotalPoint) + 1);
+        _reached =
+        [
+            .. rules
+                .Phases.Take(Phases)
+                .Prepend(rules.FreePhase)
+                .Select(phase => phase.GetReward(isPaid: false))
+                .OfType<EndlessTreasureOfferData>()
+                .SelectMany(SeasonRewards.PartsOf)
+                .OfType<GameCollectableReward>()
+                .GroupBy(part => (CollectableType)part.Id, part => part.Quantity)
+                .Select(sum => $"{sum.Key.ToString().ToLowerInvariant()}_get {sum.Sum()}")
+                .Order(StringComparer.Ordinal),
+        ];
         Step(1);
     }
 
