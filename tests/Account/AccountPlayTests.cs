@@ -1,4 +1,3 @@
-using Tests.LeaderboardTests;
 using Tests.StartupTests;
 
 namespace Tests.AccountTests;
@@ -10,6 +9,7 @@ public sealed class AccountPlayTests : IDisposable
 
     private readonly MemoryFiles _files = new();
     private Func<HttpRequest, HttpResponse, HttpResponse?> _answer = (_, answer) => answer;
+    private string? _failingPath;
     private PlayedGame _game = null!;
 
     private AuthenticationEntity Account => _game.Master.CorvaneAuthController.AuthenticationEntity!;
@@ -40,11 +40,7 @@ public sealed class AccountPlayTests : IDisposable
         Rest();
         Assert.Equal((9, true), (_game.User.Level, Account.IsAnonymous()));
 
-        OpenSettings();
-        PopupManager.ShowDeleteAccountPopup();
-        _game.Settle();
-        _game.Tap("DeleteMyAccountButton");
-        Rest();
+        Delete();
         Assert.True(Bench.Visible("TickIcon") != null && MasterApiController.IsForgotten);
         Restart();
         Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasBoards);
@@ -73,13 +69,34 @@ public sealed class AccountPlayTests : IDisposable
         Open(seed: 1, level: 9);
         Link();
         Assert.Contains(_files.Texts.Keys, name => name.StartsWith("save-"));
-        OpenSettings();
-        PopupManager.ShowDeleteAccountPopup();
-        _game.Settle();
-        _game.Tap("DeleteMyAccountButton");
-        Rest();
+        Delete();
         Assert.Empty(_files.Texts);
         Assert.Equal((9, true, "none"), (_game.User.Level, Account.IsAnonymous(), _game.PopupName));
+    }
+
+    [Fact]
+    public void A_deletion_that_fails_half_way_loses_nothing_played_since_and_can_be_repeated()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        var board = JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        _failingPath = "/user/clear";
+        _answer = (request, answer) =>
+            request.Url.EndsWith("/user/social/logout")
+                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board }))
+                : answer;
+        Delete();
+        Assert.Equal(("none", true), (_game.PopupName, Account.IsAnonymous()));
+        Assert.Contains(_files.Texts.Keys, name => name.StartsWith("save-"));
+        _game.User.Gem = 777;
+        EventBusRaiser.SaveBoard();
+        _game.Step(1);
+        Restart();
+        Assert.Equal((9, 777), (_game.User.Level, _game.User.Gem));
+
+        (_failingPath, _answer) = (null, (_, answer) => answer);
+        Delete();
+        Assert.Empty(_files.Texts);
     }
 
     [Theory]
@@ -126,7 +143,11 @@ public sealed class AccountPlayTests : IDisposable
     private void Serve()
     {
         var town = _files.OpenTown();
-        Http.Serve(Address, request => _answer(request, town.Answer(request with { Url = request.Url[Address.Length..] })));
+        Http.Serve(Address, request =>
+            _failingPath != null && request.Url.EndsWith(_failingPath)
+                ? new(500)
+                : _answer(request, town.Answer(request with { Url = request.Url[Address.Length..] }))
+        );
     }
 
     private void Link()
@@ -135,6 +156,15 @@ public sealed class AccountPlayTests : IDisposable
         _game.Tap("LinkButton");
         _game.Settle();
         _game.Tap("FacebookLoginButton");
+        Rest();
+    }
+
+    private void Delete()
+    {
+        OpenSettings();
+        PopupManager.ShowDeleteAccountPopup();
+        _game.Settle();
+        _game.Tap("DeleteMyAccountButton");
         Rest();
     }
 

@@ -78,8 +78,47 @@ public sealed class AttributionTests : IDisposable
         Assert.Null(PurchaseTriggerStore.Find("", "200"));
     }
 
-    private static void Buy(int cents) =>
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(new("gems_1", IsSuccess: true, GlobalPrice: $"{cents}"));
+    [Theory]
+    [InlineData("triple_treat", "purchase_triple_treat")]
+    [InlineData("endless_2", "purchase_endless_2")]
+    [InlineData("season_gold_pass", "purchase_season_gold_pass")]
+    [InlineData("gems_1", null)]
+    public void OffersTrailAndPassesAreReportedByTheirProduct(string product, string? report)
+    {
+        Buy(99, product);
+        Assert.Equal(report, Sent("purchase_").SingleOrDefault());
+    }
+
+    [Fact]
+    public void ALinkMakesATesterOfAdsAndTheRecordKeepsTheRealSource()
+    {
+        using var game = new PlayedGame();
+        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?qr_tester_media=qr_tester_rew";
+        game.Start();
+        Assert.Equal("qr_tester_rew", $"{VeskAttribute.GetAttribute("media_source")}");
+        Assert.Equal("Organic", game.Master.BoardEntity.AppsflyerEntity?.media_source);
+    }
+
+    [Fact]
+    public void WhatHappensInALessonBeforeTheServiceAnswersIsReportedOnceItHas()
+    {
+        using var game = new PlayedGame(lessons: true);
+        game.KeepJournal();
+        game.OpenServices().Attribution = ServiceMood.Slow;
+        GameBoot.Start();
+        game.StepUntil(() => SDKController.Instance is { IsStarted: true });
+        EventBus<FirebaseEvent.ABTestEvent>.Raise(new() { TestName = "shelf" });
+        Assert.DoesNotContain(game.Journal!.Entries, entry => entry.IsAttribution);
+        game.StepUntil(() => game.TakesInput);
+        Assert.Equal("shelf", game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.IsAttribution)["name"]);
+
+        game.StepUntil(() => TutorialController.Instance.ActiveTutorial != null);
+        game.Frames(160, secondsEach: 1);
+        Assert.Single(game.Journal.Entries, entry => entry.Name == "d0_playtime_150_purchase");
+    }
+
+    private static void Buy(int cents, string product = "gems_1") =>
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
 
     private IEnumerable<string> Sent(string prefix) =>
         _game.Journal!.Entries.Where(entry => entry.IsAttribution && entry.Name.StartsWith(prefix)).Select(entry => entry.Name);

@@ -11,7 +11,6 @@ public class CouponHandlerTests
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":null}]}""", 0)]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},null]}""", 0)]
     [InlineData("{}", 0)]
-    [InlineData("", 0)]
     public async Task A_list_that_makes_no_sense_counts_as_empty(string answer, int gifts)
     {
         var handler = new CouponHandler("rosie", new Backend(answer));
@@ -20,10 +19,23 @@ public class CouponHandlerTests
         Assert.False(await handler.GetCouponDetails());
     }
 
+    [Fact]
+    public async Task Where_no_answer_came_the_next_call_asks_again()
+    {
+        var backend = new Backend("");
+        var handler = new CouponHandler("rosie", backend);
+        Assert.False(await handler.GetCouponDetails());
+        backend.Answer = """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{"set_id":11}]}]}""";
+        Assert.True(await handler.GetCouponDetails());
+        Assert.Single(handler.GetRewardCoupons());
+    }
+
     private sealed class Backend(string answer) : ICouponRestClient
     {
+        public string Answer { get; set; } = answer;
+
         public Task<CouponGetResponseDTO?> GetCouponRequest(string userId) =>
-            Task.FromResult(JsonUtils.Deserialize<CouponGetResponseDTO>(answer));
+            Task.FromResult(JsonUtils.Deserialize<CouponGetResponseDTO>(Answer));
 
         public Task<CouponUsedPostResponseDTO?> SendUsedCouponPostRequest(CouponUsedPostRequestDTO request) =>
             Task.FromResult<CouponUsedPostResponseDTO?>(null);

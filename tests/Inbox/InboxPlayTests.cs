@@ -1,4 +1,3 @@
-using Tests.LeaderboardTests;
 using Tests.ScreensTests;
 
 namespace Tests.InboxTests;
@@ -79,6 +78,20 @@ public sealed class InboxPlayTests : ScreenTest
         Game.Tap("ClaimButton");
         Settle();
         Assert.Equal((nameof(InboxPopup), _gems + 5), (Game.PopupName, Game.User.Gem));
+    }
+
+    [Fact]
+    public void A_claim_that_arrived_without_an_answer_is_paid_though_the_backend_no_longer_names_it()
+    {
+        OpenLetter();
+        _onClaim = _ => new(500);
+        Game.Tap("ClaimButton");
+        Game.Step(1);
+        Assert.Equal(_gems, Game.User.Gem);
+        _onClaim = _ => new(200, """{"coupons":[]}""");
+        Game.Tap("ClaimButton");
+        Settle();
+        Assert.Equal((0, _gems + 5), (Letters, Game.User.Gem));
     }
 
     [Fact]

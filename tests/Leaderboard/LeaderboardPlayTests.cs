@@ -66,17 +66,25 @@ public sealed class LeaderboardPlayTests : IDisposable
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.PathOf("account.json")));
     }
 
-    [Fact]
-    public void What_an_old_record_holds_in_the_clear_is_read_once_and_moved()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_an_old_record_holds_in_the_clear_is_read_once_and_moved(bool isCompressed)
     {
+        const string Key = "LeaderboardController",
+            Record = "{\"token\":\"old token\",\"password\":\"old password\"}";
         Settings.Overrides["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
+        JsonUtils.SaveString(Key, Record, true);
+        if (isCompressed)
+            JsonUtils.SaveString("enc_" + Key, JsonUtils.GzipCompress(Record), true);
+        else
+            JsonUtils.DeleteKey("enc_" + Key);
         _game.Start();
-        JsonUtils.SaveString("LeaderboardController", "{\"token\":\"old token\",\"password\":\"old password\"}", true);
         Assert.Equal(("old token", "old password"), (Account.token, Account.password));
         Store.Flush();
-        Assert.DoesNotContain("old ", Store.GetString("LeaderboardController"));
+        Assert.DoesNotContain("old ", Store.GetString(Key) + JsonUtils.GzipDecompress(Store.GetString("enc_" + Key)));
         _game.Reopen();
         Assert.Equal("old password", Account.password);
     }

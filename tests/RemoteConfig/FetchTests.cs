@@ -47,6 +47,7 @@ public sealed class FetchTests : IDisposable
     {
         _game.Start();
         DataFiles.WriteText("all_config_data.txt", "damaged");
+        Settings.Overrides["VeskTimeout"] = "2000";
         Assert.InRange(_game.Start(service: _ => null), 0, 5);
         Assert.NotEmpty(VeskModelBalanceConfig.GetBalanceConfig().BalanceInitialBoardConfig.InitialPositionData);
     }

@@ -25,6 +25,46 @@ public sealed class BackendTests : IDisposable
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
     }
 
+    [Fact]
+    public void ARecordThatComesLateIsTakenAtOnce()
+    {
+        var board = RecordAtLevel(9);
+        RestartWith(_ => Answer(board) with { Seconds = 3 });
+        Assert.NotEqual(Marker, _game.User.Coin);
+        _game.Step(5);
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.Equal((9, Marker), (_game.User.Level, _game.User.Coin));
+        _game.Merge();
+        var cells = _game.Cells;
+        _game.Reopen();
+        Assert.Equal((9, cells), (_game.User.Level, _game.Cells));
+    }
+
+    [Theory]
+    [InlineData("OldBackendAddress")]
+    [InlineData("BackendAddress")]
+    public void ANewInstallationGoesOnWithTheServersGameAtItsFirstStart(string setting)
+    {
+        var board = RecordAtLevel(9);
+        using var game = new PlayedGame();
+        Settings.Overrides[setting] = Address;
+        Http.Serve(Address, _ => Answer(board));
+        game.Start();
+        Assert.Equal(9, game.User.Level);
+    }
+
+    [Fact]
+    public void AnUnlinkThatLeavesNoRecordBeginsANewGameAndNoDamagedOne()
+    {
+        _game.User.Level = 7;
+        RestartWith(_ => Answer(""), "OldBackendAddress");
+        Assert.NotNull(_game.Await(_game.Master.SocialLogin(true, "friend", AuthType.FACEBOOK)));
+        _game.Master.RestartApp();
+        _game.StepUntil(() => _game.TakesInput);
+        _game.Step(2);
+        Assert.Equal((1, "none"), (_game.User.Level, _game.PopupName));
+    }
+
     [Theory]
     [InlineData("not base64!")]
     [InlineData("AAAA")]
@@ -79,10 +119,10 @@ public sealed class BackendTests : IDisposable
         return JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(record));
     }
 
-    private void RestartWith(Func<HttpRequest, HttpResponse?> server)
+    private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress")
     {
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
+        Settings.Overrides[setting] = Address;
         Http.Serve(Address, request =>
         {
             _requests.Add(request);

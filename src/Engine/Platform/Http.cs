@@ -21,6 +21,9 @@ public sealed record HttpResponse(int Status, string Text = "", string? Error = 
         get => field ?? Encoding.UTF8.GetBytes(Text);
         init;
     }
+
+    /// <summary>How long a stand-in takes to answer.</summary>
+    public float Seconds { get; init; }
     public bool IsSuccess => Status is >= 200 and < 300;
     public bool IsTimeout => Error == Http.TimedOut;
 }
@@ -61,7 +64,12 @@ public static class Http
             if (!Device.IsOnline && !isHere)
                 return Failed("No connection");
             if (standIn.Answer is { } answer)
-                return answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
+            {
+                var response = answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
+                if (response.Seconds > 0)
+                    await Async.RealDelay(response.Seconds);
+                return response;
+            }
             if (App.IsVirtual && !isHere)
                 return Failed("Cannot resolve destination host");
             return await Jobs.Run(() => Transfer(request));

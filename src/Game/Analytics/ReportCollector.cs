@@ -27,6 +27,9 @@ internal sealed class ReportCollector : IReports
 
     public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values)
     {
+        // Every event names the screen on which it happened.
+        if (report == "screen_view")
+            EventCollectorService.SetCurrentScreen(values.First(value => value.Key == "screen_name").Value());
         EventCollectorService.LogEvent(report, [.. values.Select(value => new VeskEventParam(value.Key, value.Val))]);
         if (!_isFlushDue)
             FlushSoon().Forget();

@@ -3,20 +3,22 @@ namespace VevazAzovaz.Backend;
 /// <summary>Where the backend lives and how a request introduces itself. The remote configuration may change both between two requests.</summary>
 public static class ApiConfig
 {
-    /// <summary>Rows of a board.</summary>
-    public const int LeaderboardLimit = 100;
-
     /// <summary>Whether there is a server at all; without one the game answers itself.</summary>
     public static bool HasServer => Addresses.Any(address => address != "");
+
+    /// <summary>Rows of a board.</summary>
+    public static int LeaderboardLimit => Config.LeaderboardLimit;
 
     private static string[] Addresses =>
         [Config.BackendAddress, Config.BackendAddressDev, Config.OldBackendAddress, Config.OldBackendAddressDev];
 
     private static DezovGameConfig Config => DezovGameConfig.Instance;
 
+    /// <summary>The remote configuration decides. Until it has said anything, the generation is asked that has an address; of two the old one.</summary>
     public static bool IsUseNewLeaderboard() =>
-        VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig)?.use_new_leaderboard
-        ?? LocalFeatureValues.MainConfigLocal.use_new_leaderboard;
+        Vesk.IsDelivered(Features.KeyMainConfig) && VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { } config
+            ? config.use_new_leaderboard
+            : (App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress) == "";
 
     public static string GetBaseUrl() =>
         (IsUseNewLeaderboard(), App.IsDeveloper) switch

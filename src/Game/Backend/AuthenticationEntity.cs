@@ -19,6 +19,10 @@ public sealed class AuthenticationEntity
     public string? FacebookUserID;
     public string? AppleUserID;
 
+    /// <summary>The account that was unlinked to be deleted, until the backend has deleted it.</summary>
+    public AuthType DeletedAuthType;
+    public string? DeletedUserID;
+
     public bool IsAnonymous() => AuthType == AuthType.PASSWORD;
 
     public string GetPlatformUserID(AuthType authType) =>

@@ -19,6 +19,12 @@ public sealed class CorvaneAuthController
 
     public AuthenticationEntity? AuthenticationEntity { get; private set; }
 
+    /// <summary>
+    /// The account was linked or unlinked. The record on the disk may be another one than that in play, of which nothing more is saved: so the
+    /// game starts anew, whatever else has failed.
+    /// </summary>
+    public bool IsRestartDue { get; private set; }
+
     private (AuthType Kind, string Id) Linked =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
 
@@ -26,6 +32,7 @@ public sealed class CorvaneAuthController
 
     public void Initialize(string deviceID)
     {
+        IsRestartDue = false;
         AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationLabel);
         if (AuthenticationEntity != null)
             return;
@@ -72,13 +79,26 @@ public sealed class CorvaneAuthController
     /// <summary>Unlinks, and has the backend forget the player; answers whether it did. Her game on this machine goes on.</summary>
     public async Task<bool> DeleteAccount()
     {
-        // Once unlinked the record no longer knows whose shared game has to go.
-        var (kind, id) = Linked;
-        var wasLinked = kind != AuthType.PASSWORD;
-        if ((wasLinked && !await SendSocialLoginChangeRequest(kind, id, isLogout: true)) || !await Master.ClearCloudData(kind, id))
+        var account = AuthenticationEntity!;
+        if (!account.IsAnonymous())
+        {
+            var (kind, id) = Linked;
+            if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
+                return false;
+            // Until it is gone a later try has to know whose shared game is meant.
+            (account.DeletedAuthType, account.DeletedUserID) = (kind, id);
+            Save();
+        }
+        var (deletedKind, deletedID) = (account.DeletedAuthType, account.DeletedUserID ?? "");
+        var wasLinked = deletedKind != AuthType.NONE;
+        if (!await Master.ClearCloudData(wasLinked ? deletedKind : AuthType.PASSWORD, deletedID))
             return false;
         if (wasLinked)
-            Report(kind, id, isDelete: true);
+        {
+            Report(deletedKind, deletedID, isDelete: true);
+            (account.DeletedAuthType, account.DeletedUserID) = (AuthType.NONE, null);
+            Save();
+        }
         return true;
     }
 
@@ -115,7 +135,11 @@ public sealed class CorvaneAuthController
             AuthenticationEntity.ClearSocialPlatformIDs();
         }
         else
+        {
             AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
+            (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (AuthType.NONE, null);
+        }
+        IsRestartDue = true;
         Save();
     }
 

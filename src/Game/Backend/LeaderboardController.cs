@@ -30,6 +30,14 @@ public sealed partial class LeaderboardController
 
     public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
+    /// <summary>Empty unless the backend that is asked now has given it out.</summary>
+    public string Token => HoldsForeignToken ? "" : LeaderboardEntity.token;
+
+    private static string Address => ApiConfig.HasServer ? ApiConfig.GetBaseUrl() : "";
+
+    private bool HoldsForeignToken =>
+        LeaderboardEntity.token_address != Address || LeaderboardEntity.use_new_leaderboard != ApiConfig.IsUseNewLeaderboard();
+
     /// <summary>Name, places or boards have changed.</summary>
     public event Action? OnDataUpdated;
 
@@ -171,13 +179,12 @@ public sealed partial class LeaderboardController
 
     private void ForgetForeignToken()
     {
-        var player = LeaderboardEntity;
-        var address = ApiConfig.HasServer ? ApiConfig.GetBaseUrl() : "";
-        if (player.token_address == address && player.use_new_leaderboard == ApiConfig.IsUseNewLeaderboard())
+        if (!HoldsForeignToken)
             return;
+        var player = LeaderboardEntity;
         if (player.token != "")
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
-        (player.token, player.token_address, player.use_new_leaderboard) = ("", address, ApiConfig.IsUseNewLeaderboard());
+        (player.token, player.token_address, player.use_new_leaderboard) = ("", Address, ApiConfig.IsUseNewLeaderboard());
         TokenFetchSuccessInSession = false;
     }
 
@@ -214,7 +221,10 @@ public sealed partial class LeaderboardController
         var secrets = JsonUtils.ForceSerializeToJson(new Secrets { token = player.token, password = player.password });
         if (secrets != _storedSecrets)
             WriteSecrets(secrets);
-        JsonUtils.SaveString(StoreKey, JsonUtils.ForceSerializeToJson(player), true);
+        // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
+        var json = JsonUtils.ForceSerializeToJson(player);
+        JsonUtils.SaveString(JsonUtils.EncryptedPrefix + StoreKey, JsonUtils.GzipCompress(json), false);
+        JsonUtils.SaveString(StoreKey, json, true);
     }
 
     private static string? ReadSecrets()

@@ -62,7 +62,8 @@ public sealed partial class LeaderboardEntity
     {
         if (!string.IsNullOrEmpty(answer.token))
             token = answer.token;
-        (country, country_code) = (answer.country ?? "", answer.country_code ?? "");
+        if (!string.IsNullOrEmpty(answer.country_code))
+            (country, country_code) = (answer.country ?? "", answer.country_code);
         (is_blocked, is_tester) = (answer.is_blocked, answer.is_tester);
         if (!string.IsNullOrEmpty(answer.display_name))
             display_name = answer.display_name;

@@ -33,7 +33,8 @@ public sealed partial class MasterApiController
     }
 
     private static async Task<T?> PostSave<T>(string endpoint, DataSaveRequest request, CancellationToken life)
-        where T : class => Read<T>(endpoint, await Send(endpoint, request, request.GetX(), life: life));
+        where T : class =>
+        Read<T>(endpoint, await Send(endpoint, request, request.GetX(), MasterController.Instance.LeaderboardController.Token, life));
 
     private static async Task<HttpResponse> Send(
         string endpoint,

@@ -49,6 +49,8 @@ public static class RecordCheats
             await DeleteAccount();
         if (store)
             ClearStore();
+        else if (MasterController.Instance.CorvaneAuthController.IsRestartDue)
+            MasterController.Instance.RestartApp();
     }
 
     /// <summary>Has the server forget the player; answers whether it did.</summary>
@@ -90,6 +92,8 @@ public static class RecordCheats
         if (!await DeleteAccount())
         {
             LogManager.LogDPWarning("failed to save dp board");
+            if (MasterController.Instance.CorvaneAuthController.IsRestartDue)
+                MasterController.Instance.RestartApp();
             return;
         }
         record.LastSaveTimestamp = $"{DateUtils.CurrentMillisecond()}";

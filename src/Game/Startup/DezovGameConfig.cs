@@ -33,6 +33,9 @@ public sealed partial class DezovGameConfig
     public string OldBackendAddress => Get();
     public string OldBackendAddressDev => Get();
 
+    /// <summary>How many rows of a board the game asks for.</summary>
+    public int LeaderboardLimit => int.TryParse(Get(), out var rows) && rows > 0 ? rows : 100;
+
     /// <summary>Shared with the backend, which recognises the game's requests by it.</summary>
     public string BackendSecret => Get();
 

@@ -13,6 +13,12 @@ public partial class PlayedGame
         return Journal;
     }
 
+    /// <summary>Services outside the game; null while it has none, as when it ships.</summary>
+    public MakersServices? Services { get; private set; }
+
+    /// <summary>From the next start on the game has a backend, and services for configuration, reports and advertisements.</summary>
+    public MakersServices OpenServices() => Services ??= new();
+
     /// <summary>What the player would be reminded of if the window were put away now, the soonest first.</summary>
     public IReadOnlyList<NotificationCentre.Notification> PlanReminders()
     {
@@ -20,5 +26,9 @@ public partial class PlayedGame
         return [.. NotificationManager.Instance.Centre.Scheduled.Values.OrderBy(reminder => reminder.FireTime)];
     }
 
-    protected override void OnBoot() => Journal?.Listen();
+    protected override void OnBoot()
+    {
+        Journal?.Listen();
+        Services?.Listen();
+    }
 }

@@ -35,6 +35,12 @@ public sealed partial class Script
             case ["setting", { } name, .. var value]:
                 Settings.Overrides[name] = string.Join(' ', value);
                 break;
+            case ["service", "publish", var feature, .. var value]:
+                game.OpenServices().Publish(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
+                break;
+            case ["service", var name, var mood]:
+                SetMood(game.OpenServices(), name, Enum.Parse<ServiceMood>(mood, ignoreCase: true));
+                break;
             case ["lessons"]:
                 Bench.SetLessons(true);
                 break;
@@ -50,5 +56,19 @@ public sealed partial class Script
             default:
                 throw new PlayException($"There is no such command: {string.Join(' ', words)}");
         }
+    }
+
+    private static void SetMood(MakersServices services, string name, ServiceMood mood)
+    {
+        Action set = name switch
+        {
+            "all" => () => services.SetAll(mood),
+            "backend" => () => services.Backend = mood,
+            "configuration" => () => services.Configuration = mood,
+            "events" => () => services.Events = mood,
+            "attribution" => () => services.Attribution = mood,
+            _ => throw new PlayException($"There is no service '{name}'"),
+        };
+        set();
     }
 }

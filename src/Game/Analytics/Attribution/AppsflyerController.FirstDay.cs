@@ -18,7 +18,8 @@ public sealed partial class AppsflyerController
         ("d0_playtime_150_purchase", day => day.Seconds >= 150 || day.IsPayer),
     ];
 
-    protected override void UpdatePlayingTick(float elapsedTime)
+    // Also during the lessons: who leaves in the middle of one has played, too.
+    protected override void UpdateTick()
     {
         if (_service == null || Age >= DateUtils.OneDayInMilliSeconds || Live.Player is not { } player)
             return;

@@ -61,8 +61,19 @@ public sealed partial class AppsflyerController : IEventReceiver<TaskEvent.Level
 
     private static string IsFirstSession => Analytics.IsFirstSession ? "1" : "0";
 
-    private void Send(string report, params (string Key, string Value)[] values) =>
-        _service?.Send(report, [.. values.Select(value => new FirebaseController.EventParam(value.Key, value.Value))]);
+    private void Send(string report, params (string Key, string Value)[] values)
+    {
+        if (_waiting != null)
+            _waiting.Add(() => Send(report, values));
+        else
+            _service?.Send(report, [.. values.Select(value => new FirebaseController.EventParam(value.Key, value.Value))]);
+    }
+
+    private void SendWaiting()
+    {
+        (var waiting, _waiting) = (_waiting, null);
+        waiting?.ForEach(send => send());
+    }
 
     private void SendRetentionEvents()
     {

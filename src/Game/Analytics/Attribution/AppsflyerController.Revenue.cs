@@ -15,21 +15,10 @@ public sealed partial class AppsflyerController
     /// <summary>Cents that all ads together have brought.</summary>
     private static readonly int[] AdRevenueLimits = [10, 25, 50, 100, 150, 200, 500];
 
-    private static readonly string[] NamedByProduct =
-    [
-        "special_offer",
-        "endless",
-        "season",
-        "gold_pass",
-        "super_pass",
-        "upgrade_pass",
-        "last_chance",
-    ];
-
     /// <summary>Notes what leads to a purchase: at the tap, and once it is paid with its transaction.</summary>
     public void RememberPurchase(string transactionID, string productID, string trigger, ReportedOffer? offer = null)
     {
-        if (_service != null)
+        if (MayBeHeard)
             PurchaseTriggerStore.Put(transactionID, productID, trigger, Live.PlayerLevel, offer?.Type ?? "", offer?.Coating ?? "");
     }
 
@@ -54,11 +43,11 @@ public sealed partial class AppsflyerController
     {
         if (!e.IsSuccess)
             return;
-        if (_service != null)
+        if (MayBeHeard)
             SendPurchase(e);
         SendCustomSegmentEventIfNeeded();
-        if (Array.Exists(NamedByProduct, e.PurchasedPackageID.Contains))
-            Send($"purchase_{e.PurchasedPackageID}");
+        if (NameSale(e.PurchasedPackageID) is { } sale)
+            Send(sale);
 
         // In cents, whatever the member's name says.
         long before = Analytics.PurchaseRevenueUsd,
@@ -68,6 +57,14 @@ public sealed partial class AppsflyerController
             Send($"purchase_{10 * step}");
         Analytics.Save();
     }
+
+    private static string? NameSale(string product) =>
+        IAPController.Instance?.FindPackage(product) switch
+        {
+            ShopTieredOfferPackage or ShopEndlessPackage or ShopSeasonPassPackage => $"purchase_{product}",
+            { SaleEvent.Length: > 0 } package => package.SaleEvent,
+            _ => null,
+        };
 
     /// <summary>A payment may arrive after a restart, when only the store of triggers still knows where it began.</summary>
     private void SendPurchase(PurchaseEvent.PurchaseResult purchase)
@@ -87,7 +84,7 @@ public sealed partial class AppsflyerController
 
     private void ReportAd(string network, double revenue, double lifetimeRevenue, string kind, int count)
     {
-        if (_service == null)
+        if (!MayBeHeard)
             return;
         if (string.IsNullOrWhiteSpace(network))
             LogManager.LogWarningAll("AppsflyerController SendAllAdRevenue monetization network is empty");

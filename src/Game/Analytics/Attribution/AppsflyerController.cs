@@ -11,8 +11,11 @@ public sealed partial class AppsflyerController : BaseSubscriber
     private const string MediaSource = "media_source",
         Status = "af_status";
 
-    /// <summary>None where nobody listens.</summary>
+    /// <summary>None where nobody listens, and until the service has answered.</summary>
     private IAttribution? _service;
+
+    /// <summary>What happened before the service had answered; null once that is known.</summary>
+    private List<Action>? _waiting = [];
     private AppsflyerEntity? _answer;
     private bool _isConversionProcessed;
 
@@ -50,6 +53,8 @@ public sealed partial class AppsflyerController : BaseSubscriber
 
     private static AnalyticsEntity Analytics => VeskClient.AnalyticsEntity!;
 
+    private bool MayBeHeard => _service != null || _waiting != null;
+
     private static bool IsVeskTargeted => Live.Player?.AppsflyerEntity?.IsProcessed == true;
 
     /// <summary>A start need not wait longer: the answer is there, or the player's record holds one.</summary>
@@ -63,18 +68,23 @@ public sealed partial class AppsflyerController : BaseSubscriber
         long asked = DateUtils.CurrentMillisecond();
         try
         {
-            if (PlatformAttribution?.Invoke() is { } service && await service.Connect())
+            if (PlatformAttribution?.Invoke() is { } service)
             {
+                // Who cannot be asked today has not said that the player came by herself.
+                if (!await service.Connect())
+                    throw new IOException("not connected");
                 _service = service;
                 _service.SetUserID(Analytics.IdentifierEntity.DeviceID);
                 SendRetentionEvents();
             }
+            SendWaiting();
             var answer = _service == null ? OrganicAnswer : await _service.GetConversionData();
             TakeConversionData(answer, DateUtils.CurrentMillisecond() - asked);
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             _isConversionProcessed = true;
+            SendWaiting();
             LogManager.Log($"Appsflyer onConversionDataFail : {failure.Message}");
             Tell(false, failure.Message, [], DateUtils.CurrentMillisecond() - asked);
         }
@@ -165,7 +175,7 @@ public sealed partial class AppsflyerController : BaseSubscriber
             af_status = Text(Status),
         };
         // A tester's link names another source.
-        string source = VeskClient.GetVeskPrefString(VeskClient.PrefsVeskMediaSource) is { Length: > 0 } tester
+        string source = DataSaveWrapper.GetString(VeskClient.PrefsVeskMediaSource) is { Length: > 0 } tester
             ? tester
             : _answer.media_source;
         VeskAttribute.SetAttributes(

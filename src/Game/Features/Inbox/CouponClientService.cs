@@ -51,10 +51,16 @@ public static class CouponClientService
     public static async Task<Payment?> ClaimCouponReward(CouponModel coupon)
     {
         var claim = Save(coupon);
+        var isRepeated = claim.Coupon != null;
         claim.Coupon = coupon;
         if (_couponHandler is not { } handler || !MasterController.Instance.FinishSaving())
+        {
+            // Nothing was reported.
+            if (!isRepeated)
+                claim.Coupon = null;
             return null;
-        var isUsed = await UseCoupon(handler, coupon);
+        }
+        var isUsed = await UseCoupon(handler, coupon, isRepeated);
         if (isUsed == false)
         {
             // Kept any longer, a coupon that was withdrawn would come back with every start.
@@ -99,10 +105,10 @@ public static class CouponClientService
         return item;
     }
 
-    private static Task<bool?> UseCoupon(CouponHandler handler, CouponModel coupon)
+    private static Task<bool?> UseCoupon(CouponHandler handler, CouponModel coupon, bool isRepeated = false)
     {
         LogManager.Log($"Coupon used! {coupon}");
-        return handler.UseCoupon(coupon);
+        return handler.UseCoupon(coupon, isRepeated);
     }
 
     // One that also brings a gift counts as used when that is claimed.

@@ -14,7 +14,8 @@ public sealed partial class LeaderboardControllerView : BasePopup
     public List<Label> CountryText = [];
     public List<Node> TabImages = [];
 
-    private bool _isCountry;
+    private bool _isCountry,
+        _hasFailed;
 
     public override Action CloseAction => ClosePopupClick;
 
@@ -71,8 +72,9 @@ public sealed partial class LeaderboardControllerView : BasePopup
         StatusObject.SetActive(!Account.HasBoards);
         LeaderboardStatusText.Text = Localizer.Text(
             MasterApiController.IsForgotten ? "key_town_movedout"
-            : MasterApiController.IsConnected ? "key_loading"
-            : "key_no_internet"
+            : !MasterApiController.IsConnected ? "key_no_internet"
+            : _hasFailed ? "key_checkyourinternet"
+            : "key_loading"
         );
         foreach (var (index, image) in TabImages.Index())
             image.SetActive(index == (_isCountry ? 1 : 0));
@@ -90,6 +92,8 @@ public sealed partial class LeaderboardControllerView : BasePopup
     {
         while (!await Leaderboard.Initialize())
         {
+            _hasFailed = true;
+            Refresh();
             await Async.Delay(RetrySeconds, Life);
             await Async.Until(() => MasterApiController.IsConnected, Life);
         }

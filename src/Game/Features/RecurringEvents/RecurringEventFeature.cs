@@ -1,8 +1,11 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>One recurring event as a feature.</summary>
-public abstract class RecurringEventFeature : GameFeature
+/// <param name="eventID">The event's number among <see cref="FeatureIDs"/>.</param>
+public abstract class RecurringEventFeature(int eventID) : GameFeature
 {
+    public int EventID => eventID;
+
     /// <summary>What the event has in common with all others; the calendar writes its next turn into it.</summary>
     public abstract VeskRecurringEventConfigItem? MainConfig { get; }
 
@@ -13,7 +16,7 @@ public abstract class RecurringEventFeature : GameFeature
 /// <typeparam name="T">The event's remote record: the common one, or one that has it as its <c>MainConfig</c>.</typeparam>
 /// <param name="eventID">The event's number among <see cref="FeatureIDs"/>.</param>
 /// <param name="configuration">The name of its remote record.</param>
-public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature
+public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature(eventID)
     where T : class, new()
 {
     private readonly RemoteFeature<T> _own = new(configuration);
@@ -26,7 +29,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             ? own
             : VeskClient
                 .GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)
-                ?.RecurringEvents.Find(item => item.ID == eventID);
+                ?.RecurringEvents.Find(item => item.ID == EventID);
 
     public override void Start(MasterFeatureHandler features, BoardEntity player)
     {

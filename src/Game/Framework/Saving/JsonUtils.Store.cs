@@ -66,6 +66,9 @@ public static partial class JsonUtils
         if (!DataSaveWrapper.HasKey(key))
             return default;
         var json = GetString(key);
+        // A record that was taken away, as when an account is unlinked, and none that is damaged.
+        if (json == "" && source == SaveCopy.Newest)
+            return default;
         try
         {
             if (Read<T>(json) is var plain && isWhole(plain))

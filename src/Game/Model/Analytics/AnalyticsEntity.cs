@@ -95,9 +95,10 @@ public partial class AnalyticsEntity
 
     public void UpdateRemoteConfig(AnalyticsEntity analyticsEntity, string? country)
     {
+        var known = analyticsEntity.RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))
-            country = VeskClient.UnknownCountry;
-        if (analyticsEntity.RemoteConfigEntity?.Country == country)
+            country = string.IsNullOrWhiteSpace(known) ? VeskClient.UnknownCountry : known;
+        if (known == country)
             return;
         (analyticsEntity.RemoteConfigEntity ??= new()).Country = country;
         Save();

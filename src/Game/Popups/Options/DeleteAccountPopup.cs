@@ -19,12 +19,10 @@ public sealed class DeleteAccountPopup : BasePopup
 
     private async Task Delete()
     {
-        var wasLinked = !Account.AuthenticationEntity!.IsAnonymous();
-        if (!await BackendWait.For(DescriptionText.Node, Account.DeleteAccount))
-            return;
-        if (!IsDestroyed)
+        var isDone = await BackendWait.For(DescriptionText.Node, Account.DeleteAccount);
+        if (isDone && !IsDestroyed)
             ShowDone();
-        if (wasLinked)
+        if (Account.IsRestartDue)
             await CorvaneAuthController.RestartSoon();
     }
 

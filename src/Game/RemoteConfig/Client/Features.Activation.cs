@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using VevazAzovaz.RecurringEvents;
 
 namespace VevazAzovaz.RemoteConfig;
 
@@ -14,11 +15,27 @@ public static partial class Features
         )
     );
 
-    /// <summary>Also those that only one feature reads.</summary>
-    public static IEnumerable<(string Key, object? Value)> AllDefaults =>
-        LocalDefaults.Concat(
-            FeatureList.All.SelectMany(feature => feature.Configuration).Select(record => (record.Key, record.LocalValue))
-        );
+    /// <summary>
+    /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier feature has
+    /// entered: so the events, by their numbers, follow the board's events, and the others the content.
+    /// </summary>
+    public static IEnumerable<(string Key, object? Value)> AllDefaults
+    {
+        get
+        {
+            var events = FeatureList.All.OfType<RecurringEventFeature>().OrderBy(each => each.EventID).ToList();
+            foreach (var row in LocalDefaults)
+            {
+                yield return row;
+                if (row.Key == KeyFashionShowConfig)
+                    foreach (var record in events.SelectMany(each => each.Configuration))
+                        yield return (record.Key, record.LocalValue);
+                if (row.Key == KeyAddressableConfig)
+                    foreach (var record in FeatureList.All.Except(events).SelectMany(each => each.Configuration))
+                        yield return (record.Key, record.LocalValue);
+            }
+        }
+    }
 
     /// <summary>The local defaults in the form the engine takes.</summary>
     public static IReadOnlyDictionary<string, Feature> StaticFeatures => Table.Value;

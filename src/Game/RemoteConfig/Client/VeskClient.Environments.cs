@@ -7,7 +7,8 @@ public static partial class VeskClient
     public const string PrefsKeyApiUrl = "vesksdk_api_url_partial";
     public const string PrefsVeskMediaSource = "vesk_media_source";
 
-    private const string VeskPrefsPrefix = "vesksdk_";
+    private const string VeskPrefsPrefix = "vesksdk_",
+        CachedClientKey = "cached_client_key";
 
     public static string ClientKeyDev => Settings.Get("VeskClientKeyDev");
     public static string ClientKeyProd => Settings.Get("VeskClientKeyProd");
@@ -43,6 +44,16 @@ public static partial class VeskClient
     public static int GetVeskPrefInt(string key) => DataSaveWrapper.GetInt(VeskPrefsPrefix + key);
 
     public static string GetVeskPrefString(string key) => DataSaveWrapper.GetString(VeskPrefsPrefix + key);
+
+    private static void ForgetOtherEnvironment()
+    {
+        var known = GetVeskPrefString(CachedClientKey);
+        if (known == ActiveClientKey)
+            return;
+        if (known != "")
+            Vesk.ForgetFetchedFeatures();
+        SetVeskPrefString(CachedClientKey, ActiveClientKey);
+    }
 
     private static string AddressSetting(string name, string otherwise) =>
         Settings.Get(name) is { Length: > 0 } address ? address : otherwise;

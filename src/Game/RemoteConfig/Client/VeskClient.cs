@@ -31,6 +31,7 @@ public static partial class VeskClient
         var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.MasterInitTimeoutMs();
         var userId = AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id;
 
+        ForgetOtherEnvironment();
         Vesk.Destroy();
         var vesk = Vesk.Init(ActiveDomain, ActiveClientKey, userId, context, useLocalCalculatedFetch: true, Math.Max(1, timeoutMs / 1000));
         vesk.OnVeskRestClientResult += ArrangeVeskResponseEvents;

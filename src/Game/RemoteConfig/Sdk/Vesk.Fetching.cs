@@ -105,6 +105,7 @@ public sealed partial class Vesk
         VeskLogger.Log("Vesk Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
         UpdateFeatures(merged);
         HoldsFetchedFeatures = true;
+        _delivered.UnionWith(features.Properties().Select(feature => feature.Name));
         if (saved)
             RememberFetch();
         OnVeskRestClientResult?.Invoke(true, false);

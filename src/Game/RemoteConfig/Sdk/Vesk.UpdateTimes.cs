@@ -34,6 +34,14 @@ public sealed partial class Vesk
     public static FeatureUpdateTime? GetSavedFeatureUpdateTime() =>
         VeskDataSaveWrapper.GetJson<FeatureUpdateTime>(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES);
 
+    /// <summary>What another environment has delivered means nothing to this one: the next engine begins with the local defaults.</summary>
+    public static void ForgetFetchedFeatures()
+    {
+        VeskFeature.ForgetCache();
+        Store.Delete(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES);
+        Store.Delete(LastUpdatedTimestampPrefix);
+    }
+
     /// <summary>What the service says has changed when; null if it says nothing usable.</summary>
     public async Task<FeatureUpdateTime?> GetFeatureUpdateTimes()
     {

@@ -6,8 +6,12 @@ namespace VeskSDK;
 public sealed partial class Vesk
 {
     private readonly List<string> _featureValueTrackers = [];
+    private readonly HashSet<string> _delivered = [.. GetSavedFeatureUpdateTime()?.featureList?.Select(feature => feature.name) ?? []];
 
     public static bool HasFeature(string key) => GetDefaultFeatureValue(key) is not null;
+
+    /// <summary>Whether the service has the feature, as far as its answers in this run and before have told.</summary>
+    public static bool IsDelivered(string key) => _instance?._delivered.Contains(key) == true;
 
     public static Feature? GetDefaultFeatureValue(string key) => _instance?.Context.StaticFeatures.GetValueOrDefault(key);
 

@@ -97,11 +97,12 @@ public static class VeskAttribute
         );
     }
 
+    /// <summary>A start that could not learn the country leaves what is known.</summary>
     public static void SetCountry(string? countryCode)
     {
-        if (!IsInitialized())
+        if (!IsInitialized() || string.IsNullOrWhiteSpace(countryCode))
             return;
-        if (GetAttribute(INSTALL_COUNTRY) is null)
+        if (GetAttribute(INSTALL_COUNTRY) is null or { Type: JTokenType.Null })
             SetAttribute(INSTALL_COUNTRY, countryCode, save: false);
         SetAttribute(COUNTRY, countryCode);
     }

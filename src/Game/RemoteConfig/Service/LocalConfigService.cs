@@ -40,7 +40,7 @@ public static class LocalConfigService
         return $"{Convert.ToBase64String(iv)}.{Convert.ToBase64String(cipher)}";
     }
 
-    private static HttpResponse Answer(HttpRequest request)
+    internal static HttpResponse Answer(HttpRequest request)
     {
         // The list of names comes last and is Base64, so it may hold slashes of its own.
         var answer = request.Url[Address.Length..].Split('/', 6) switch

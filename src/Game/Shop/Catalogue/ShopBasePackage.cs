@@ -18,6 +18,9 @@ public abstract partial class ShopBasePackage
     public List<string> NonConsumableAppleIDList = [];
     public bool IsNonConsumable;
 
+    /// <summary>A report of its own to the service that knows the advertisements. Offers, trail and season passes have one anyway.</summary>
+    public string SaleEvent = "";
+
     /// <summary>Granted together with this one.</summary>
     public ShopBasePackage? ExtraPackage;
 

@@ -50,11 +50,29 @@ public sealed partial class MasterController
         }
         if (hasBoard)
             LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
+        StoreForRestart(remote, json);
+        return response;
+    }
+
+    /// <summary>From here on nothing of the record in play is saved: whoever calls this restarts the game, whatever else may fail.</summary>
+    private void StoreForRestart(BoardEntity? remote, string json)
+    {
         KeepReplacedRecord();
         if (remote != null)
             TakeTimesOf(remote);
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: true);
-        return response;
+    }
+
+    /// <summary>The start has gone on without the answer. Played on, the record at hand would only be replaced at the next one.</summary>
+    private async Task RestartWith(BoardEntity remote, string json)
+    {
+        await Async.Until(() => IsMainSceneStarted && !Pointer.Blocked, Life);
+        if (_boardEntity?.ChangeBoardEntity(remote) != true)
+            return;
+        LogManager.Log("Board Entity Updated with a late Remote");
+        ResetVeskAttributesAfterRemoteBoardLoad();
+        StoreForRestart(remote, json);
+        RestartApp();
     }
 
     private async Task UpdateUserDataInCloudDelayed(BoardEntity? entity)
@@ -96,12 +114,16 @@ public sealed partial class MasterController
         }
 
         LogManager.Log("SendInitRequest response success with new_board_data filled");
-        if (Unpack(response.new_board_data, out _) is not { } remote)
+        if (Unpack(response.new_board_data, out var json) is not { } remote)
             return;
-        // Once the start-up has gone on without this answer, the record is in play and stays.
-        if (_isRecordFinal || _boardEntity?.ChangeBoardEntity(remote) == false)
+        if (_boardEntity?.ChangeBoardEntity(remote) == false)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
+            return;
+        }
+        if (_isRecordFinal)
+        {
+            RestartWith(remote, json).Forget();
             return;
         }
 

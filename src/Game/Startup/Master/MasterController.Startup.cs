@@ -3,6 +3,9 @@ namespace VevazAzovaz.Startup;
 // From a cold start or a restart to a final record, active remote features and initialised handlers.
 public sealed partial class MasterController
 {
+    // Who comes back has the values of last time, and a late answer counts at the next start.
+    private const float PatienceSeconds = 0.4f;
+
     private bool _isRecordFinal;
 
     public bool InitRequestResponded => IsMasterControllerInitCompletelyFinished;
@@ -73,15 +76,16 @@ public sealed partial class MasterController
         features.Forget();
         dataSave.Forget();
         var attribution = SDKController.Instance!.AppsflyerController;
+        bool HaveAnswered() => features.IsCompleted && dataSave.IsCompleted && attribution.FirstInitFinished();
 
-        var inTime = await Async.Until(
-            () => features.IsCompleted && dataSave.IsCompleted && AddressableDownloader.IsInitialized && attribution.FirstInitFinished(),
-            timeOutMax / 1000f,
-            Life
-        );
+        await Async.Until(() => HaveAnswered() && AddressableDownloader.IsInitialized, PatienceSeconds, Life);
+        // A new player's first answers decide for good how she plays. They have as long as the opening scene lasts, of which she misses nothing.
+        if (!HaveAnswered() && IsFirstSession)
+            await SplashScreen.PlayOpening();
+        await Async.Until(() => AddressableDownloader.IsInitialized, timeOutMax / 1000f, Life);
+        var inTime = HaveAnswered();
         var summary =
-            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in "
-            + $"{DateUtils.CurrentMillisecond() - began}ms . Timeout was {timeOutMax}";
+            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "not all answered")} in {DateUtils.CurrentMillisecond() - began}ms";
         if (inTime)
             LogManager.LogDebug(summary);
         else
@@ -105,6 +109,8 @@ public sealed partial class MasterController
         LogManager.LogAll("MasterInitMain SendDataSaveRequest start");
         var stages = new StageLog("MasterInitMain");
         var response = await SendDataSaveRequest(_boardEntity, await GetSavedGzipBoard(), isInit: true);
+        // Rules may ask for it at the next start, if this one has gone on without.
+        VeskAttribute.SetCountry(response?.country);
         VeskClient.FillDeviceRelatedData(_boardEntity);
         VeskClient.OverrideInitAttributesViaBoardEntity();
         stages.Done("MainInitProcessGetDataSaveResponse finished", "ms");

@@ -37,6 +37,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
     private string _loadingText = "";
     private int _writtenPercentage = -1;
     private bool _isSplashScreenImageSet,
+        _isOpeningOver,
         _isOpen,
         _isTitleShown;
 
@@ -76,6 +77,19 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         MasterController.Instance is { IsFirstSession: true, IsAppRestart: false }
         && Settings.Get(TutorialController.LessonsSetting) != "off";
 
+    /// <summary>For a new player who has to wait: the opening scene comes now, and the title with its bar after it.</summary>
+    public async Task PlayOpening()
+    {
+        if (!IsCinematicExist)
+            return;
+        await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
+        var scene = await PlayCinematic();
+        _isOpeningOver = true;
+        ScreenInput.EndScreenChange();
+        (Mark.Active, TitleScreen.Alpha, _isTitleShown) = (false, 1, true);
+        _ = scene.Get<CinematicView>()!.Whole.Fade(0, FadeSeconds).OnComplete(scene.Destroy);
+    }
+
     /// <summary>Fills the bar, if there is one, and fades away.</summary>
     public async Task Finish()
     {
@@ -87,11 +101,9 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
         App.IsInHurry = false;
         Node? scene = null;
-        if (IsCinematicExist)
+        if (IsCinematicExist && !_isOpeningOver)
         {
-            (HelpButton.IsPaused, var began) = (true, Time.RealNow);
-            scene = await CinematicView.Play(Whole.Node);
-            CinematicSeconds = Time.RealNow - began;
+            scene = await PlayCinematic();
             Mark.SetActive(false);
             TitleScreen.Alpha = 0;
         }
@@ -105,6 +117,14 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         await Async.Frames(2, Life);
         await Whole.Fade(0, FadeSeconds).Wait(Life);
         scene?.Destroy();
+    }
+
+    private async Task<Node> PlayCinematic()
+    {
+        (HelpButton.IsPaused, var began) = (true, Time.RealNow);
+        var scene = await CinematicView.Play(Whole.Node);
+        (HelpButton.IsPaused, CinematicSeconds) = (false, Time.RealNow - began);
+        return scene;
     }
 
     public void Close()

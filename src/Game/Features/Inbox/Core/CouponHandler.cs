@@ -14,14 +14,21 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 
     public Dictionary<string, CouponModel> Coupons { get; private set; } = [];
 
-    /// <summary>Answers whether this call was the one that fetched. A list that makes no sense counts as empty.</summary>
+    /// <summary>
+    /// Answers whether this call was the one that fetched. A list that makes no sense counts as empty; where no answer came, the next call
+    /// asks again.
+    /// </summary>
     public async Task<bool> GetCouponDetails()
     {
         if (_isFetched)
             return false;
         _isFetched = true;
-        var response = await restClient.GetCouponRequest(userId);
-        var ids = (response?.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
+        if (await restClient.GetCouponRequest(userId) is not { } response)
+        {
+            _isFetched = false;
+            return false;
+        }
+        var ids = (response.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
         var isSound = ids.TrueForAll(id => !string.IsNullOrEmpty(id)) && ids.Distinct().Count() == ids.Count;
         Coupons = isSound ? response.ToRuntimeCoupons().ToDictionary(coupon => coupon.CouponId) : [];
         return true;
@@ -33,14 +40,16 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
     public List<CouponModel> GetRewardCoupons() => [.. Coupons.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
     /// <summary>Reports the coupon as used; answers whether the backend agrees that it is, and null while it has not said.</summary>
-    public async Task<bool?> UseCoupon(CouponModel coupon)
+    /// <param name="coupon">The one that is claimed.</param>
+    /// <param name="isRepeated">An earlier report may have arrived though its answer didn't. The backend need not name the coupon again.</param>
+    public async Task<bool?> UseCoupon(CouponModel coupon, bool isRepeated = false)
     {
         if (userId == "")
             return null;
         var response = await restClient.SendUsedCouponPostRequest(CouponMappingExtensions.CreateUsedPostRequest(userId, coupon));
         if (response?.coupons is not { } used)
             return null;
-        if (!used.Contains(coupon.CouponId))
+        if (!used.Contains(coupon.CouponId) && !(isRepeated && used.Count == 0))
             return false;
         coupon.SetUsed();
         return true;

@@ -6,7 +6,8 @@ public partial class TimeCorrectionHandler
     private const string LastSessionKey = "lastSessionData";
     private const int MaxAcceptableDrift = 30;
     private const int SaveInterval = 120;
-    private const int RefetchSeconds = 5;
+    private const int RefetchSeconds = 5,
+        LongestRefetchSeconds = 120;
 
     private readonly SessionTimeData _last;
     private SessionTimeData _current = new() { sessionId = Rng.NewId().ToString() };
@@ -131,9 +132,9 @@ public partial class TimeCorrectionHandler
     {
         await FetchRemoteTime();
         Recalculate();
-        while (!_current.isSessionOnline && _isEnabled)
+        for (var wait = RefetchSeconds; !_current.isSessionOnline && _isEnabled; wait = Math.Min(2 * wait, LongestRefetchSeconds))
         {
-            await Async.Delay(RefetchSeconds);
+            await Async.Delay(wait);
             await FetchRemoteTime();
             if (ApplyCorrection())
                 _current.localTime = _remoteTimestamp;

@@ -55,7 +55,11 @@ public partial class EventCollectorHandler
         if (answer.IsSuccess)
             await SendBatches(onlyCrit);
         else
+        {
+            // A server in trouble is not asked again every second.
+            _lastSendTime = TimeCorrectionService.GetTimeMillis();
             VeskLogger.LogWarning($"Cannot connect to server: {answer.Error}");
+        }
     }
 
     private async Task SendBatches(bool onlyCrit)

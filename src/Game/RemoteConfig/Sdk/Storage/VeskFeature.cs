@@ -35,6 +35,15 @@ public static class VeskFeature
         return [];
     }
 
+    /// <summary>Also a file that cannot be deleted now is no longer read.</summary>
+    public static void ForgetCache()
+    {
+        VeskDataSaveWrapper.RemoveFeaturesFile();
+        string[] marks = [Vesk.KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE, Vesk.KEY_PREFS_VESK_SEPARATED_SYSTEM_SAVE, KEY_PREFS_FEATURE];
+        foreach (var mark in marks)
+            Store.Delete(mark);
+    }
+
     /// <summary>Lays an answer over the features in memory and saves the whole set, so a partial fetch leaves a complete file.</summary>
     public static async Task<(bool Saved, Dictionary<string, Feature>? Features)> SaveFeatures(string response)
     {

@@ -1,7 +1,7 @@
-namespace Tests.LeaderboardTests;
+namespace Workbench;
 
-/// <summary>A town that is gone with the test.</summary>
-internal sealed class MemoryFiles : ITownFiles
+/// <summary>A town that is gone with whoever plays.</summary>
+public sealed class MemoryFiles : ITownFiles
 {
     public Dictionary<string, string> Texts { get; } = [];
 

@@ -1,0 +1,60 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>The makers' services may be away, late or broken; the game is not.</summary>
+public sealed class ServicesTests : IDisposable
+{
+    private readonly PlayedGame _game = new(lessons: true);
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(ServiceMood.Slow, false)]
+    [InlineData(ServiceMood.Silent, false)]
+    [InlineData(ServiceMood.Failing, false)]
+    [InlineData(ServiceMood.Slow, true)]
+    [InlineData(ServiceMood.Silent, true)]
+    [InlineData(ServiceMood.Failing, true)]
+    public void AStartWaitsForNoneAndTheNextHasEverything(ServiceMood mood, bool isNewPlayer)
+    {
+        var usual = Start();
+        if (!isNewPlayer)
+            usual = Restart();
+
+        using var game = new PlayedGame(lessons: true);
+        var services = game.OpenServices();
+        if (!isNewPlayer)
+        {
+            Start();
+            game.Close();
+        }
+        services.SetAll(mood);
+        services.Publish(Features.KeyRewardedEnergy, 33);
+        (services.Source["af_status"], services.Source["media_source"]) = ("Non-organic", "a magazine");
+        Assert.InRange(Start() - usual, 0, 0.5);
+        game.Step(2);
+
+        game.Close();
+        services.SetAll(ServiceMood.Well);
+        Start();
+        Assert.Equal(33, VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy));
+        Assert.Equal(("US", "US"), ($"{VeskAttribute.GetAttribute("country")}", $"{VeskAttribute.GetAttribute("install_country")}"));
+        Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{VeskAttribute.GetAttribute("media_source")}");
+        game.Step(130);
+        Assert.Equal(isNewPlayer ? 2 : 3, services.Reports.Count(report => report.event_name == "session_start_summary"));
+
+        double Restart()
+        {
+            _game.Close();
+            return Start();
+        }
+    }
+
+    private double Start()
+    {
+        GameBoot.Start();
+        _game.StepUntil(() => _game.TakesInput);
+        return Time.RealNow;
+    }
+}
