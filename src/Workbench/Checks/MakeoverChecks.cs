@@ -35,6 +35,7 @@ internal static class MakeoverChecks
 
         var keys = data
             .MetaCharacterList.SelectMany(character => new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.Story}"))
+            .Concat(data.MetaCharacterList.Select(character => $"key_charname_{character.Namesake}"))
             .Concat(plan.Expand().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
         foreach (var key in keys.Distinct().Where(key => Texts.Find(key) is null))
             yield return $"there is no text '{key}'";

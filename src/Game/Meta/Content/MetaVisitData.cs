@@ -7,6 +7,9 @@ public partial class MetaVisitData
     public int Level;
     public string Name = "";
 
+    /// <summary>The first level whose friend bears this name: names come round again.</summary>
+    public int Namesake;
+
     /// <summary>The end of the keys of her story's texts. Guests share the stories of their themes.</summary>
     public string Story = "";
 
@@ -17,7 +20,7 @@ public partial class MetaVisitData
     public CharacterPicture MetaCollectionUncompleteCharacterProfile = null!;
     public CharacterPicture MetaCollectionCompleteCharacterProfile = null!;
 
-    public string GetName() => Texts.Find($"key_charname_{Level}") ?? Name;
+    public string GetName() => Texts.Find($"key_charname_{Namesake}") ?? Name;
 
     public string GetStoryTitle() => Localizer.Text($"key_char_visit_title_{Story}");
 

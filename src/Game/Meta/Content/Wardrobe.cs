@@ -50,6 +50,7 @@ public sealed class Wardrobe
             {
                 Level = level,
                 Name = character.Name,
+                Namesake = FirstOfTheName(level),
                 Story = story,
                 IntroText = isTaught ? [] : [$"key_char_intro_{story}"],
                 BackgroundChangeText = isTaught ? [] : [$"key_char_newroom_{story}"],
@@ -59,6 +60,10 @@ public sealed class Wardrobe
             }
         );
     }
+
+    // Guests take their names in turn.
+    private int FirstOfTheName(int level) =>
+        level <= Characters.Count ? level : Characters.Count + 1 + (level - Characters.Count - 1) % GuestNames.Count;
 
     private MetaTaskItemData TaskOf(Character character, string name, int level, int taskNo)
     {
