@@ -9,8 +9,9 @@ using var ownership = GameBoot.TryOpen(new AppOptions(dataFolder, Developer: arg
 if (ownership is null)
     return 1;
 
-// A shutdown or Ctrl+C ends the game as the close button does: with the last moves saved.
+// A shutdown, Ctrl+C or a closed terminal ends the game as the close button does: with the last moves saved.
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
+using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitInOrder);
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
 
 try

@@ -54,13 +54,13 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal(cap, JsonUtils.Deserialize<BalanceRewardedAdConfigModel>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap);
 
     [Theory]
-    [InlineData(App.Version, "", false, false)]
+    [InlineData("this one", "", false, false)]
     [InlineData("", "99.0", false, true)]
     [InlineData("99.0.1", "", true, true)]
     [InlineData("soon", "9.x", false, false)]
     public void Updates(string force, string max, bool forced, bool offered)
     {
-        var config = new VeskModelMainConfig { force_version = force, max_version = max };
+        var config = new VeskModelMainConfig { force_version = force == "this one" ? App.Version : force, max_version = max };
         Assert.Equal((forced, offered), (config.IsForceUpdatePresent(), config.IsUpdatePresent()));
     }
 

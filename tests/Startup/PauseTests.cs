@@ -67,6 +67,27 @@ public sealed class PauseTests : IDisposable
     }
 
     [Fact]
+    public void WhileTheWindowIsPutAwayTheSystemShowsWhatIsDueAndAClickIsReported()
+    {
+        var (shown, clicks) = (new Dictionary<string, Action>(), new Heard<FirebaseEvent.NotificationClick>());
+        Device.Notifier = (title, text, clicked) =>
+        {
+            shown[text] = clicked;
+            return () => shown.Remove(text);
+        };
+        _game.User.Energy = 0;
+        _game.Minimise(60);
+        Assert.Empty(shown);
+        _game.Minimise(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
+        var (full, click) = shown.Single(notice => notice.Key.EndsWith(Localizer.Text("key_notif_energy_full")));
+
+        click();
+        Assert.Equal("EnergyRefill", clicks.Single().IntentData.Name);
+        _game.Minimise(1);
+        Assert.DoesNotContain(full, shown.Keys);
+    }
+
+    [Fact]
     public void EachPeriodsFrameRateIsReportedOnceAndADeveloperSeesItAllTheTime()
     {
         var reports = new Heard<FirebaseEvent.AppPause>();

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-/// <summary>The files that come with the game: <c>content/</c> and <c>art/</c>, beside the program or in a folder above it.</summary>
+/// <summary>The files that come with the game: <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or where a macOS app keeps them.</summary>
 public static class Assets
 {
     public static string Root { get; } = FindRoot();
@@ -46,8 +46,9 @@ public static class Assets
     private static string FindRoot()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
-            if (File.Exists(Path.Combine(folder.FullName, "content", "settings.json")))
-                return folder.FullName;
+            foreach (var root in new[] { folder.FullName, Path.Combine(folder.FullName, "Resources") })
+                if (File.Exists(Path.Combine(root, "content", "settings.json")))
+                    return root;
         throw new DirectoryNotFoundException("The folders 'content' and 'art' must lie beside the program.");
     }
 }

@@ -11,7 +11,6 @@ public sealed partial class Sprite
 
     private static int _timesRefined;
 
-    private readonly Lazy<SKPicture>? _drawing;
     private SKImage? _image,
         _checked;
     private bool _isOpaque;
@@ -25,14 +24,13 @@ public sealed partial class Sprite
 
     /// <summary>What the pixels cover, in points. Never empty, though a part of a figure may draw nothing.</summary>
     internal SKRect Frame =>
-        _cropped
-            ? _ink ??= _drawing!.Value.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1)
-            : SKRect.Create(Points.X, Points.Y);
+        _cropped ? _ink ??= Drawing.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1) : SKRect.Create(Points.X, Points.Y);
 
     /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
     internal SKImage Image(float pixelsPerPoint, float atLeast = 0)
     {
-        if (_image is not null && (_drawing is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f))
+        _lastUsed = Time.RealNow;
+        if (_image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f))
             return _image;
         if (_image is not null)
             Interlocked.Increment(ref _timesRefined);
@@ -53,8 +51,11 @@ public sealed partial class Sprite
                 ? SKImageFilter.CreateDropShadow(0, _shadow, _shadow * 0.6f, _shadow * 0.6f, new SKColor(0x5C, 0x24, 0x30, 0x55))
                 : null;
         using var paint = shadow is null ? null : new SKPaint { ImageFilter = shadow };
-        surface.Canvas.DrawPicture(_drawing!.Value, paint);
-        return _image = surface.Snapshot();
+        surface.Canvas.DrawPicture(Drawing, paint);
+        var image = _image = surface.Snapshot();
+        Count();
+        MakeRoom();
+        return image;
     }
 
     internal bool IsOpaque(SKImage image)

@@ -16,11 +16,8 @@ public sealed partial class Sprite
 
     private Sprite? _pressed;
 
-    private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false)
-    {
-        (Name, Points, _cropped) = (name, points, cropped);
-        _drawing = svg is null ? null : new Lazy<SKPicture>(() => Drawings.Record(svg(), cropped));
-    }
+    private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
+        (Name, Points, _svg, _cropped) = (name, points, svg, cropped);
 
     public string Name { get; }
 
@@ -91,7 +88,7 @@ public sealed partial class Sprite
     {
         foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
         foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
-            _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path))._drawing!.Value;
+            _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path)).Drawing;
     }
 
     public byte[] ToPng() => Image(Screen.UnitsPerPoint).ToPng();

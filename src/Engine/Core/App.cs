@@ -16,13 +16,14 @@ public interface IAppListener
 
     /// <summary>Follows a pause notice. No frame comes after it: what must be written is written inside the call.</summary>
     void OnApplicationQuit() { }
+
+    /// <summary>Every few seconds while the window is put away. No frame comes then.</summary>
+    void OnApplicationAway() { }
 }
 
 /// <summary>The frame loop. A window or a test calls <see cref="Step"/>; the order in there is the order of everything.</summary>
 public static class App
 {
-    public const string Version = "4.4.0";
-
     private const int SleepSeconds = 10,
         ClosingSeconds = 3;
 
@@ -30,6 +31,7 @@ public static class App
     private static double _fixedDebt;
     private static DateTime _lastAwake;
 
+    public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
     public static bool IsDeveloper { get; private set; }
     public static bool IsVirtual { get; private set; }
     public static bool IsPaused { get; private set; }
@@ -96,6 +98,9 @@ public static class App
             Pointer.Queue(PointerAction.Cancel, Pointer.Position);
         Tell(listener => listener.OnApplicationPause(paused));
     }
+
+    /// <summary>For a host whose window is put away, which has no frames to play.</summary>
+    public static void StayAway() => Tell(listener => listener.OnApplicationAway());
 
     /// <summary>A computer goes to sleep without notice. Before a frame, this makes a pause of a long gap since the last.</summary>
     public static void NoticeSleep()

@@ -38,6 +38,15 @@ public static class Log
         }
     }
 
-    public static void ToConsole(LogLevel level, string text) =>
-        (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(level == LogLevel.Info ? text : $"{level}: {text}");
+    public static void ToConsole(LogLevel level, string text)
+    {
+        try
+        {
+            (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(level == LogLevel.Info ? text : $"{level}: {text}");
+        }
+        catch (IOException)
+        {
+            // The terminal was closed, and the game still has to end in order.
+        }
+    }
 }

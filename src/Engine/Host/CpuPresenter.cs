@@ -29,6 +29,8 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             return SDL_UpdateWindowSurfaceRects(window, first, areas.Count);
     }
 
+    public bool WaitForDisplay(int refreshes) => false;
+
     public void Dispose() => _picture.Dispose();
 
     private void Copy(SKRectI tile, SDL_Surface* target)

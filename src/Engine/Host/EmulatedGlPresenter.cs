@@ -75,6 +75,8 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         return SDL_GL_SwapWindow(_window);
     }
 
+    public bool WaitForDisplay(int refreshes) => GlPresenter.SetSwapInterval(refreshes);
+
     public void Dispose()
     {
         _picture.Dispose();

@@ -26,6 +26,14 @@ public sealed unsafe partial class GameWindow
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     _stage.Damage.AddAll();
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+                    FollowDisplay();
+                    break;
+                case SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED:
+                    SDL_RestoreWindow(_window);
+                    SDL_RaiseWindow(_window);
+                    _notices.Click(input.notification.which);
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     Pointer.Queue(PointerAction.Cancel, Pointer.Position);
                     break;

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -15,15 +14,15 @@ public sealed unsafe partial class GameWindow : IDisposable
         VisibleMovement = 1;
     private const int RestingFrames = 2,
         CreepingFrames = 4;
-    private const double UsualFrameRate = 60,
-        HurriedFrameRate = 250;
 
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
     private readonly SoundDevice? _sound;
     private readonly Margins _margins = new();
+    private readonly Notices _notices = new();
     private readonly Stage _stage = new();
     private readonly SDL_Cursor* _hand;
+    private readonly bool _waitForDisplay;
     private bool _closed,
         _isOpen,
         _isHand;
@@ -33,6 +32,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
     public GameWindow(string title, string icon, bool waitForDisplay = true)
     {
+        NativeHeap.KeepSmall();
+        SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // Where no session bus runs, SDL would start programs to look for one, and wait for them.
@@ -67,12 +68,14 @@ public sealed unsafe partial class GameWindow : IDisposable
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
         _presenter = gpu ?? new CpuPresenter(_window);
+        _waitForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         SetIcon(icon);
         _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
 
         _sound = SoundDevice.TryOpen();
         Device.AddressOpener = address => SDL_OpenURL(address);
+        Device.Notifier = _notices.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
         ReadLocale();
     }
@@ -95,42 +98,6 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     public bool UsesOpenGl => _presenter is not CpuPresenter;
-
-    /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
-    public void Run()
-    {
-        NetworkState.Follow();
-        var (last, shown) = (Stopwatch.GetTimestamp(), 0L);
-        while (PollEvents() && !App.QuitRequested)
-        {
-            var now = Stopwatch.GetTimestamp();
-            var seconds = (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds;
-            last = now;
-            if (App.IsPaused)
-            {
-                SDL_WaitEventTimeout(null, 250);
-                last = Stopwatch.GetTimestamp();
-                continue;
-            }
-            App.NoticeSleep();
-            App.Step(seconds);
-            ShowCursor();
-            if (!App.IsInHurry || Stopwatch.GetElapsedTime(shown, now).TotalSeconds >= 1 / UsualFrameRate)
-            {
-                Show();
-                shown = now;
-            }
-
-            // Where the display does not hold us back, a board game need not heat the room.
-            var framesPerSecond =
-                App.IsInHurry ? HurriedFrameRate
-                : App.TargetFrameRate > 0 ? App.TargetFrameRate
-                : UsualFrameRate;
-            var rest = TimeSpan.FromSeconds(1 / framesPerSecond - 0.001) - Stopwatch.GetElapsedTime(now);
-            if (rest > TimeSpan.Zero)
-                Thread.Sleep(rest);
-        }
-    }
 
     /// <summary>Shows the scene as it is now. Where nothing has changed there is nothing to do.</summary>
     public void Show()
@@ -169,6 +136,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public void Dispose()
     {
+        Device.Notifier = null;
         _sound?.Dispose();
         _presenter.Dispose();
         SDL_DestroyCursor(_hand);

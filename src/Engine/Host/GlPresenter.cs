@@ -9,6 +9,9 @@ internal interface IPresenter : IDisposable
 {
     /// <summary>False while there is no picture to draw on.</summary>
     bool Present(Action<SKCanvas> draw, Damage damage);
+
+    /// <summary>From now on each picture stays for so many changes of the display, and showing the next one waits for that. False if it can't.</summary>
+    bool WaitForDisplay(int refreshes);
 }
 
 internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState* context, GRContext skia) : IPresenter
@@ -53,6 +56,18 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         _window.Canvas.DrawSurface(_kept, SKPoint.Empty);
         skia.Flush();
         return SDL_GL_SwapWindow(window);
+    }
+
+    public bool WaitForDisplay(int refreshes) => SetSwapInterval(refreshes);
+
+    /// <summary>Some systems take the wish and keep to 1.</summary>
+    public static bool SetSwapInterval(int refreshes)
+    {
+        int kept;
+        if (SDL_GL_SetSwapInterval(refreshes) && SDL_GL_GetSwapInterval(&kept) && kept == refreshes)
+            return true;
+        SDL_GL_SetSwapInterval(1);
+        return false;
     }
 
     public void Dispose()

@@ -87,6 +87,12 @@ public static class Device
         }
     }
 
+    /// <summary>
+    /// The host's way to show a title and a text beside the window, and to say when they are clicked. It gives the way to take them back, or
+    /// nothing where nothing is shown.
+    /// </summary>
+    public static Func<string, string, Action, Action?>? Notifier { get; set; }
+
     /// <summary>The host's way to show a web page or a new mail.</summary>
     public static Action<string>? AddressOpener { get; set; }
 

@@ -63,6 +63,8 @@ public sealed partial class PopupFactory(MasterPopupService service)
         else if (isUserClick && options.UseSoundHapticOnClick)
             SoundHapticRaiser.RaiseButtonPress();
 
+        // Events share popups, so only the name and the trigger say whose this one is.
+        LogManager.LogAll($"Popup {template}: {popup.GetName()} ({popup.GetTrigger()})");
         service.ArrangeActivePopups(true);
         Log.Guard(() => options.FinishAction?.Invoke(popup));
         PopupManager.Funnel.MoveToNextRequest(popup.GetName());

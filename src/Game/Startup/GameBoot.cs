@@ -20,10 +20,13 @@ public static class GameBoot
         try
         {
             claim = UserFolders.TryClaim(folder);
-            if (claim != null)
-                App.Start(options);
-            else
+            if (claim == null)
+            {
                 Refuse("key_already_open", folder);
+                return null;
+            }
+            LogFile.Open(folder, options.Developer);
+            App.Start(options);
             return claim;
         }
         catch (UnreadableFileException failure)

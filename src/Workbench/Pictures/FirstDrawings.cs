@@ -8,6 +8,12 @@ internal static class FirstDrawings
     [Command("drawings FILE", "Plays a first start and keeps what it drew in one file; \"dotnet publish\" calls it")]
     public static int Run(Arguments arguments)
     {
+        Write(arguments.Plain[0]);
+        return 0;
+    }
+
+    public static void Write(string path)
+    {
         CacheFiles.Used = new();
         Sprite.Read("startup", "ui", "items");
         using (var novice = new PlayedGame(lessons: true))
@@ -21,8 +27,8 @@ internal static class FirstDrawings
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
             Watch(game, 3);
         }
-        CacheArchive.Write(arguments.Plain[0], CacheFiles.Used);
-        return 0;
+        CacheArchive.Write(path, CacheFiles.Used);
+        CacheFiles.Used = null;
     }
 
     private static void Watch(Bench game, int seconds)

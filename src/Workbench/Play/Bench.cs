@@ -19,7 +19,8 @@ public partial class Bench : IDisposable
         (_ownsFolder, _seed, Developer) = (dataFolder is null, seed, developer);
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         (Device.VirtualClock, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
-        (Device.IsOnline, Device.Language, Device.Country, Device.AddressOpener) = (true, Texts.English, "US", null);
+        (Device.IsOnline, Device.Language, Device.Country) = (true, Texts.English, "US");
+        (Device.AddressOpener, Device.Notifier) = (null, null);
         DataFiles.IsHeld = null;
         Settings.Overrides.Clear();
         SetLessons(lessons);

@@ -45,6 +45,7 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
             Device.Advance(seconds);
         else
             MoveClock(seconds);
+        App.StayAway();
         App.SetPaused(false);
         Frames(3);
     }

@@ -46,8 +46,8 @@ internal static class Simulate
     }
 
     [Command(
-        "live [--days 7] [--once] [--pays] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR]",
-        "Lets a simulated player live with the whole game, and prints what each day brought; once: one visit of nine minutes a day; pays: with the starter pack and the Gold Pass. \"play\" goes on with its data."
+        "live [--days 7] [--once] [--pays] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR] [--window]",
+        "Lets a simulated player live with the whole game, and prints what each day brought; once: one visit of nine minutes a day; pays: with the starter pack and the Gold Pass. \"play\" goes on with its data. In a window the memory is told, too."
     )]
     public static int Live(Arguments arguments)
     {
@@ -59,6 +59,9 @@ internal static class Simulate
                 DateTimeKind.Utc
             );
         game.AfterFrame += new RecordAudit(game).Check;
+        using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false) : null;
+        if (window != null)
+            game.AfterFrame += () => Watch(window);
         var life = new SimulatedLife(game, isBrief: arguments.Has("--once"), pays: arguments.Has("--pays"));
         try
         {
@@ -66,6 +69,8 @@ internal static class Simulate
             {
                 life.LiveOneDay();
                 Console.Write(life.Diary.Report());
+                if (window != null)
+                    Console.WriteLine(Benchmark.DescribeMemory());
             }
             Console.Write($"{life.Events.Report()}\n{life.Report()}");
             return life.Events.AreAllInTime ? 0 : 1;
@@ -81,6 +86,15 @@ internal static class Simulate
             if (arguments.Text("--shot") is { } file)
                 Bench.Shot(file);
         }
+    }
+
+    // Drawing each frame would take as long as playing.
+    private static void Watch(GameWindow window)
+    {
+        if (Time.Frame % 60 != 0)
+            return;
+        window.PollEvents();
+        window.Show();
     }
 
     [Command(

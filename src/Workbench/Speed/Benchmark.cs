@@ -59,7 +59,11 @@ internal sealed partial class Benchmark(GameWindow window)
         Action<SKCanvas, SKSizeI> replay = (canvas, _) => canvas.DrawPicture(recording);
         Console.WriteLine($"  ratio: {busy / Report("the same by bare Skia", () => window.Show(replay)):0.00}");
         MeasureEvents();
+        Console.WriteLine(DescribeMemory());
     }
+
+    public static string DescribeMemory() =>
+        $"memory: {Environment.WorkingSet >> 20} MB, with {Sprite.BytesInUse >> 20} MB of pictures and {GC.GetTotalMemory(false) >> 20} MB of objects";
 
     private void Frame()
     {

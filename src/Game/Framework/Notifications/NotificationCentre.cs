@@ -1,9 +1,8 @@
 namespace Tavrel;
 
 /// <summary>
-/// Takes the place of a phone's notification centre. Nothing can wake a closed desktop game,
-/// so it only keeps what it is given: no notification is ever shown, and none has opened the game. Nobody is asked for leave to show
-/// any, so there is no answer to remember either.
+/// Takes the place of a phone's notification centre. Nothing can wake a closed desktop game, so reminders come only while its window is put
+/// away, and none has opened the game. Nobody is asked for leave to show any, so there is no answer to remember either.
 /// </summary>
 public sealed class NotificationCentre
 {

@@ -1,6 +1,6 @@
 namespace Tavrel;
 
-/// <summary>Hands the game's reminders to the notification centre, and reports one that opened the game.</summary>
+/// <summary>Hands the game's reminders to the notification centre, and reports one that the player clicked.</summary>
 public sealed class NotificationManager(NotificationCentre centre)
 {
     public const string LowPriorityChannelID = "brindlechannellow";
@@ -10,6 +10,8 @@ public sealed class NotificationManager(NotificationCentre centre)
     private const int ImmediateSeconds = 15;
 
     private static NotificationManager? _instance;
+
+    private readonly List<Action> _shown = [];
 
     public static NotificationManager Instance => _instance ??= new(new());
 
@@ -25,7 +27,23 @@ public sealed class NotificationManager(NotificationCentre centre)
         ClearAllNotifications();
     }
 
-    public void ClearAllNotifications() => centre.Scheduled.Clear();
+    public void ClearAllNotifications()
+    {
+        centre.Scheduled.Clear();
+        _shown.ForEach(takeBack => takeBack());
+        _shown.Clear();
+    }
+
+    /// <summary>While the window is put away, the system shows what has come due.</summary>
+    public void ShowDue()
+    {
+        foreach (var reminder in centre.Scheduled.Values.Where(reminder => reminder.FireTime <= Device.LocalNow).ToList())
+        {
+            centre.Scheduled.Remove(reminder.Id);
+            if (Device.Notifier?.Invoke(reminder.Title, reminder.Text, () => ReportClick(reminder)) is { } takeBack)
+                _shown.Add(takeBack);
+        }
+    }
 
     /// <summary>Replaces all reminders. Those whose time has passed are dropped, unless a tester wants them all in a moment.</summary>
     public void SetNotifications(IReadOnlyDictionary<string, NotificationItemScheduled>? notifications, bool immediate)

@@ -27,6 +27,8 @@ public sealed partial class MasterController : IAppListener
         FinishSaving();
     }
 
+    void IAppListener.OnApplicationAway() => NotificationManager.Instance.ShowDue();
+
     public void ProcessPause(bool pauseStatus)
     {
         if (_boardEntity == null)

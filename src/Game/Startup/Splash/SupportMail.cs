@@ -5,7 +5,7 @@ namespace VevazAzovaz.Startup;
 /// <summary>Opens a mail to support in the player's mail program.</summary>
 public static class SupportMail
 {
-    /// <summary>A mail link cannot carry a whole save, so the save goes into this file and the mail names it.</summary>
+    /// <summary>A mail link cannot carry a whole save, so the save goes into this file, and the mail names it and the log.</summary>
     public const string SaveFileName = "support-save.txt";
 
     public static void Open(string postscript = "", bool withSave = true)
@@ -18,7 +18,12 @@ public static class SupportMail
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.Text("key_getting_touch_mail"));
+        var files = new List<string>();
+        if (withSave && DataFiles.Exists(LogFile.Name))
+            files.Add(DataFiles.PathOf(LogFile.Name));
         if (withSave && MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
+            files.Add(DataFiles.PathOf(SaveFileName));
+        if (files.Count > 0)
         {
             body.Append('\n')
                 .Append(Localizer.Text("key_descr_problem_mail"))
@@ -27,7 +32,7 @@ public static class SupportMail
                 .Append('\n')
                 .Append(Localizer.Text("key_provide_support_mail"))
                 .Append('\n')
-                .Append(DataFiles.PathOf(SaveFileName));
+                .AppendJoin('\n', files);
         }
         Device.OpenAddress($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body + postscript)}");
     }

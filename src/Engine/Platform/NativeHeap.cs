@@ -1,0 +1,31 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>
+/// Pictures come and go, and Linux's usual allocator keeps the holes that they leave: after days of play these were more than what was in use.
+/// Large blocks on their own go back to the system at once.
+/// </summary>
+internal static partial class NativeHeap
+{
+    private const int OwnBlockSize = -3,
+        LargestNumberOfHeaps = -8;
+
+    public static void KeepSmall()
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+        try
+        {
+            _ = mallopt(OwnBlockSize, 64 << 10);
+            _ = mallopt(LargestNumberOfHeaps, 4);
+        }
+        catch (EntryPointNotFoundException)
+        {
+            // Another allocator has other habits.
+        }
+    }
+
+    [LibraryImport("libc")]
+    private static partial int mallopt(int option, int value);
+}

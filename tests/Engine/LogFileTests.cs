@@ -1,0 +1,53 @@
+namespace Tests.EngineTests;
+
+public sealed class LogFileTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    private string Read(string name) => File.ReadAllText(Path.Combine(_folder, name));
+
+    private void Write(params IEnumerable<string> lines)
+    {
+        var file = new LogFile(_folder);
+        foreach (var line in lines)
+            file.Write(LogLevel.Warning, line);
+        file.Close();
+    }
+
+    [Fact]
+    public void The_last_runs_are_kept_and_no_more_than_a_mail_can_carry()
+    {
+        Write("the first run");
+        Write("the second run");
+        Assert.Contains("the first run", Read(LogFile.Name));
+        Assert.Contains("Warning: the second run", Read(LogFile.Name));
+
+        Write(Enumerable.Range(0, 40_000).Select(i => $"something happens, for the time {i}"));
+        Assert.Contains("time 39999", Read(LogFile.Name));
+        Assert.InRange(
+            Directory.GetFiles(_folder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length),
+            150_000,
+            310_000
+        );
+    }
+
+    [Fact]
+    public void What_fails_in_every_frame_pushes_nothing_out()
+    {
+        Write(["what led to it", .. Enumerable.Repeat("it fails", 40_000)]);
+        Assert.Contains("what led to it", Read(LogFile.Name));
+    }
+
+    [Theory]
+    [InlineData("asked with 9f86d081884c7d659a2feaa0c55ad015", "asked with ...")]
+    [InlineData("user 0b6d1f6e-4b0e-4e11-9f0a-3c1f2f6d7a10 has none", "user ... has none")]
+    [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]
+    [InlineData("RecurringEventCurrencyConversionPopup: item 11_2", "RecurringEventCurrencyConversionPopup: item 11_2")]
+    public void Neither_ids_nor_passwords_are_written(string line, string written)
+    {
+        Write(line);
+        Assert.EndsWith($"Warning: {written}\n", Read(LogFile.Name).ReplaceLineEndings("\n"));
+    }
+}
