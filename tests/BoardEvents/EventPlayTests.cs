@@ -102,7 +102,7 @@ public class EventPlayTests
         Assert.InRange(energy, 92, 94);
         Assert.Equal(100, game.User.Energy);
 
-        game.Reopen(370);
+        game.Reopen(3 * 1080 + 10);
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));
         game.GoHome();
         game.Enter();
@@ -252,7 +252,7 @@ public class EventPlayTests
         game.Start();
         game.GoHome();
         game.Enter();
-        Assert.Equal((2, 0, 115, coins + 20), (game.Record.Step, game.Record.Progress, game.Record.SpecialEnergy, game.User.Coin));
+        Assert.Equal((2, 0, 110, coins + 20), (game.Record.Step, game.Record.Progress, game.Record.SpecialEnergy, game.User.Coin));
         Assert.False(game.ItemAt(2, 1)!.Entity.IsBoxed);
         Assert.True(game.ItemAt(1, 1)!.Entity.IsBoxed);
         Assert.Equal([4, 5, 6], game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));

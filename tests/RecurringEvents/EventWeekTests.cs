@@ -20,7 +20,7 @@ public sealed class EventWeekTests
             game.Claim();
         }
         Assert.Equal((8, "board"), (game.Handler.Step, game.ScreenName));
-        game.Points(90);
+        game.Points(170);
         game.Step(1);
         game.Claim();
         Assert.Equal("home", game.ScreenName);
@@ -63,7 +63,7 @@ public sealed class EventWeekTests
         game.Handler.IncrementStep(7);
         game.Handler.SetCurrentRewardData();
         var gems = game.User.Gem;
-        game.Points(90);
+        game.Points(170);
         game.Step(1);
         game.Tap("RecurringEventIcon/PopupButton");
         game.Step(seconds);

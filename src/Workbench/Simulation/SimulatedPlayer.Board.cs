@@ -57,6 +57,8 @@ public sealed partial class SimulatedPlayer
         var chests = Loose.Where(item => item.Data is BoardItemChestSpawner).ToList();
         if (Board.ChargingChestCount == 0 && chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING) is { } locked)
             return !Select(locked) || TapIfVisible("ChestUnlockButtonView");
+        if (Loose.FirstOrDefault(item => item.Data is BoardItemPickBox) is { } wishes)
+            return Use(wishes, 1);
         var box = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED)
             ?? Loose.FirstOrDefault(item =>
                 item.Data is BoardItemTaskSupportChest

@@ -49,11 +49,9 @@ public sealed partial class SimulatedPlayer
         for (var i = 0; i < MostSwipes && IsAtBoard && IsOwed(); i++)
             if (Board.BoardScrollableAreaController.Node.GetInChildren<DailyChallengeBoardIcon>() is { } icon)
                 TapOnStrip(icon.Button.Node, SecondsToRead);
-        for (var i = 0; i < MostShowTaps && game.PopupName == nameof(DailyChallengeDayPopup) && IsOwed(); i++)
-        {
-            TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskItem/ClaimButton");
-            Wait(SecondsToRead);
-        }
+        // What was just claimed flies over the next button.
+        for (var misses = 0; misses < 3 && game.PopupName == nameof(DailyChallengeDayPopup); Wait(SecondsToRead))
+            misses = TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskItem/ClaimButton") ? 0 : misses + 1;
         PlayUntil(() => true);
     }
 

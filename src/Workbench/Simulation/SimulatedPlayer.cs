@@ -142,6 +142,12 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         Wait(SecondsToRead);
         if (game.PopupName == nameof(EnergyPopup) && Refill())
             return;
+        if (game.PopupName is nameof(ItemPickBoxSelectionPopup) or nameof(PickChestConceptRewardPickPopup))
+        {
+            TapIfVisible("row/Options", "DailyChallengePickOptionItem/SelectButton");
+            TapIfVisible("PickButton");
+            return;
+        }
         if (game.PopupName == "none" || !game.TakesInput || (CanAffordMakeover && TapIfVisible("TaskDoneButton")))
             return;
         string[] answers =
