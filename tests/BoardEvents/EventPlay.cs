@@ -19,7 +19,7 @@ public sealed class EventPlay : PlayedGame
         if (host != null)
         {
             Settings.Overrides["AddressableCdnHost"] = host.Address;
-            Settings.Overrides["ServiceProfile"] = "bakery";
+            Settings.Overrides["ServiceProfile"] = "packs";
             _index = 10200;
         }
         this.ReturnAt(level, 6 * Day, starterPack: true, toLearn: lessons ? [131, 132, 133] : []);

@@ -5,19 +5,15 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 {
     private const float DownloadDelay = 3;
 
-    private readonly Dictionary<int, (EventData? Data, int Revision)> _eventDataMap = [];
+    private readonly Dictionary<int, LateContent<EventData>> _eventDataMap = [];
     private readonly Dictionary<int, BoardEventBoardData> _boardDataMap = [];
     private bool _addressableDownloadLock;
 
     public EventData? GetEventData(int index)
     {
-        // A missing one may come while the game runs. It is asked for in every frame, so the disk is asked only when packs have changed.
-        var revision = Packs.Revision;
-        if (_eventDataMap.TryGetValue(index, out var known) && (known.Data != null || known.Revision == revision))
-            return known.Data;
-        var data = BoardDataLoader.ReadEventData(index);
-        _eventDataMap[index] = (data, revision);
-        return data;
+        if (!_eventDataMap.TryGetValue(index, out var data))
+            _eventDataMap[index] = data = new(() => BoardDataLoader.ReadEventData(index));
+        return data.Value;
     }
 
     /// <summary>The labels of the event that the player is shown, and whether she has been on its board.</summary>

@@ -4,6 +4,7 @@ namespace VevazAzovaz.Downloads;
 public sealed partial class AddressableDownloader
     : IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<AddressableEvents.Level2GreaterCameraRequest>,
+        IEventReceiver<AddressableEvents.DailyChallengeCameraRequest>,
         IEventReceiver<AddressableEvents.CardCollectionCameraRequest>
 {
     public void OnEvent(CameraEvent.CameraChangedRequest e)
@@ -15,6 +16,8 @@ public sealed partial class AddressableDownloader
     }
 
     public void OnEvent(AddressableEvents.Level2GreaterCameraRequest e) => Trigger(nameof(AddressableEvents.Level2GreaterCameraRequest));
+
+    public void OnEvent(AddressableEvents.DailyChallengeCameraRequest e) => Trigger(nameof(AddressableEvents.DailyChallengeCameraRequest));
 
     public void OnEvent(AddressableEvents.CardCollectionCameraRequest e) => Trigger(nameof(AddressableEvents.CardCollectionCameraRequest));
 

@@ -54,7 +54,7 @@ public sealed partial class AddressableDownloader
     /// <summary>Fetches a feature's content when it is time for it, and then completes the request.</summary>
     public void AddRequest(FeatureAddressableRequest request)
     {
-        if (Packs.MissingBytes(request.AddressableLabel) == 0)
+        if (Packs.MissingBytes(request.AddressableLabel) == 0 && (!Packs.HasHost || request.IsHere()))
         {
             request.Complete(this);
             return;
@@ -109,6 +109,8 @@ public sealed partial class AddressableDownloader
     {
         if (_requests.GetValueOrDefault(request.FeatureID) == request)
             _requests.Remove(request.FeatureID);
+        if (!request.IsHere())
+            return;
         foreach (var waiting in _triggers.Values)
             waiting.Remove(request);
         Log.Guard(() => request.Complete(this));

@@ -41,8 +41,27 @@ public sealed class FeatureAddressableRequest(int featureID, string addressableL
     /// <summary>From when on the content is needed, in Unix milliseconds.</summary>
     public long AddressableNeededTime { get; init; }
 
+    /// <summary>Whether the feature finds its content. One that no host offers yet, or none that could be reached, is asked for again.</summary>
+    public Func<bool> IsHere { get; init; } = () => true;
+
     /// <summary>Called once, when the content is here.</summary>
     public Action? AutoLoad { get; set; }
+
+    /// <summary>
+    /// From far off the content comes when there is nothing better to do, from near ahead of its time, and who has begun waits for it.
+    /// </summary>
+    /// <param name="own">The feature's place among those that the player is near to.</param>
+    public static (AddressableDownloadType, AddressableDownloadPriority) Plan(
+        AddressableDownloadPriority own,
+        int nearLevel,
+        int playLevel,
+        bool isStarted,
+        bool isTime
+    ) =>
+        isStarted ? (AddressableDownloadType.SplashForce, own)
+        : Live.PlayerLevel < nearLevel ? (AddressableDownloadType.Background, AddressableDownloadPriority.Unimportant)
+        : Live.PlayerLevel < playLevel || !isTime ? (AddressableDownloadType.SplashBackground, own)
+        : (AddressableDownloadType.Immediately, own);
 
     /// <summary>However many roads bring the content, the feature hears of it once.</summary>
     public void Complete(AddressableDownloader downloader)

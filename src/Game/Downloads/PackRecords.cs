@@ -26,6 +26,8 @@ internal static class PackRecords
     {
         if (path.EndsWith("-items.json", StringComparison.Ordinal))
             ReadItems(text);
+        else if (path.EndsWith("concepts.json", StringComparison.Ordinal))
+            DailyChallengeConcept.Read(text);
         else
             JObject.Parse(text);
     }

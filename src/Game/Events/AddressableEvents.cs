@@ -7,4 +7,6 @@ public static partial class AddressableEvents
 
     /// <summary>The player will soon be old enough for an album.</summary>
     public record struct CardCollectionCameraRequest : IEvent;
+
+    public record struct DailyChallengeCameraRequest : IEvent;
 }

@@ -5,6 +5,9 @@ public interface IContentTextsHandler : IFeatureHandler
 {
     /// <summary>Empty where the content brings none.</summary>
     string? LocalizationTableName { get; }
+
+    /// <summary>The table for what neither the content's own nor the numbered one has; none for most.</summary>
+    string? UsualTextTable => null;
 }
 
 // Which table holds a feature's texts.
@@ -44,6 +47,8 @@ public sealed partial class Localizer
         if (Texts.Find($"{tableName}/{key}") is { } text)
             return text;
         var owner = Live.Features?.GetHandlers<IContentTextsHandler>().Find(handler => handler.LocalizationTableName == tableName);
-        return owner == null ? null : Texts.Find($"{NumberedTable(owner.ID)}/{key}");
+        if (owner == null)
+            return null;
+        return Texts.Find($"{NumberedTable(owner.ID)}/{key}") ?? Texts.Find($"{owner.UsualTextTable}/{key}");
     }
 }

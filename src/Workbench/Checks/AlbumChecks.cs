@@ -3,26 +3,46 @@ namespace Workbench;
 /// <summary>Each card album can be filled, paid and sold, and all its cards have pictures and names.</summary>
 internal static class AlbumChecks
 {
-    private const int Pages = 9;
+    private const int Pages = 9,
+        PagesOfSmallBook = 4;
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
         from configuration in ContentCheck.Configured<VeskCardCollectionConfig>("card_collection")
         from album in configuration.Collections
-        from fault in PageFaults(album, CardAlbumContent.Load(album.AddressableLabel))
-            .Concat(PackFaults(album, configuration.BackupConfigs))
-            .Concat(SaleFaults(album.CardSalesConfig))
+        from fault in CardFaults(album).Concat(PackFaults(album, configuration.BackupConfigs)).Concat(SaleFaults(album.CardSalesConfig))
         select $"Card album {album.ID}: {fault}";
 
-    private static IEnumerable<string> PageFaults(VeskCardCollectionAlbumConfig album, CardAlbumContent content)
+    [ContentCheck]
+    private static IEnumerable<string> Looks() =>
+        from file in Assets.List("albums", "*.json")
+        from fault in LookFaults(CardAlbumContent.Read(Assets.Text(file)))
+        select $"content/{file}: {fault}";
+
+    private static IEnumerable<string> CardFaults(VeskCardCollectionAlbumConfig album)
     {
-        if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, Pages)) || content.Pages.Count != Pages)
+        if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, Pages)))
             yield return $"it needs {Pages} pages, numbered from 1";
         foreach (var page in album.Categories)
             if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CategoryCardCount)))
                 yield return $"page {page.ID} needs nine cards, numbered from 1";
+    }
+
+    private static IEnumerable<string> LookFaults(CardAlbumContent content)
+    {
+        if (content.Pages.Count is not (Pages or PagesOfSmallBook))
+            yield return $"a book has {Pages} pages, or {PagesOfSmallBook} if it is small";
+        foreach (
+            var art in new[] { content.Book, content.Paper, content.NewsScene }
+                .Append(CardPicture.Customers + content.Teller)
+                .Append(CardPicture.Customers + content.Listener)
+        )
+            if (!Sprite.Exists(art))
+                yield return $"there is no picture {art}";
         foreach (var (i, look) in content.Pages.Index())
         {
+            if (look.Cards.Count != CardCollectionCategoryEntity.CategoryCardCount)
+                yield return $"page {i + 1} needs nine pictures";
             foreach (var art in look.Cards.Append(look.Picture).SelectMany(CardPicture.ArtIn).Append(look.Backdrop).Distinct())
                 if (!Sprite.Exists(art))
                     yield return $"there is no picture {art}";

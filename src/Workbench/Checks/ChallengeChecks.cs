@@ -70,8 +70,10 @@ internal static class ChallengeChecks
     {
         foreach (var (id, concept) in DailyChallengeConcept.ReadAll())
         {
-            if (!Views.Exists(concept.SceneView))
-                yield return $"party {id} has no scene {concept.SceneView}";
+            if (!Views.Exists(concept.SceneView) && !Sprite.Exists(concept.Scene))
+                yield return $"party {id} has neither a view {concept.SceneView} nor a picture {concept.Scene}";
+            foreach (var guest in concept.Guests.Where(guest => !Sprite.Exists(CardPicture.Customers + guest)))
+                yield return $"party {id} has no guest {guest}";
             foreach (var picture in concept.SpecialChestSprites.Values.Prepend(concept.Emblem).Where(name => !Sprite.Exists(name)))
                 yield return $"party {id} has no picture {picture}";
         }

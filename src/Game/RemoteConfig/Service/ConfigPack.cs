@@ -7,7 +7,8 @@ public sealed class ConfigPack
 {
     public const string DefaultProfile = "default";
 
-    // Inside a forced value this names a built-in record, of which the other members then replace a few.
+    // Inside a forced value this names a built-in record, or what the default profile forces. The other members then replace a few of its
+    // own, or a part of one: "Days[2]".
     private const string BaseMember = "$base";
 
     /// <param name="profile">A folder whose features replace those of the default profile.</param>
@@ -31,10 +32,18 @@ public sealed class ConfigPack
         var changedAt = ChangedAt(path);
         foreach (var value in record.Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMember)).ToList())
         {
-            var basePath = DefaultRecords.PathOf((string)value[BaseMember]!);
+            var name = (string)value[BaseMember]!;
+            var isBuiltIn = Assets.Exists(DefaultRecords.PathOf(name));
+            var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : $"service/{DefaultProfile}/{name}.json";
+            var original = VeskJson.Parse(Assets.Text(basePath)).SelectToken(isBuiltIn ? "" : "Rules[0].Force")!;
             value.Remove(BaseMember);
-            foreach (var member in ((JObject)VeskJson.Parse(Assets.Text(basePath))).Properties())
+            foreach (var member in ((JObject)original).Properties())
                 value.TryAdd(member.Name, member.Value);
+            foreach (var part in value.Properties().Where(member => member.Name.EndsWith(']')).ToList())
+            {
+                part.Remove();
+                value.SelectToken(part.Name, errorWhenNoMatch: true)!.Replace(part.Value);
+            }
             changedAt = Math.Max(changedAt, ChangedAt(basePath));
         }
         return (record, changedAt);

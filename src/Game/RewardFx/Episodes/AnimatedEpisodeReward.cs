@@ -43,7 +43,9 @@ public sealed class AnimatedEpisodeReward
     {
         NameText.Text = RewardFace.NameOf(reward);
         FirstPieceText.Node.SetActive(
-            reward is ItemEpisodeReward { Level: 1 } item && Live.MainBoard.GetBoardItemDataFallback(item.Id, item.Level + 1) != null
+            reward is ItemEpisodeReward { Level: 1 } item
+                && !CardCollectionHandlerManager.IsCardItem(new(item.Id, item.Level))
+                && Live.MainBoard.GetBoardItemDataFallback(item.Id, item.Level + 1) != null
         );
         Names.SetActive(true);
     }

@@ -23,9 +23,12 @@ public static partial class FeatureCalendarResolver
         var duration = config.SeasonDurationDays * MsPerDay;
         var season = (int)((nowMs - anchor) / duration);
         var start = anchor + season * duration;
-        var label = config.Seasons[Math.Min(season % config.SeasonsPerCycle, config.Seasons.Count - 1)].AddressableLabel;
-        return new(start, start + duration - config.EndGapSeconds * 1000L, config.StartingID + season, label);
+        return new(start, start + duration - config.EndGapSeconds * 1000L, config.StartingID + season, GetSeasonLabel(config, season));
     }
+
+    /// <param name="season">Counted from the first of all.</param>
+    public static string GetSeasonLabel(SeasonalCycleConfig config, int season) =>
+        config.Seasons[Math.Min(season % config.SeasonsPerCycle, config.Seasons.Count - 1)].AddressableLabel;
 
     public static ResolvedMonthlyFeature? ResolveMonthlyFeature(List<MonthlyFeatureCalendar>? entries, long nowMs, int startHourUTC)
     {

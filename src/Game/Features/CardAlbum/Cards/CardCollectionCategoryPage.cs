@@ -5,7 +5,8 @@ public sealed class CardCollectionCategoryPage : Component
 {
     public Picture Header = null!;
     public Label NameText = null!,
-        SolvedText = null!;
+        SolvedText = null!,
+        FullText = null!;
     public Node RewardArea = null!;
     public Node Rewards = null!;
     public Node FullStamp = null!;
@@ -25,6 +26,7 @@ public sealed class CardCollectionCategoryPage : Component
         bool isFull = taken >= category.Cards.Length;
         RewardArea.SetActive(!isFull);
         FullStamp.SetActive(isFull);
+        FullText.Text = album.Text("key_main_popup_category_header_complete");
         SolvedText.Text = isFull ? album.Text($"key_category_{category.ID}_solved") : "";
         Progress.Node.SetActive(!isFull);
         Progress.Initialize(category.Cards.Length, taken);

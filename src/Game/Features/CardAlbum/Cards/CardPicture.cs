@@ -10,7 +10,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// </remarks>
 public sealed class CardPicture : Component
 {
-    private const string Customers = "figures/customers/";
+    internal const string Customers = "figures/customers/";
 
     public void Show(string backdrop, string parts)
     {

@@ -1,10 +1,8 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>What an album looks like. Its numbers are remote; this comes with the game, in <c>content/albums</c>.</summary>
+/// <summary>What an album looks like. Its numbers are remote; this lies in <c>content/albums</c>, or comes in a pack.</summary>
 public sealed class CardAlbumContent
 {
-    private const string Usual = "gossip";
-
     /// <summary>The table that words the album's texts: "Gossip/key_category_1".</summary>
     public string TextTable { get; set; } = "";
 
@@ -13,17 +11,31 @@ public sealed class CardAlbumContent
 
     public List<int> SequentialTutorialIndexes { get; set; } = [];
 
-    /// <summary>In the order of the configured pages.</summary>
+    /// <summary>The closed book, on icons and in its news.</summary>
+    public string Book { get; set; } = "cards/book";
+
+    /// <summary>The open one, on which pages and lists lie.</summary>
+    public string Paper { get; set; } = "cards/pages";
+
+    /// <summary>The scene in which its news is told, and the two customers who tell it.</summary>
+    public string NewsScene { get; set; } = "cards/salon";
+    public string Teller { get; set; } = "woman-bob";
+    public string Listener { get; set; } = "granny-bun";
+
+    /// <summary>In the order of the configured pages. A small book has four.</summary>
     public List<CardAlbumPage> Pages { get; set; } = [];
 
+    /// <returns>None while the album's content is not here.</returns>
     /// <param name="label">Comes from the service, and must not lead out of the folder.</param>
-    public static CardAlbumContent Load(string label)
-    {
-        string name = label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') ? label : "";
-        return Assets.Json<CardAlbumContent>(Assets.Exists($"albums/{name}.json") ? $"albums/{name}.json" : $"albums/{Usual}.json");
-    }
+    public static CardAlbumContent? Find(string label) =>
+        label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && Assets.TextOrNull($"albums/{label}.json") is { } text
+            ? Read(text)
+            : null;
 
-    public static CardAlbumContent Read(string text) => JsonConvert.DeserializeObject<CardAlbumContent>(text)!;
+    public static CardAlbumContent Read(string text) =>
+        JsonConvert.DeserializeObject<CardAlbumContent>(text) is { Pages.Count: > 0 } album
+            ? album
+            : throw new JsonException("It has no pages");
 
     public CardAlbumPage PageOf(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
 }

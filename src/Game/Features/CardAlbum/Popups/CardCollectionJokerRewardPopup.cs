@@ -5,6 +5,8 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>A joker becomes the card that the player picks from the whole album.</summary>
 public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
 {
+    private const float ClockHeight = 56;
+
     public Picture HeaderRibbonImage = null!;
     public Label InfoText = null!;
     public ScrollView List = null!;
@@ -32,7 +34,10 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
         InfoText.Text = handler.Text("key_joker_popup_top_info");
         ShowCardsText.Text = handler.Text("key_joker_popup_bottom_info");
         TakeButtonText.Text = handler.Text("key_joker_popup_button_take");
-        Countdown?.Node.SetActive(handler.CardPackRewardController.JokerEndTime > 0);
+        if (handler.CardPackRewardController.JokerEndTime > 0)
+            MakeRoomForClock();
+        else
+            Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
         // Without a card to give, the missing ones would be an empty list.
@@ -62,6 +67,12 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
         Countdown?.SetCountdownOnly2TimeScope(Math.Max(0, left));
         if (left < 1)
             ClosePopupClick();
+    }
+
+    private void MakeRoomForClock()
+    {
+        List.Node.Size -= new Vector2(0, ClockHeight);
+        List.Node.AnchoredPosition -= new Vector2(0, ClockHeight / 2);
     }
 
     // A page with each frame, so that the popup opens without a jolt.

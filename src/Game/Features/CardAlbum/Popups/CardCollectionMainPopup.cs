@@ -8,13 +8,18 @@ public sealed partial class CardCollectionMainPopup
         ITutorialPopup,
         IEventReceiver<CardCollectionEvent.StarCountChanged>
 {
-    private const float TileGap = 0.05f;
+    private const float TileGap = 0.05f,
+        SmallBookScale = 1.45f;
+
+    /// <summary>So few pages stand two by two, and larger.</summary>
+    private const int SmallBook = 4;
 
     public Node AlbumPage = null!;
     public Node CategoriesPage = null!;
     public Node ActiveHeader = null!;
     public Node FinishedHeader = null!;
     public Label FinishedText = null!;
+    public Label GoalText = null!;
     public Node AlbumRewards = null!;
     public ProgressBar CompletionBar = null!;
     public Node Tiles = null!;
@@ -36,6 +41,7 @@ public sealed partial class CardCollectionMainPopup
     {
         base.Initialize(handler);
         handler.AlbumEntity.IsTeaserShown = true;
+        GoalText.Text = handler.Text("key_main_popup_album_header_complete_info");
         ShowRewards(AlbumRewards, handler.Album.Reward);
         InitializePages();
         ShowContents();
@@ -105,6 +111,8 @@ public sealed partial class CardCollectionMainPopup
         var album = Handler.AlbumEntity;
         CompletionBar.Initialize(Handler.Album.GetTotalCardCount(), album.GetTotalTakenCardCount());
         CompletionBar.SetText();
+        if (Handler.Album.Categories.Count <= SmallBook)
+            (Tiles.Get<Layout>()!.Columns, Tiles.Scale) = (2, new(SmallBookScale));
         if (Tiles.ChildCount == 0)
             foreach (var category in Handler.Album.Categories)
                 Views.Create<CardCollectionAlbumCategoryIcon>(nameof(CardCollectionAlbumCategoryIcon), Tiles).TileButton.Clicked += () =>
@@ -121,11 +129,14 @@ public sealed partial class CardCollectionMainPopup
         FinishedHeader.SetActive(_isFinished);
         StarStoreLock.SetActive(_isFinished);
         if (_isFinished)
+        {
             FinishedText.Text = Handler.Text(
-                Handler.FeatureEndType == FeatureEndType.MaxReached
-                    ? "key_main_popup_album_header_complete"
-                    : "key_main_popup_album_header_incomplete"
+                Handler.FeatureEndType == FeatureEndType.MaxReached ? "key_main_popup_album_header_complete"
+                : Handler.BeginsAnew ? "key_main_popup_album_header_incomplete_again"
+                : "key_main_popup_album_header_incomplete"
             );
+            Countdown?.ArrangeFinished();
+        }
         ShowStars();
     }
 

@@ -46,7 +46,7 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
     public override void Initialize(CardCollectionHandler handler)
     {
         base.Initialize(handler);
-        TopInfoText.Text = handler.Text("key_popup_new_album");
+        TopInfoText.Text = handler.Text(handler.IsKnownBook ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = handler.Text("key_start_popup_info");
         MarkTeaserShown();
         // A lesson would wait for the level's chest, and the album with it.

@@ -11,13 +11,13 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, INotifi
     private bool _wasTeaserRequested,
         _wasAlmostFinishedRequested;
 
-    public TutorialIndex TutorialIndex => (TutorialIndex)Content.MainTutorialIndex;
+    public TutorialIndex TutorialIndex => (TutorialIndex)(_content.Value?.MainTutorialIndex ?? 0);
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(TutorialIndex);
 
-    public bool IsTutorialRunning => TutorialController.Instance.SequentialMainIndex == TutorialIndex;
+    public bool IsTutorialRunning => _content.IsHere && TutorialController.Instance.SequentialMainIndex == TutorialIndex;
 
-    public string TutorialTextTable => Content.TextTable;
+    public string TutorialTextTable => LocalizationTableName ?? "";
 
     public List<int> GetSequentialTutorialIndexes() => Content.SequentialTutorialIndexes;
 
@@ -33,7 +33,8 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, INotifi
         };
 
     public bool IsNotificationAvailable() =>
-        _player.User.Level >= Album.TeaserLevel
+        _content.IsHere
+        && _player.User.Level >= Album.TeaserLevel
         && CollectionState is not (CardCollectionState.ActiveNonEligible or CardCollectionState.Finished);
 
     public int GetNotificationCount() => 7;

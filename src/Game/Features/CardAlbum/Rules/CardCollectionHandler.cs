@@ -26,18 +26,19 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     private readonly BoardEntity _player;
     private readonly CardCollectionHandlerManager _manager;
+    private readonly LateContent<CardAlbumContent> _content;
     private CardCollectionAlbumEntity? _record;
 
     public CardCollectionHandler(BoardEntity player, VeskCardCollectionAlbumConfig album, CardCollectionHandlerManager manager)
     {
         (ID, _player, Album, _manager) = (album.ID, player, album, manager);
-        Content = CardAlbumContent.Load(album.AddressableLabel);
+        _content = new(() => CardAlbumContent.Find(Label));
     }
 
     public VeskCardCollectionAlbumConfig Album { get; }
 
-    /// <summary>The album's pictures.</summary>
-    public CardAlbumContent Content { get; }
+    /// <summary>The album's pictures. An album without them is not due yet.</summary>
+    public CardAlbumContent Content => _content.Value!;
 
     public CardCollectionState CollectionState { get; private set; }
 
@@ -57,10 +58,14 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     public long RemainingTime => Album.EndTime - DateUtils.CurrentMillisecond();
 
-    public string? LocalizationTableName => Content.TextTable;
+    public string? LocalizationTableName => _content.Value?.TextTable;
 
     /// <summary>There is something to show: a teaser, an album to fill, or how it ended.</summary>
-    internal bool IsDue => IsInitialized && _record is { IsFinishedCompletely: false } && (!IsCollectionFinished || IsStarted);
+    internal bool IsDue =>
+        IsInitialized && _content.IsHere && _record is { IsFinishedCompletely: false } && (!IsCollectionFinished || IsStarted);
+
+    /// <summary>The player has begun it, and its pictures have been lost. No other takes its place meanwhile.</summary>
+    internal bool IsAwaited => IsInitialized && !_content.IsHere && _record is { IsStarted: true, IsFinishedCompletely: false };
 
     internal bool IsOver => !IsInitialized;
 
@@ -161,7 +166,8 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     {
         long now = DateUtils.CurrentMillisecond();
         int level = _player.User.Level;
-        return Album.IsCollectionAlreadyPassed(now) ? CardCollectionState.Finished
+        return !_content.IsHere ? CardCollectionState.BeforeStart
+            : Album.IsCollectionAlreadyPassed(now) ? CardCollectionState.Finished
             : Album.IsUpcomingCollection(now) || IsClockAhead ? CardCollectionState.BeforeStart
             : level < Album.TeaserLevel ? CardCollectionState.ActiveNonEligible
             : level < Album.UnlockLevel ? CardCollectionState.ActiveEligiblyOnlyTeaser
@@ -178,6 +184,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         CollectionState = GetState();
         if (CollectionState is CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible)
             return;
+        Album.Categories.RemoveAll(page => page.ID > Content.Pages.Count);
         if (_record == null && !IsCollectionFinished)
         {
             _record = _manager.CreateRecord(Album);

@@ -43,15 +43,8 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
                 Records.RemoveAll(record => record.ID == album.ID);
                 continue;
             }
-            MasterController.Instance.AddressableDownloader.AddRequest(
-                new(album.ID, album.AddressableLabel)
-                {
-                    Priority = AddressableDownloadPriority.CardCollectionFirst,
-                    AddressableNeededTime = album.StartTime,
-                    IEventTrigger = nameof(AddressableEvents.CardCollectionCameraRequest),
-                }
-            );
             var handler = new CardCollectionHandler(_player, album, this);
+            handler.RequestContent();
             _albums.Add(handler);
             GetMasterFeatureHandler().StartHandler(handler);
         }
@@ -64,6 +57,17 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
     }
 
     public ICustomRewardInfo? GetCardPackBubbleInfo(ItemInfo pack) => ActiveCardCollectionHandler?.GetCardPackBubbleInfo(pack);
+
+    /// <summary>Whether the calendar gives both albums the same pages.</summary>
+    internal bool IsSameBook(int albumID, int otherID) => LabelOf(albumID) == LabelOf(otherID);
+
+    internal bool HasMetBook(int albumID) =>
+        Records.Exists(record => record.IsStarted && record.ID < albumID && IsSameBook(record.ID, albumID));
+
+    private string LabelOf(int albumID) =>
+        _cycle is { Seasons.Count: > 0, SeasonsPerCycle: > 0 } && albumID >= _cycle.StartingID
+            ? FeatureCalendarResolver.GetSeasonLabel(_cycle, albumID - _cycle.StartingID)
+            : "";
 
     internal CardCollectionAlbumEntity? FindRecord(int albumID) => Records.Find(record => record.ID == albumID);
 
@@ -79,7 +83,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
     {
         if (ActiveCardCollectionHandler is { IsOver: true })
             ActiveCardCollectionHandler = null;
-        if (_albums.Find(album => album.IsDue) is not { } due || due == ActiveCardCollectionHandler)
+        if (_albums.Find(album => album.IsDue || album.IsAwaited) is not { IsDue: true } due || due == ActiveCardCollectionHandler)
             return;
         LogManager.LogAll($"CardCollection HandlerManager MakeActiveCollection handler id: {due.ID}");
         ActiveCardCollectionHandler = due;

@@ -31,7 +31,8 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 
     private bool IsOpen => !_config.DisableCardSales && _config.CardSaleList.Length > 0;
 
-    private bool UseTimer => _config is { UseTimer: true, DurationMs: > 0 };
+    /// <summary>Else the shelf never runs out, and changes with the album.</summary>
+    public bool UseTimer => _config is { UseTimer: true, DurationMs: > 0 };
 
     public bool HasFreeFilledSlot() => CanCreateCardSales && Slots.Exists(slot => slot.SlotType == SupplyPriceType.Free && slot.HasCount());
 

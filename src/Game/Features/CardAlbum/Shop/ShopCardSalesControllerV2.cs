@@ -11,7 +11,7 @@ public sealed class ShopCardSalesControllerV2
     private readonly List<ShopCardSaleItem> _cards = [];
     private CardSalesHandler _handler = null!;
 
-    protected override long RemainingTime => _handler.RemainingTime;
+    protected override long RemainingTime => _handler.UseTimer ? _handler.RemainingTime : -1;
 
     public void InitializeCardSales(CardSalesHandler handler)
     {
@@ -57,6 +57,7 @@ public sealed class ShopCardSaleItem : ShopItemView
     public void Refresh()
     {
         Show(Slot.Reward, Slot.SlotType, Slot.GemCost, Slot.RemainingCount);
+        CountLeft.Node.SetActive(_handler.UseTimer);
         Reward.Init(Reward.UiInfo with { DisableInfoButton = true });
     }
 

@@ -38,12 +38,17 @@ public sealed class DailyChallengeConcept
     [JsonIgnore]
     public SerializableDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 
-    /// <summary>The view with the party's scene.</summary>
+    /// <summary>Who stands in the scene of a party that has no view of its own.</summary>
+    public List<string> Guests = [];
+
+    /// <summary>The view with the party's scene. One that comes in a pack has only the picture.</summary>
     public string SceneView => $"Challenge{char.ToUpperInvariant(CodeName[0])}{CodeName[1..]}";
+
+    public string Scene => $"challenge/{CodeName}";
 
     public static Dictionary<int, DailyChallengeConcept> ReadAll()
     {
-        var concepts = Assets.Json<Dictionary<int, DailyChallengeConcept>>("challenge/concepts.json");
+        var concepts = ReadLooks();
         foreach (var (id, concept) in concepts)
             if (Assets.TextOrNull($"challenge/{concept.CodeName}-items.json") != null)
                 concept.ItemSets = BoardDataLoader.ReadItemSets($"challenge/{concept.CodeName}-items.json", id);
@@ -53,8 +58,17 @@ public sealed class DailyChallengeConcept
     /// <summary>None for a party that this version of the game does not have.</summary>
     public static DailyChallengeConcept? Find(int id) => ReadAll().GetValueOrDefault(id);
 
+    public static bool IsHere(int id) => ReadLooks().ContainsKey(id);
+
+    public static Dictionary<int, DailyChallengeConcept> Read(string text) =>
+        JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeConcept>>(text)!;
+
     /// <summary>The pictures of the chests on the week's track, which is every party's.</summary>
     public static Dictionary<int, string> ReadWeekChests() => Assets.Json<Dictionary<int, string>>("challenge/week-chests.json");
+
+    /// <summary>Each pack brings a file of its own.</summary>
+    private static Dictionary<int, DailyChallengeConcept> ReadLooks() =>
+        Assets.List("challenge", "*concepts.json").SelectMany(file => Read(Assets.Text(file))).ToDictionary();
 
     /// <summary>Gives a popup or an icon the party's colours.</summary>
     public void Dress(DailyChallengeLook look)
@@ -63,7 +77,12 @@ public sealed class DailyChallengeConcept
         look.Ribbon?.Hue = RibbonHue;
         look.Letters.ForEach(label => label.Outline = Color.Parse(Rim));
         if (look.Scene is { } scene)
-            Views.Create<Picture>(SceneView, scene);
+        {
+            if (Views.Exists(SceneView))
+                Views.Create<Picture>(SceneView, scene);
+            else
+                Views.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).Show(this);
+        }
         look.Plate?.Sprite = Sprite.Get(Medallion);
     }
 }
@@ -76,4 +95,22 @@ public sealed class DailyChallengeLook : Component
     public List<Label> Letters = [];
     public Node? Scene;
     public Picture? Plate;
+}
+
+/// <summary>A party's picture with two of its guests, for one that has no view of its own.</summary>
+public sealed class DailyChallengeScene : Component
+{
+    public Picture Drawing = null!;
+    public List<Figure> Guests = [];
+
+    public void Show(DailyChallengeConcept party)
+    {
+        Drawing.Sprite = Sprite.Get(party.Scene);
+        foreach (var (index, figure) in Guests.Index())
+        {
+            figure.Node.SetActive(index < party.Guests.Count);
+            if (figure.Node.Active)
+                figure.Art = CardPicture.Customers + party.Guests[index];
+        }
+    }
 }

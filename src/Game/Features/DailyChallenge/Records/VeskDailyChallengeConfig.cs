@@ -6,6 +6,9 @@ namespace VevazAzovaz.RemoteConfig;
 public class VeskDailyChallengeConfig
 {
     public bool Disable;
+
+    /// <summary>From this level on parties are fetched ahead.</summary>
+    public int AddressableDownloadLevel;
     public int UnlockLevel;
 
     /// <summary>Hours after midnight UTC.</summary>

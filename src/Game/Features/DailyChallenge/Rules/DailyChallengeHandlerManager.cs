@@ -3,7 +3,7 @@ using VevazAzovaz.DailyChallenge;
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Sees to it that each day has its party and each week its track of prizes.</summary>
-public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEventProcessHandler, IItemRewardConvertHandler
+public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEventProcessHandler, IItemRewardConvertHandler
 {
     private long _dayStartTime;
 
@@ -20,6 +20,8 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
             day.ExtraTaskConfigList.ForEach(task => task.IsExtraTask = true);
         }
     }
+
+    public static DailyChallengeHandlerManager? Current => Live.Features?.GetHandler<DailyChallengeHandlerManager>();
 
     public VeskDailyChallengeConfig Config { get; }
 
@@ -44,6 +46,7 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
     {
         IsInitialized = true;
         InitializeItemRewardConversion();
+        RequestContent();
         Process();
     }
 
@@ -54,6 +57,8 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
         var now = DateUtils.CurrentMillisecond();
         if (Config.GetDayStartTime(now) != _dayStartTime && (Day == null || !IsInUse))
             Turn(now);
+        else if (Day == null && _awaited is { IsHere: true })
+            OpenDay(now);
     }
 
     public void ProcessBoardEvent() => Process();
@@ -96,6 +101,12 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
                 : null;
             Start(Week);
         }
+        OpenDay(now);
+    }
+
+    private void OpenDay(long now)
+    {
+        _awaited = null;
         Day = Config.GetDay(now) is { DailyChallengeType: not DailyChallengeType.None } day ? CreateDay(day) : null;
         Start(Day);
         if (Day == null || _packedUp is not { } mine || !IsSameTurn(mine.StartTime, _dayStartTime))
@@ -104,12 +115,13 @@ public sealed class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEve
         _packedUp = null;
     }
 
-    /// <summary>A plan may name parties of a later version. Such a day has none.</summary>
+    /// <summary>A party that is not here may still come in a pack. Until then the day has none.</summary>
     private DailyChallengeDayHandler? CreateDay(VeskDailyChallengeDayConfig day)
     {
         if (DailyChallengeConcept.Find(day.ConceptID) is { } concept)
             return new(this, day, concept, _dayStartTime);
-        LogManager.LogWarningAll($"There is no party {day.ConceptID}: the day stays without one");
+        LogManager.LogWarningAll($"There is no party {day.ConceptID} yet: the day is without one");
+        _awaited = new(() => DailyChallengeConcept.Find(day.ConceptID));
         return null;
     }
 

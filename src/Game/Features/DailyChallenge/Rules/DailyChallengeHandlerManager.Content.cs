@@ -1,0 +1,43 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// Parties may come in packs. They are fetched some days ahead, and who is in the middle of one waits for it.
+public sealed partial class DailyChallengeHandlerManager
+{
+    private const int DaysAhead = 7;
+
+    /// <summary>Today's party, while it is not here.</summary>
+    private LateContent<DailyChallengeConcept>? _awaited;
+
+    private void RequestContent()
+    {
+        if (Config.Disable)
+            return;
+        var now = DateUtils.CurrentMillisecond();
+        for (var ahead = 0; ahead < DaysAhead; ahead++)
+            if (Config.GetDay(now + ahead * FeatureCalendarResolver.MsPerDay) is { ConceptID: > 0 and var id })
+                RequestParty(id, Config.GetDayStartTime(now + ahead * FeatureCalendarResolver.MsPerDay), now);
+    }
+
+    private void RequestParty(int id, long startTime, long now)
+    {
+        var (type, priority) = FeatureAddressableRequest.Plan(
+            AddressableDownloadPriority.DailyChallengeFirst,
+            Config.AddressableDownloadLevel,
+            Config.UnlockLevel,
+            Record.DailyChallengeDayEntityList.Exists(day =>
+                day.ConceptID == id && IsSameTurn(day.StartUnix, startTime) && !day.IsFinishedCompletely
+            ),
+            isTime: startTime <= now
+        );
+        MasterController.Instance.AddressableDownloader.AddRequest(
+            new(id, AddressableDownloader.FeatureLabel(id))
+            {
+                AddressableDownloadType = type,
+                Priority = priority,
+                AddressableNeededTime = startTime,
+                IEventTrigger = nameof(AddressableEvents.DailyChallengeCameraRequest),
+                IsHere = () => DailyChallengeConcept.IsHere(id),
+            }
+        );
+    }
+}
