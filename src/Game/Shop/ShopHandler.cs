@@ -22,9 +22,10 @@ public static class ShopHandler
         PopupManager.ShowItemTree(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
 
     /// <summary>Besides the present stock the latest others are kept, however far away: a clock that is put right must not renew them.</summary>
-    public static void ForgetOldPeriods<T>(Dictionary<DateTime, T> periods, DateTime current)
+    public static void ForgetOldPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
+        where TTime : notnull
     {
-        foreach (var finish in periods.Keys.Where(finish => finish != current).OrderDescending().Skip(PeriodsKept).ToList())
+        foreach (var finish in periods.Keys.Where(finish => !finish.Equals(current)).OrderDescending().Skip(PeriodsKept).ToList())
             periods.Remove(finish);
     }
 

@@ -158,16 +158,18 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         }
     }
 
-    /// <summary>A new cycle begins the trail anew, once.</summary>
+    /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>
     internal void LoadEndlessTreasureData()
     {
         (CycleEnd, IsDaduvActive) = IsOnTheWay
             ? (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0)
             : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
-        // A clock that was once wrong may have left a later one.
         if (CycleEnd != User.EndlessTreasureCycleEnd)
         {
+            User.EndlessTreasureLeft[User.EndlessTreasureCycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex);
             (User.EndlessTreasureCycleEnd, User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex) = (CycleEnd, 0, 0);
+            EndlessIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEnd);
+            ShopHandler.ForgetOldPeriods(User.EndlessTreasureLeft, CycleEnd);
             SaveBoard();
         }
 

@@ -5,6 +5,9 @@ public partial class UserEntity
     /// <summary>When the cycle ends in which the two indexes count.</summary>
     public long EndlessTreasureCycleEnd;
 
+    /// <summary>How far the player came on the trails of other cycles, by their end.</summary>
+    public Dictionary<long, int> EndlessTreasureLeft = [];
+
     /// <summary>The end of the last cycle whose trail has opened by itself.</summary>
     public long EndlessTreasureShownCycle;
 }
